@@ -5,8 +5,9 @@ using Xunit.Sdk;
 namespace Orrin.Tests;
 
 /// <summary>
-/// ORRIN_PART=2/8 runs every eighth test, beginning with the second, so that eight processes run them all at once. The order is always the same, which
-/// lets a failure be repeated: left alone, the runner shuffles the classes. ORRIN_TESTS=reversed shows who relies on those before him.
+/// ORRIN_PART=2/8 runs every eighth test, beginning with the second, so that eight processes run them all at once. The order is always the
+/// same, which lets a failure be repeated: left alone, the runner shuffles the classes. ORRIN_TESTS=reversed shows who
+/// relies on those before him.
 /// </summary>
 public sealed class InParts : ITestCollectionOrderer, ITestCaseOrderer
 {
@@ -22,5 +23,7 @@ public sealed class InParts : ITestCollectionOrderer, ITestCaseOrderer
     }
 
     public IEnumerable<T> OrderTestCases<T>(IEnumerable<T> testCases) where T : ITestCase =>
-        [.. testCases.OrderBy(static test => test.UniqueID, StringComparer.Ordinal).Where(static _ => s_count++ % s_part[1] == s_part[0] - 1)];
+        [.. testCases
+            .OrderBy(static test => test.UniqueID, StringComparer.Ordinal)
+            .Where(static _ => s_count++ % s_part[1] == s_part[0] - 1)];
 }

@@ -16,13 +16,18 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
-/// <summary>Runs a world in the window, frame after frame: the game or, where one is asked for, a stage. On a stage, Page Up and Page Down lead to its neighbours.</summary>
+/// <summary>
+/// Runs a world in the window, frame after frame: the game or, where one is asked for, a stage. On a stage, Page Up and Page
+/// Down lead to its neighbours.
+/// </summary>
 /// <param name="early">For the game itself, not for stages.</param>
 internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadStart? early)
 {
     private const double TestFrame = 1 / 60.0;
 
-    /// <summary>Loading goes on a little in each frame. Who waits for it needs only some of them as pictures, and each takes time from it.</summary>
+    /// <summary>
+    /// Loading goes on a little in each frame. Who waits for it needs only some of them as pictures, and each takes time from it.
+    /// </summary>
     public static readonly TimeSpan BetweenHurriedPictures = TimeSpan.FromSeconds(0.05);
 
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
@@ -65,7 +70,9 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         var world = early?.World ?? new World();
         world.Bundles.WaitsForWorkers = options.IsOffscreen;
         world.Input.Device = window;
-        using IDisposable? speakers = options.Sound != null ? new SoundFile(world, options.Sound) : options.IsOffscreen ? null : new Speakers(world.Sound);
+        using IDisposable? speakers = options.Sound != null ? new SoundFile(world, options.Sound)
+            : options.IsOffscreen ? null
+            : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;

@@ -125,7 +125,8 @@ internal sealed record LaunchOptions
     private static (string, int)? ReadAddress(string address)
     {
         int colon = address.LastIndexOf(':');
-        return colon > 0 && ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) && port > 0
+        return colon > 0
+            && ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) && port > 0
             ? (address[..colon].Trim('[', ']'), port)
             : null;
     }

@@ -11,7 +11,9 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop;
 
-/// <summary>What a game without a service of its own needs, inside this process: its settings and, unless another one is named, a server to play on.</summary>
+/// <summary>
+/// What a game without a service of its own needs, inside this process: its settings and, unless another one is named, a server to play on.
+/// </summary>
 internal sealed class LocalServices : IDisposable
 {
     private static readonly TimeSpan s_often = TimeSpan.FromSeconds(1);
@@ -30,13 +32,15 @@ internal sealed class LocalServices : IDisposable
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
         _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
 
-        // A second game plays on the server of the first, as long as there is one, and then starts one where logins and lost connections still look for it.
+        // A second game plays on the server of the first, as long as there is one, and then starts one where logins and lost
+        // connections still look for it.
         if (elsewhere == null)
         {
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
-            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0, BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }));
+            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0,
+                BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }));
         }
 
         _web = new(new()
@@ -45,7 +49,8 @@ internal sealed class LocalServices : IDisposable
             RemoteListServer = elsewhere ?? default,
             ServerName = name,
             Assets = Path.Combine(Folders.Packaged, "ABVersions"),
-            Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
+            Notices = [("Welcome to Orrin",
+                "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
             Saves = saves,
             Paid = order => (_server is { IsCompleted: true } ? _server.Result : null)?.Ask(world => Orders.Grant(world, order)),
             Log = Log,
@@ -57,7 +62,9 @@ internal sealed class LocalServices : IDisposable
     /// <summary>Null when the game plays elsewhere.</summary>
     public GameServer? Game => _isFirst ? _server!.Result : null;
 
-    /// <summary>Call it in each frame. Nobody needs the server's world before the login window stands, and reading it would delay that by a quarter.</summary>
+    /// <summary>
+    /// Call it in each frame. Nobody needs the server's world before the login window stands, and reading it would delay that by a quarter.
+    /// </summary>
     public void Step()
     {
         if (Instance.Get<GameOrrin>() != null)

@@ -56,12 +56,16 @@ internal static class Program
         if (options.Stage == null)
             KeepTerminalQuiet();
         var early = options is { Stage: null, EntersWorld: false } ? new HeadStart(options.Server) : null;
-        using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
+        using var window = new GameWindow(
+            new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
         new GameLoop(window, options, early).Run();
         return Environment.ExitCode;
     }
 
-    /// <summary>Linux gives each thread a heap of its own, and these keep what others could use. ./play says the same before the first thread begins.</summary>
+    /// <summary>
+    /// Linux gives each thread a heap of its own, and these keep what others could use. ./play says the same before
+    /// the first thread begins.
+    /// </summary>
     private static void ShareHeaps()
     {
         const int mostHeaps = -8;
@@ -80,7 +84,9 @@ internal static class Program
     [DllImport("libc", EntryPoint = "mallopt")]
     private static extern int SetAllocator(int option, int value);
 
-    /// <summary>Players see what went wrong, and the packet log if somebody turned it on. Warnings are in the log's file; stages show them, too.</summary>
+    /// <summary>
+    /// Players see what went wrong, and the packet log if somebody turned it on. Warnings are in the log's file; stages show them, too.
+    /// </summary>
     private static void KeepTerminalQuiet()
     {
         var console = LogSystem.Output;

@@ -30,7 +30,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     {
         part = Math.Clamp(part, 0, 1);
         return new(
-            from.R + (to.R - from.R) * part, from.G + (to.G - from.G) * part, from.B + (to.B - from.B) * part, from.A + (to.A - from.A) * part);
+            from.R + (to.R - from.R) * part, from.G + (to.G - from.G) * part,
+            from.B + (to.B - from.B) * part, from.A + (to.A - from.A) * part);
     }
 
     public static Color operator *(Color left, Color right) => new(left.R * right.R, left.G * right.G, left.B * right.B, left.A * right.A);
@@ -43,7 +44,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     /// <summary>Four bytes in the order red, green, blue, opacity, as graphics memory holds them.</summary>
     internal uint ToBytes()
     {
-        var steps = Vector128.ClampNative(Vector128.Create(R, G, B, A), Vector128<float>.Zero, Vector128<float>.One) * 255 + Vector128.Create(0.5f);
+        var steps = Vector128.ClampNative(Vector128.Create(R, G, B, A), Vector128<float>.Zero, Vector128<float>.One) * 255
+            + Vector128.Create(0.5f);
         var lowestOfEach = Vector128.Create((byte)0, 4, 8, 12, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0);
         return Vector128.Shuffle(Vector128.ConvertToInt32Native(steps).AsByte(), lowestOfEach).AsUInt32().ToScalar();
     }

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine;
 
-/// <summary>Where the work of a frame goes, by the parts of the engine and the classes of components, while a benchmark asks for it.</summary>
+/// <summary>
+/// Where the work of a frame goes, by the parts of the engine and the classes of components, while a benchmark asks for it.
+/// </summary>
 public static unsafe class FrameCosts
 {
     private const int ThreadsWork = 3;

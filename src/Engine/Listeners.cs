@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Engine;
 
-/// <summary>Whoever hears of things as long as he lasts: every component, and so every window; every feature of the player's role.</summary>
+/// <summary>
+/// Whoever hears of things as long as he lasts: every component, and so every window; every feature of the player's role.
+/// </summary>
 public interface IListener
 {
     /// <summary>From now on it hears nothing more.</summary>
@@ -10,8 +12,8 @@ public interface IListener
 }
 
 /// <summary>
-/// Whoever wants to hear of one thing, in order. Listeners may come and go while it is told: who has left isn't called any more, and who has joined is
-/// called from the next time on. An error in one is logged and stops nobody else.
+/// Whoever wants to hear of one thing, in order. Listeners may come and go while it is told: who has left isn't called any more, and who
+/// has joined is called from the next time on. An error in one is logged and stops nobody else.
 /// </summary>
 public sealed class Listeners<T>
 {
@@ -27,10 +29,14 @@ public sealed class Listeners<T>
 
     public int Count => _entries.Count;
 
-    /// <summary>For who lasts no longer than this list, as a window and its buttons. A method of a listener that has ended isn't called either.</summary>
+    /// <summary>
+    /// For who lasts no longer than this list, as a window and its buttons. A method of a listener that has ended isn't called either.
+    /// </summary>
     public void Add(Action<T> action) => _entries.Add(new(action, action.Target as IListener));
 
-    /// <summary>Calls back until the owner has ended; nobody has to remove it. Joining twice counts once, so a window may join at each opening.</summary>
+    /// <summary>
+    /// Calls back until the owner has ended; nobody has to remove it. Joining twice counts once, so a window may join at each opening.
+    /// </summary>
     public void Add(IListener owner, Action<T> action)
     {
         _entries.RemoveAll(static entry => entry.HasEnded);
@@ -40,7 +46,8 @@ public sealed class Listeners<T>
 
     /// <summary>Whether both do the same with the same: a lambda that has caught something is a new one each time.</summary>
     private static bool IsSame(Action<T> one, Action<T> other) => one == other
-        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
+        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike
+            && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
             && Array.TrueForAll(caught.GetType().GetFields(), field => Equals(field.GetValue(caught), field.GetValue(alike))));
 
     public void Remove(Action<T> action)

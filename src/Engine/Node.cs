@@ -12,7 +12,9 @@ public sealed partial class Node : EngineObject
     private bool _active = true;
     private List<object>? _hiders;
 
-    /// <summary>Makes a node at the top of the current world, or below a parent and on its layer. Below a destroyed one it is destroyed too.</summary>
+    /// <summary>
+    /// Makes a node at the top of the current world, or below a parent and on its layer. Below a destroyed one it is destroyed too.
+    /// </summary>
     public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
     {
         _parent = parent.OrNull();
@@ -117,7 +119,9 @@ public sealed partial class Node : EngineObject
 
     public Node GetChild(int index) => _children[index];
 
-    /// <summary>Keeps it inactive, whatever others do with <see cref="Active"/>, until whoever has hidden it calls <see cref="Unhide"/>.</summary>
+    /// <summary>
+    /// Keeps it inactive, whatever others do with <see cref="Active"/>, until whoever has hidden it calls <see cref="Unhide"/>.
+    /// </summary>
     public void Hide(object owner)
     {
         if (_hiders?.Contains(owner) != true)

@@ -60,7 +60,8 @@ internal sealed class StepBlend
             _moves[i] = move;
             if (move.Overruled || node.IsDestroyed || Vector3.DistanceSquared(move.Position, move.TruePosition) > LongestMove * LongestMove)
                 continue;
-            node.ShowPose(Vector3.Lerp(move.Position, move.TruePosition, fraction), Quaternion.Slerp(move.Rotation, move.TrueRotation, fraction));
+            node.ShowPose(Vector3.Lerp(move.Position, move.TruePosition, fraction),
+                Quaternion.Slerp(move.Rotation, move.TrueRotation, fraction));
         }
 
         lap.End(nameof(StepBlend));
@@ -77,5 +78,6 @@ internal sealed class StepBlend
     }
 
     private readonly record struct Move(
-        Node Node, Vector3 Position, Quaternion Rotation, Vector3 TruePosition = default, Quaternion TrueRotation = default, bool Overruled = false);
+        Node Node, Vector3 Position, Quaternion Rotation, Vector3 TruePosition = default,
+        Quaternion TrueRotation = default, bool Overruled = false);
 }

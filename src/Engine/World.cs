@@ -129,7 +129,9 @@ public sealed class World
         return null;
     }
 
-    /// <summary>A node of the scene that has the tag, or null. Once found it is remembered: in a fight every sound asks for the camera.</summary>
+    /// <summary>
+    /// A node of the scene that has the tag, or null. Once found it is remembered: in a fight every sound asks for the camera.
+    /// </summary>
     [LiveResult]
     public Node? FindByTag(string tag)
     {

@@ -52,7 +52,8 @@ public sealed class GameServer : IDisposable
 
             // The world tells players of these two, so they are there before anybody can want it.
             fights = new Doorkeeper(0, Serve, options.Log);
-            pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
+            pages = new Doorkeeper(0,
+                guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
             games = new Doorkeeper(options.GamePort, Serve, options.Log);
             lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
         }
@@ -103,7 +104,10 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Everybody who wants the world calls it, so that whatever he asks next comes after the world is made, whoever else is about to begin it.</summary>
+    /// <summary>
+    /// Everybody who wants the world calls it, so that whatever he asks next comes after the world is made, whoever
+    /// else is about to begin it.
+    /// </summary>
     private void Begin()
     {
         if (!begun.Task.IsCompleted)

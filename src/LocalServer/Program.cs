@@ -8,7 +8,8 @@ using Orrin.LocalServer.Developer;
 // The server by itself, for a game started with --server. Its console reads the keyboard, or whatever is piped in.
 // The game server takes the port after that of the list server, so that players find it again after a restart.
 int port = 7000;
-if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.InvariantCulture, out port)) || port is < 0 or >= ushort.MaxValue)
+if (args.Length > 1 || (args.Length == 1 && !int.TryParse(args[0], CultureInfo.InvariantCulture, out port))
+    || port is < 0 or >= ushort.MaxValue)
 {
     Console.Error.WriteLine("Usage: dotnet run --project src/LocalServer [PORT]");
     return 2;
@@ -34,7 +35,8 @@ GameServer? Start()
     try
     {
         if (saves is null || GameServer.Find(saves) is not { } other)
-            return new(new() { Port = port, GamePort = port == 0 ? 0 : port + 1, Saves = saves, ObeysPlayers = false, Log = Console.Error.WriteLine });
+            return new(new() { Port = port, GamePort = port == 0 ? 0 : port + 1, Saves = saves,
+                ObeysPlayers = false, Log = Console.Error.WriteLine });
         Console.Error.WriteLine($"A server answers at {other.List} already.");
     }
     catch (IOException error)

@@ -13,7 +13,10 @@ public sealed record ServerOptions
     /// <summary>The port of the game server, or 0 for a free one. Clients that lost their connection look for it where it was.</summary>
     public int GamePort { get; init; }
 
-    /// <summary>The world begins after this, or as soon as somebody comes. Clients that start beside the server have the processor to themselves until then.</summary>
+    /// <summary>
+    /// The world begins after this, or as soon as somebody comes. Clients that start beside the server have the processor
+    /// to themselves until then.
+    /// </summary>
     public Task Calm { get; init; } = Task.CompletedTask;
 
     /// <summary>The folder with the authored tables: the game's, and below "Server" those that only the server reads.</summary>
@@ -34,10 +37,15 @@ public sealed record ServerOptions
     /// <summary>Whether a film greets new roles in a scene that they don't know.</summary>
     public bool ShowsFilms { get; init; } = true;
 
-    /// <summary>Whether new roles begin in the first battle, where they learn to fight. Otherwise they stand in the valley at once.</summary>
+    /// <summary>
+    /// Whether new roles begin in the first battle, where they learn to fight. Otherwise they stand in the valley at once.
+    /// </summary>
     public bool BeginsInBattle { get; init; } = true;
 
-    /// <summary>Whether players command the server by chat behind a slash. They can then do anything to all others, so only the user who runs the server gets in.</summary>
+    /// <summary>
+    /// Whether players command the server by chat behind a slash. They can then do anything to all others, so only the user who
+    /// runs the server gets in.
+    /// </summary>
     public bool ObeysPlayers { get; init; } = true;
 
     /// <summary>The day and the hour at which the world's clock stands when the server starts; null for those of the machine.</summary>

@@ -34,8 +34,12 @@ public class HouseTests
     {
         _ = new World();
         string readme = File.ReadAllText(Path.Combine(Folders.Packaged, "../../README.md"));
-        var listed = readme.Split('\n').Where(line => line.StartsWith('|')).SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
+        var listed = readme.Split('\n')
+            .Where(line => line.StartsWith('|'))
+            .SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
         Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Does} |"));
-        Assert.Empty(GameKey.All.GroupBy(key => key.Key).Where(same => same.Count() > 1).Select(same => $"{same.Key}: {string.Join(", ", same.Select(key => key.Name))}"));
+        Assert.Empty(GameKey.All.GroupBy(key => key.Key)
+            .Where(same => same.Count() > 1)
+            .Select(same => $"{same.Key}: {string.Join(", ", same.Select(key => key.Name))}"));
     }
 }

@@ -70,7 +70,8 @@ public sealed class FilmTests : IDisposable
     {
         _player.Press<CGPanel>("SkipBtn");
         ExpectGame();
-        _player.WaitUntil(() => _services.Game.Ask(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
+        _player.WaitUntil(
+            () => _services.Game.Ask(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
     }
 
     [Fact]
@@ -174,7 +175,8 @@ public sealed class FilmTests : IDisposable
     }
 
     private void WaitForRole(CRoleObject? before) => _player.WaitUntil(
-        () => ObjectManager.mRole is { IsRoleReady: true } role && role != before && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "his role");
+        () => ObjectManager.mRole is { IsRoleReady: true } role && role != before
+            && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "his role");
 
     /// <summary>Camera, windows, controls and sounds are as if there had never been a film.</summary>
     private void ExpectGame()

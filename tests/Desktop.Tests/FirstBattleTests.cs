@@ -30,7 +30,8 @@ public sealed class FirstBattleTests : PlayedGame
         _player.Press<SystemPrompt>("sure");
         _player.WaitForRole(before);
         Assert.Equal(Valley, GameSceneManager.sceneID);
-        _player.WaitUntil(static () => Shows("skill06") && Shows("skill01") && Shows("map") && Shows("MainTask") && !Shows("SkipBattle"), "the whole window");
+        _player.WaitUntil(static () => Shows("skill06") && Shows("skill01") && Shows("map") && Shows("MainTask") && !Shows("SkipBattle"),
+            "the whole window");
         _player.WaitUntil(static () => UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), "the first guide");
         _player.Photograph("skipped");
     }
@@ -47,5 +48,6 @@ public sealed class FirstBattleTests : PlayedGame
         _player.Photograph("back");
     }
 
-    private static bool Shows(string node) => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindChild(node).OrNull() is { ActiveInTree: true };
+    private static bool Shows(string node) => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
+        && window.Node.FindChild(node).OrNull() is { ActiveInTree: true };
 }

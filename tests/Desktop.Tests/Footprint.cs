@@ -15,8 +15,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>
-/// How much the game holds, found by following everything that its static members lead to: for each field the entries of its lists and maps, or its
-/// callbacks, and for each class its objects. What grows with each scene or connection is never given back.
+/// How much the game holds, found by following everything that its static members lead to: for each field the entries of its lists and
+/// maps, or its callbacks, and for each class its objects. What grows with each scene or connection is never given back.
 /// </summary>
 internal sealed class Footprint
 {
@@ -24,7 +24,8 @@ internal sealed class Footprint
 
     private static readonly Assembly[] s_ours = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
 
-    private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace, typeof(MessageServerCustom).Namespace];
+    private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace,
+        typeof(MessageServerCustom).Namespace];
     private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
 
     private readonly SortedDictionary<string, int> _counts = [];
@@ -33,7 +34,9 @@ internal sealed class Footprint
 
     public Footprint()
     {
-        Type[] types = [.. s_ours.SelectMany(assembly => assembly.GetTypes()).Where(type => !type.ContainsGenericParameters && Counts(type))];
+        Type[] types = [.. s_ours
+            .SelectMany(assembly => assembly.GetTypes())
+            .Where(type => !type.ContainsGenericParameters && Counts(type))];
         foreach (Type type in types.Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute))))
             AddFields(type.Name, type, owner: null);
         foreach (Type news in types.Where(type => type.IsSubclassOf(typeof(BaseEvent))))
@@ -57,7 +60,9 @@ internal sealed class Footprint
         where counts.Before != counts.Now
         select $"{name} {(counts.Before < counts.Now ? "grows" : "shrinks")}: {counts.Before}, then {counts.Now}";
 
-    /// <summary>Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.</summary>
+    /// <summary>
+    /// Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.
+    /// </summary>
     private static bool Counts(Type type) => (s_ours.Contains(type.Assembly) || IsListeners(type))
         && !s_pooled.Contains(type.Namespace) && !type.Name.Contains("Pool") && !s_caches.Contains(type);
 
@@ -124,7 +129,8 @@ internal sealed class Footprint
         Count($"{type.DeclaringType?.Name}{type.Name}");
 
         // Lists of listeners go by the name of who holds them.
-        bool isList = type == typeof(UserDelegate) || IsListeners(type) || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
+        bool isList = type == typeof(UserDelegate) || IsListeners(type)
+            || type.Namespace == typeof(BaseEvent).Namespace && type.IsGenericType;
         for (Type? level = type; level != null && Counts(level); level = level.BaseType)
             AddFields(isList ? holder : level.Name, level, one);
     }

@@ -48,7 +48,8 @@ public sealed class GuideTests : PlayedGame
         _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
 
         new DeveloperConsole(_services.Game).Execute("quest 102");
-        _player.WaitUntil(static () => Steps.HasKey(View) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), "the hint about the view");
+        _player.WaitUntil(static () => Steps.HasKey(View) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(),
+            "the hint about the view");
         _player.Watch(2.5);
         _player.Photograph("look");
         _hand.MoveTo(new Vector2(640, 400));
@@ -65,7 +66,8 @@ public sealed class GuideTests : PlayedGame
     [Fact]
     public void What_the_server_gives_is_shown_and_taken()
     {
-        _services.Game.Change(static world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, 0, 4, "Item1010003", 5, "Item1010001", 2));
+        _services.Game.Change(static world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, 0, 4,
+            "Item1010003", 5, "Item1010001", 2));
         _player.WaitFor<TaskAwardPanel>();
         _player.Watch(1);
         _player.Photograph("award");
@@ -91,7 +93,8 @@ public sealed class GuideTests : PlayedGame
         });
         _player.WaitUntil(static () => IsOffered, "the box");
         _player.Press<PlayerMainPanel>("SceneBoxBtn");
-        _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } remarks && TextsOf(remarks).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
+        _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } remarks
+            && TextsOf(remarks).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
         _player.Photograph("treasure");
         Assert.True(IsOffered);
 
@@ -101,7 +104,8 @@ public sealed class GuideTests : PlayedGame
 
         void Fill(string item) => _services.Game.Change(world =>
         {
-            foreach (Container one in world.Players.Single().Containers.Where(static one => one.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+            foreach (Container one in world.Players.Single().Containers
+                .Where(static one => one.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
             {
                 one.Clear();
                 for (int slot = 1; slot <= one.Capacity && item.Length > 0; slot++)
@@ -124,7 +128,8 @@ public sealed class GuideTests : PlayedGame
     /// <summary>The hint shows, and not only the record of it.</summary>
     private void WaitForStep(int step)
     {
-        _player.WaitUntil(() => Steps.HasKey(FirstSteps) && Steps.GetValue(FirstSteps).guideStep == step && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), $"step {step}");
+        _player.WaitUntil(() => Steps.HasKey(FirstSteps) && Steps.GetValue(FirstSteps).guideStep == step
+            && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), $"step {step}");
         _player.Watch(2.5);
     }
 
@@ -138,8 +143,12 @@ public sealed class GuideTests : PlayedGame
                 var here = ObjectManager.mRole!.Position;
                 var way = place - new Vector2(here.X, here.Z);
                 var view = Instance.Get<FirstPersonCameraControl>()!.Node;
-                float ahead = Vector2.Dot(way, new(view.Forward.X, view.Forward.Z)), right = Vector2.Dot(way, new(view.Right.X, view.Right.Z));
-                Key? key = way.Length() < 1.5f ? null : Math.Abs(ahead) > Math.Abs(right) ? (ahead > 0 ? Key.W : Key.S) : right > 0 ? Key.D : Key.A;
+                float ahead = Vector2.Dot(way, new(view.Forward.X, view.Forward.Z)),
+                    right = Vector2.Dot(way, new(view.Right.X, view.Right.Z));
+                Key? key = way.Length() < 1.5f ? null
+                    : Math.Abs(ahead) > Math.Abs(right) ? (ahead > 0 ? Key.W : Key.S)
+                    : right > 0 ? Key.D
+                    : Key.A;
                 if (key != held && held is { } last)
                     _hand.LetGo(last);
                 if (key != held && key is { } next)

@@ -31,7 +31,8 @@ public sealed class LeakTests : PlayedGame
     {
         _player.Press<LoginPanel>("LoginInBtn");
         _player.Press<LoginPanel>("GuideLoginBtn");
-        _player.WaitUntil(() => UIManager.GetPanelScript<CreateRolePanel>()?.Node.GetComponentBelow<InputField>()?.Text.Length > 0, "a name");
+        _player.WaitUntil(
+            () => UIManager.GetPanelScript<CreateRolePanel>()?.Node.GetComponentBelow<InputField>()?.Text.Length > 0, "a name");
         _player.Press<CreateRolePanel>("BtnCreateRole");
         WaitForRole();
 
@@ -51,7 +52,8 @@ public sealed class LeakTests : PlayedGame
         string[] changes = [.. late.ChangesSince(early)];
         if (changes.Length > 0)
         {
-            // What the server has told for the first time meanwhile stays as it is, and what came by chance is gone; a leak grows once more.
+            // What the server has told for the first time meanwhile stays as it is, and what came by chance is
+            // gone; a leak grows once more.
             Travel(Mountain, Town, Valley);
             Reconnect();
             string[] again = [.. AtRest().ChangesSince(late).Where(static change => change.Contains(" grows: ", StringComparison.Ordinal))];
@@ -70,7 +72,8 @@ public sealed class LeakTests : PlayedGame
         var role = ObjectManager.mRole!;
         const int team = CallbackDefine.SERVER_CUSTOMMSG_TEAM;
         Finds("m_customListeners", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
-        Finds("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch), () => role.Get<Teams>().teamMemberRecordData.Changed.Remove(Watch));
+        Finds("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch),
+            () => role.Get<Teams>().teamMemberRecordData.Changed.Remove(Watch));
         Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
         Finds("Moving", () => Events<SysEventServerMoving>.AddListener(Hear), () => Events<SysEventServerMoving>.RemoveListener(Hear));
 
@@ -117,7 +120,9 @@ public sealed class LeakTests : PlayedGame
         _player.Watch(2);
     }
 
-    /// <summary>Who is near, and what he is about to say, differs from moment to moment: the others leave, and come back afterwards.</summary>
+    /// <summary>
+    /// Who is near, and what he is about to say, differs from moment to moment: the others leave, and come back afterwards.
+    /// </summary>
     private Footprint AtRest()
     {
         Body[] others = _services.Game.Ask(world => world.Scene(Valley)!.Bodies.Except(world.Players).ToArray());

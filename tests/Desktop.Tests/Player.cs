@@ -72,7 +72,8 @@ internal sealed class Player : IDisposable
     }
 
     /// <summary>Waits until a window shows and can be used.</summary>
-    public void WaitFor<T>() where T : PanelLogic => WaitUntil(() => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active, typeof(T).Name);
+    public void WaitFor<T>() where T : PanelLogic =>
+        WaitUntil(() => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active, typeof(T).Name);
 
     /// <summary>Presses a button of a window, as soon as it can be pressed.</summary>
     public void Press<T>(string button) where T : PanelLogic
@@ -91,7 +92,8 @@ internal sealed class Player : IDisposable
     }
 
     /// <summary>Waits for the role that follows another one: each scene has its own.</summary>
-    public void WaitForRole(CRoleObject? last) => WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
+    public void WaitForRole(CRoleObject? last) =>
+        WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } role && role != last, "his role");
 
     /// <summary>Presses a button of the launcher's screen.</summary>
     public void PressLauncher(string button)
@@ -150,7 +152,8 @@ internal sealed class Player : IDisposable
     private void Press(Node window, string name)
     {
         Button? button = null;
-        WaitUntil(() => (button = window.FindChild(name)?.GetComponent<Button>()) is { IsLive: true, Usable: true }, $"a button named {name}");
+        WaitUntil(
+            () => (button = window.FindChild(name)?.GetComponent<Button>()) is { IsLive: true, Usable: true }, $"a button named {name}");
         button!.Clicked.Raise(button.Node);
     }
 

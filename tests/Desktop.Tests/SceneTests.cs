@@ -16,15 +16,16 @@ public sealed class SceneTests : PlayedGame
     public SceneTests() : base("scenes") => _player.EnterWorld();
 
     /// <summary>
-    /// A scene is more than fifty megabytes of each kind. Who is about makes a few; on the graphics card, so does a large picture that a window
-    /// happens to show.
+    /// A scene is more than fifty megabytes of each kind. Who is about makes a few; on the graphics card, so does a large picture that
+    /// a window happens to show.
     /// </summary>
     [Fact]
     public void Ten_changes_leave_memory_where_it_was()
     {
         var before = Travel(12, 13, 11, 12);
         var after = Travel(13, 11, 12, 12, 11, 13, 12, 13, 11, 12);
-        Assert.True(after.Objects - before.Objects < 8_000_000 && after.Graphics - before.Graphics < 25_000_000, $"from {before} to {after}");
+        Assert.True(
+            after.Objects - before.Objects < 8_000_000 && after.Graphics - before.Graphics < 25_000_000, $"from {before} to {after}");
     }
 
     [Theory]
@@ -33,7 +34,8 @@ public sealed class SceneTests : PlayedGame
     public void A_damaged_scene_can_be_tried_again(string damage)
     {
         // A downloaded file goes before the one that came with the game. The one of the pack before is still there.
-        string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003")).MaxBy(File.GetLastWriteTimeUtc)!;
+        string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003"))
+            .MaxBy(File.GetLastWriteTimeUtc)!;
         string damaged = Config.GetLocalABPath("assetdata/scenes/1003/" + Path.GetFileName(packed));
         Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
         byte[] whole = File.ReadAllBytes(packed), broken = damage == "garbled" ? [.. whole] : whole[..5000];

@@ -42,7 +42,10 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    /// <summary>Lets time pass on all sides, and the server do what is due. A game that draws nothing is faster than the real time, on a busy machine slower.</summary>
+    /// <summary>
+    /// Lets time pass on all sides, and the server do what is due. A game that draws nothing is faster than the real time,
+    /// on a busy machine slower.
+    /// </summary>
     public static void Pass(double seconds)
     {
         s_time.Pass(TimeSpan.FromSeconds(seconds));
@@ -73,7 +76,8 @@ internal sealed class Services : IDisposable
         }
     }
 
-    public void StartGame(ServerOptions? options = null) => _game = new((options ?? new() { ShowsFilms = false, BeginsInBattle = false }) with { Port = _gamePort, GamePort = _worldPort });
+    public void StartGame(ServerOptions? options = null) =>
+        _game = new((options ?? new() { ShowsFilms = false, BeginsInBattle = false }) with { Port = _gamePort, GamePort = _worldPort });
 
     public void StopGame()
     {
@@ -82,7 +86,13 @@ internal sealed class Services : IDisposable
     }
 
     public void StartWeb() =>
-        _web = new(_change(new() { Port = _webPort, Secret = Secret, ListServer = () => new(IPAddress.Loopback, _gamePort), Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
+        _web = new(_change(new()
+        {
+            Port = _webPort,
+            Secret = Secret,
+            ListServer = () => new(IPAddress.Loopback, _gamePort),
+            Assets = Path.Combine(Folders.Packaged, "ABVersions")
+        }));
 
     public void StopWeb()
     {

@@ -136,7 +136,9 @@ public sealed class SignInTests : IDisposable
         }
     }
 
-    /// <summary>Below the loading window nobody can answer an ordinary question, and the news of a lost connection must not wait for that.</summary>
+    /// <summary>
+    /// Below the loading window nobody can answer an ordinary question, and the news of a lost connection must not wait for that.
+    /// </summary>
     [Fact]
     public void A_scene_that_loses_its_server_while_it_loads_leaves_nobody_behind()
     {
@@ -273,7 +275,8 @@ public sealed class SignInTests : IDisposable
         WaitForStage();
         _player.Watch(2);
         _player.Photograph("4-choice");
-        Assert.Equal(("Lan", 2, 2), ChooseRolePanel.GetCurrentChooseRole() is { } last ? (last.RoleName, last.RoleWork, last.RoleSex) : default);
+        Assert.Equal(("Lan", 2, 2),
+            ChooseRolePanel.GetCurrentChooseRole() is { } last ? (last.RoleName, last.RoleWork, last.RoleSex) : default);
         Click<ChooseRolePanel>("Role1/Role");
         GetOn();
         Assert.Equal("Wei", ObjectManager.mRole!.Name);
@@ -285,7 +288,8 @@ public sealed class SignInTests : IDisposable
         Launch("secrets", web => web with { UsesWebSignIn = true });
         var log = new List<string>();
         var before = (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog);
-        (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = ((_, line) => log.Add(line), EnumLogLevel.Log, true, true);
+        (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) =
+            ((_, line) => log.Add(line), EnumLogLevel.Log, true, true);
         try
         {
             Register("wei");
@@ -301,7 +305,8 @@ public sealed class SignInTests : IDisposable
             (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) = before;
         }
 
-        string kept = string.Join('\n', log.Concat(Directory.EnumerateFiles(Folders.UserData, "*", SearchOption.AllDirectories).Select(File.ReadAllText)));
+        string kept = string.Join('\n',
+            log.Concat(Directory.EnumerateFiles(Folders.UserData, "*", SearchOption.AllDirectories).Select(File.ReadAllText)));
         Assert.Contains("LoginType", kept);
         Assert.Contains("\"UserName\"", kept);
         Assert.DoesNotContain(Password, kept);
@@ -350,7 +355,8 @@ public sealed class SignInTests : IDisposable
         }
     }
 
-    private static bool Shows<T>() where T : PanelLogic => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active;
+    private static bool Shows<T>()
+        where T : PanelLogic => UIManager.GetPanelScript<T>() is { } panel && panel.IsShow() && panel.Node.Active;
 
     private void Launch(string album, Func<WebOptions, WebOptions>? change = null)
     {
@@ -360,7 +366,8 @@ public sealed class SignInTests : IDisposable
     }
 
     private void WaitForStage() =>
-        _player.WaitUntil(() => ChooseRolePanel.GetCurrentChooseRole() != null && !Stage.IsLoadingModel && !Shows<LoadingPanel>(), "his role on the stage");
+        _player.WaitUntil(() => ChooseRolePanel.GetCurrentChooseRole() != null && !Stage.IsLoadingModel && !Shows<LoadingPanel>(),
+            "his role on the stage");
 
     private void RestartGame(ServerOptions? options = null)
     {

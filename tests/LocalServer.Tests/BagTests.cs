@@ -64,7 +64,8 @@ public sealed class BagTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
 
         // Stones get their attributes when they come into the bag.
-        Assert.Equal((stone, true), Ask(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
+        Assert.Equal((stone, true),
+            Ask(player => (Bag.IdOf(player.Container(InBag)[5]!), player.Container(InBag)[5]!.Record("random_pak_rec").Count > 0)));
     }
 
     [Fact]
@@ -97,7 +98,8 @@ public sealed class BagTests : PlayedRole
         Assert.Equal("Equip1101001", InSlot(Worn, 1));
 
         Wear(1, 1);
-        Assert.Equal(("Equip1105401", "Equip1101001", 1), (InSlot(Worn, 1), InSlot(InBag, 1), Ask(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
+        Assert.Equal(("Equip1105401", "Equip1101001", 1),
+            (InSlot(Worn, 1), InSlot(InBag, 1), Ask(player => player.Container(Worn)[1]!.Get("BindStatus", 0))));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 3);
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, Worn, 1, InBag, 90);
         Assert.Equal("Equip1105401", InSlot(Worn, 1));
@@ -166,7 +168,8 @@ public sealed class BagTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, 1, 6);
             Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, 5);
         }
-        (int, int, long) Left() => Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
+        (int, int, long) Left() =>
+            Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
 
         Try();
         Assert.Equal((2, 20, 1L << 5), Left());
@@ -188,11 +191,14 @@ public sealed class BagTests : PlayedRole
         Assert.Equal(("Lan", 0), Ask(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));
     }
 
-    private void Wear(int slot, int place) => Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, InBag, slot, Worn, place);
+    private void Wear(int slot, int place) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_MOVEITEM, InBag, slot, Worn, place);
 
-    private void Sell(int slot, int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_SELL, IdIn(slot), count, InBag);
+    private void Sell(int slot, int count) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_SELL, IdIn(slot), count, InBag);
 
-    private void Use(int slot, int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_USE_ITEM, IdIn(slot), count, InBag);
+    private void Use(int slot, int count) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_USE_ITEM, IdIn(slot), count, InBag);
 
     private void Rename(string name) => Send(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, new WideStr(name));
 

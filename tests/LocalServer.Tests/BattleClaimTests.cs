@@ -156,7 +156,8 @@ public sealed class BattleClaimTests : PlayedRole
     /// <summary>An enemy strikes the player down. Answers his name.</summary>
     private string Fall() => Ask(static player =>
     {
-        Player enemy = player.Scene!.Bodies.OfType<Player>().First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
+        Player enemy = player.Scene!.Bodies.OfType<Player>()
+            .First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
         player.Hurt(player.HP, enemy);
         return enemy.Name;
     });

@@ -49,7 +49,8 @@ public sealed class BattlePrizeTests : PlayedRole
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
         Ask(static player =>
         {
-            Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
+            Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                .First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);

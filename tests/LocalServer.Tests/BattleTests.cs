@@ -43,7 +43,8 @@ public sealed class BattleTests : IDisposable
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
         {
             Change(name, player => Current(player.World).Join(player));
-            client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString() && Ask(name, player => player.Scene!.Number) == Pass);
+            client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString()
+                && Ask(name, player => player.Scene!.Number) == Pass);
             client.Requester.OnReady();
         }
         Assert.Equal((1, 2), (Ask("Wei", SideOf), Ask("Lan", SideOf)));
@@ -71,7 +72,9 @@ public sealed class BattleTests : IDisposable
                     lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
         }
-        wei.Until(() => wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true && dead == 1);
+        wei.Until(() =>
+            wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
+                && dead == 1);
         lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));
 
         // A lost connection leads back into the battle, on the same side.
@@ -113,7 +116,8 @@ public sealed class BattleTests : IDisposable
         Change("Wei", player => player.GoBack());
         wei.Until(() => AreBesideHim(false));
 
-        bool AreBesideHim(bool inBattle) => Ask("Wei", player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
+        bool AreBesideHim(bool inBattle) => Ask("Wei",
+            player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
     }
 
     [Fact]
@@ -135,7 +139,9 @@ public sealed class BattleTests : IDisposable
             int letters = -1;
             const int question = (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL;
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
-                letters = values.GetValue(0)!.GetAndToString() == $"{question}" ? int.Parse(values.GetValue(2)!.GetAndToString(), null) : letters);
+                letters = values.GetValue(0)!.GetAndToString() == $"{question}"
+                    ? int.Parse(values.GetValue(2)!.GetAndToString(), null)
+                    : letters);
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, question);
             client.Until(() => letters >= 0);
             return letters;
@@ -147,7 +153,8 @@ public sealed class BattleTests : IDisposable
     {
         console.Execute("to Wei");
         Change("Wei", player => Current(player.World).Join(player));
-        wei.Until(() => wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString() && Ask("Wei", player => player.Scene!.Number) == Pass);
+        wei.Until(() => wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
+            && Ask("Wei", player => player.Scene!.Number) == Pass);
         wei.Requester.OnReady();
         console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
@@ -240,9 +247,12 @@ public sealed class BattleTests : IDisposable
     }
 
     /// <summary>The one that goes on, or the next.</summary>
-    private Skirmish Current(GameWorld world) => skirmish is { IsOver: false } ? skirmish : skirmish = new Skirmish(world, world.Open(Pass)!);
+    private Skirmish Current(GameWorld world) =>
+        skirmish is { IsOver: false } ? skirmish : skirmish = new Skirmish(world, world.Open(Pass)!);
 
-    /// <summary>Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.</summary>
+    /// <summary>
+    /// Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.
+    /// </summary>
     private sealed class Skirmish(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
     {
         private const string Banner = "battle_banner";

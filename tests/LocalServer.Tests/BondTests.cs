@@ -22,7 +22,8 @@ public sealed class BondTests : PlayedRole
         long copper = Copper();
 
         // Sums that nobody may put up, more than he has, one too many shares, another's guild.
-        foreach ((int kind, int sum, int shares) in ((int, int, int)[])[(0, -2_000, 5), (0, int.MaxValue, 5), (0, 50_000, 5), (0, 2_000, 51), (0, 2_000, 0), (2, 2_000, 5), (7, 2_000, 5)])
+        foreach ((int kind, int sum, int shares) in ((int, int, int)[])[(0, -2_000, 5), (0, int.MaxValue, 5), (0, 50_000, 5),
+            (0, 2_000, 51), (0, 2_000, 0), (2, 2_000, 5), (7, 2_000, 5)])
             Packet(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, kind, sum, shares, "", "");
         Assert.Equal(copper, Copper());
 
@@ -42,7 +43,8 @@ public sealed class BondTests : PlayedRole
         Change(player =>
         {
             foreach (Player other in player.World.Roles.Where(static role => role.Traveller is not null).Take(6).ToArray())
-                other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
+                other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0,
+                    uid, "over the {0} bridge, friends");
         });
         Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, 0, uid, "");
         Ask(static _ => true);
@@ -65,7 +67,9 @@ public sealed class BondTests : PlayedRole
     public void WhatNobodyTakesComesBackByLetter()
     {
         Execute("level 20");
-        Change(static player => player.World.Roles.Where(static role => role.Traveller is not null).ToList().ForEach(static role => role.Set(ObjPropDefine.PropNation, 2)));
+        Change(static player => player.World.Roles
+            .Where(static role => role.Traveller is not null).ToList()
+            .ForEach(static role => role.Set(ObjPropDefine.PropNation, 2)));
         Packet(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
         Change(static player => player.World.MoveOn(player.World.Now.AddHours(25)));
         List<string> letters = [];
@@ -111,7 +115,8 @@ public sealed class BondTests : PlayedRole
         Oath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, "Tamsin Vale", 1);
         Assert.Equal((0, 1), Ask(Bond));
 
-        static (int, int) Bond(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn), Bag.CountOf(player, "Item8590001") + Bag.CountOf(player, "Item8590002"));
+        static (int, int) Bond(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn),
+            Bag.CountOf(player, "Item8590001") + Bag.CountOf(player, "Item8590002"));
         string Id() => Ask(static player => player.World.Role("Tamsin Vale")!.Uid.ToString(CultureInfo.InvariantCulture));
     }
 
@@ -133,17 +138,20 @@ public sealed class BondTests : PlayedRole
         Honour();
         Honour();
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => player.Id), 0);
-        Assert.Equal((10, 3, 3), Ask(static player => ((int)Purse.Of(player, Currency.TradeSilver), player.Get(ObjPropDefine.PropWorshipTimes, 0), Statue(player).Get(ObjPropDefine.PropWorshipValue, 0))));
+        Assert.Equal((10, 3, 3), Ask(static player => ((int)Purse.Of(player, Currency.TradeSilver),
+            player.Get(ObjPropDefine.PropWorshipTimes, 0), Statue(player).Get(ObjPropDefine.PropWorshipValue, 0))));
         Assert.Equal(["6", "0", "5", "0", "0", "4", "2"], answers);
 
         void Honour(int kind = 0) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => Statue(player).Id), kind);
 
-        static Body Statue(Player player) => player.Scene!.Bodies.First(static body => body.Get(ObjPropDefine.PropScript, "") == ObjPropDefine.ScriptWorshipNpc);
+        static Body Statue(Player player) =>
+            player.Scene!.Bodies.First(static body => body.Get(ObjPropDefine.PropScript, "") == ObjPropDefine.ScriptWorshipNpc);
     }
 
     private long Copper() => Ask(static player => Purse.Of(player, Currency.Copper));
 
-    private void Packet(RedPacketC2SMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [(int)about, .. values]);
+    private void Packet(RedPacketC2SMsg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [(int)about, .. values]);
 
     private void Oath(CSSwornMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [(int)about, .. values]);
 }

@@ -73,7 +73,8 @@ public sealed class BorderBattleTests : IDisposable
 
         server.Change(world =>
         {
-            foreach (Building tower in battle.Scene.Bodies.OfType<Building>().Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
+            foreach (Building tower in battle.Scene.Bodies.OfType<Building>()
+                .Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
                 tower.Hurt(tower.HP, world.Role("Wei"));
         });
         Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));

@@ -61,7 +61,8 @@ public sealed class BossTests : PlayedRole
         Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
         Execute("time 12:00");
         Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
-        Assert.Equal((2, 0), Ask(player => (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead))));
+        Assert.Equal((2, 0), Ask(player =>
+            (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead))));
         Climb(3);
         Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
@@ -74,6 +75,7 @@ public sealed class BossTests : PlayedRole
         Climb(3);
         Until(() => Ask(player => !player.IsDead && player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead) == 1));
 
-        void Climb(int floor) => Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
+        void Climb(int floor) =>
+            Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
     }
 }

@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What a client says gives its player nothing that he couldn't have, and what a lost connection cuts off goes on afterwards.</summary>
+/// <summary>
+/// What a client says gives its player nothing that he couldn't have, and what a lost connection cuts off goes on afterwards.
+/// </summary>
 public sealed class ClaimTests : IDisposable
 {
     private const string Stroke = "11101";
@@ -42,7 +44,8 @@ public sealed class ClaimTests : IDisposable
         Change(static player => player.Stand(player.Place with { X = 125, Z = 91 }));
         Kill();
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, 101);
-        Assert.Equal((int)TaskStages.TASK_STAGE_LOCK, Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
+        Assert.Equal((int)TaskStages.TASK_STAGE_LOCK,
+            Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Get<int>(0, 4)));
     }
 
     [Fact]
@@ -80,7 +83,8 @@ public sealed class ClaimTests : IDisposable
     [Fact]
     public void WhoGaveTheLeadToATravellerCanTakeItBack()
     {
-        string traveller = Ask(static player => player.Scene!.Bodies.First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
+        string traveller = Ask(static player => player.Scene!.Bodies
+            .First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
         client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
@@ -110,10 +114,13 @@ public sealed class ClaimTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
         client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Return();
-        Assert.Equal((2, "Wei"), Ask(static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
+        Assert.Equal((2, "Wei"), Ask(
+            static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
     }
 
-    /// <summary>Whoever strikes the peaceful has a grey name for a while, and they may strike back: even a friend who has come to help.</summary>
+    /// <summary>
+    /// Whoever strikes the peaceful has a grey name for a while, and they may strike back: even a friend who has come to help.
+    /// </summary>
     [Fact]
     public void WhoIsStruckStrikesBack()
     {
@@ -235,7 +242,8 @@ public sealed class ClaimTests : IDisposable
         Change(static player =>
         {
             for (int i = 0; i < 5; i++)
-                ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 })).Hurt(100_000, player);
+                ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 })).Hurt(100_000,
+                    player);
         });
         client.Until(() => drops > 0);
         drops = 0;
@@ -307,7 +315,10 @@ public sealed class ClaimTests : IDisposable
         static bool IsOnIt(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
     }
 
-    /// <summary>Enemies leave whoever watches a film alone, and are well again at once. The strokes with which he has won are still on their way then.</summary>
+    /// <summary>
+    /// Enemies leave whoever watches a film alone, and are well again at once. The strokes with which he has won are
+    /// still on their way then.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -323,8 +334,10 @@ public sealed class ClaimTests : IDisposable
         if (isLost)
             Return();
         else
-            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, Ask(static player => player.Id), 0);
-        Monster boar = Ask(static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f,
+                Ask(static player => player.Id), 0);
+        Monster boar = Ask(
+            static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
         Ask(player =>
         {
             boar.Hurt(boar.MaxHP / 2, player);
@@ -349,7 +362,8 @@ public sealed class ClaimTests : IDisposable
         Enter();
     }
 
-    private static IEnumerable<Container> BagsOf(Player player) => player.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+    private static IEnumerable<Container> BagsOf(Player player) =>
+        player.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
 
     private void Kill() => Change(static player =>
     {

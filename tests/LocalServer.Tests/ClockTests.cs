@@ -36,7 +36,8 @@ public sealed class ClockTests : PlayedRole
     {
         const ActivityKind feast = ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS;
         var heard = new List<string>();
-        Change(player => Hours.Follow(player.World, feast, world => heard.Add($"on {Hours.IsOpen(world, feast)}"), world => heard.Add($"off {Hours.IsOpen(world, feast)}")));
+        Change(player => Hours.Follow(player.World, feast,
+            world => heard.Add($"on {Hours.IsOpen(world, feast)}"), world => heard.Add($"off {Hours.IsOpen(world, feast)}")));
         foreach (string line in (string[])["open 26", "close 26", "open 26"])
             Execute(line);
         Assert.Equal(["on True", "off False", "on True"], heard);

@@ -72,7 +72,9 @@ public sealed class DeletedRoleTests : IDisposable
             }),
         ["stall"] = new(
             static (wei, tian) => Market.Add(tian.World, tian, 1, Market.RowOf(tian.World, Ore, 1)!, Ore, "", 4),
-            static (wei, _) => Market.Buy(wei, Market.Offers(wei.World).Find(static offer => offer.Total == 4 && offer.Item == Ore && offer.Stall == 1), 1) == EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM,
+            static (wei, _) =>
+                Market.Buy(wei, Market.Offers(wei.World).Find(static offer => offer.Total == 4 && offer.Item == Ore && offer.Stall == 1), 1)
+                    == EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM,
             static tian =>
             {
                 int had = Bag.CountOf(tian, Ore);
@@ -171,8 +173,10 @@ public sealed class DeletedRoleTests : IDisposable
             (Player wei, Player tian) = (world.Role("Wei")!, world.Role("Tian")!);
             wei.Set(ObjPropDefine.PropLevel, 20);
             tian.Set(ObjPropDefine.PropLevel, 40);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{tian.Uid}", forMaster);
-            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{tian.Uid}", forMaster);
+            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
             Purse.Change(tian, Currency.Gold, 100);
             tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
             Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
@@ -192,7 +196,8 @@ public sealed class DeletedRoleTests : IDisposable
         client.Until(() => server.Ask(world => world.Role(role)?.IsPlayed == true));
     }
 
-    private static void Ask(Player player, CSGuildMsg about, params object[] values) => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
+    private static void Ask(Player player, CSGuildMsg about, params object[] values) =>
+        player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
 
     private static void Found(Player master, Player? member = null)
     {

@@ -113,7 +113,8 @@ public sealed class DrawTests : PlayedRole
         Until(() => letters.Count > 0);
 
         void Collect() => Send(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, (int)PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS);
-        void MoveTo(int second) => Change(player => player.World.MoveOn(player.World.Now.AddSeconds(Cycle - (player.World.Seconds % Cycle) + second)));
+        void MoveTo(int second) =>
+            Change(player => player.World.MoveOn(player.World.Now.AddSeconds(Cycle - (player.World.Seconds % Cycle) + second)));
         static long AllGold(Player player) => Gold(player) + Purse.Of(player, Currency.BindGold);
     }
 

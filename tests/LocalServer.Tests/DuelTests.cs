@@ -73,7 +73,9 @@ public sealed class DuelTests : PlayedRole
 
         // Where other rules hold, there is nothing to choose.
         Assert.Equal([(11, 3), (12, 0), (13, 3), (1010, 3), (1011, 3)],
-            Ask(static player => player.Record(ScenePkMode) is var scenes ? Enumerable.Range(0, scenes.Count).Select(row => (scenes.Get<int>(row, 0), scenes.Get<int>(row, 1))).ToArray() : []));
+            Ask(static player => player.Record(ScenePkMode) is var scenes
+                ? Enumerable.Range(0, scenes.Count).Select(row => (scenes.Get<int>(row, 0), scenes.Get<int>(row, 1))).ToArray()
+                : []));
     }
 
     [Fact]
@@ -109,7 +111,8 @@ public sealed class DuelTests : PlayedRole
             player.Set(ObjPropDefine.PropHP, player.MaxHP / 2);
             return player.HP;
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
+            (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
         Until(() => heard.Exists(static one => one[0] == "3"));
         Change(static player =>
         {
@@ -136,7 +139,8 @@ public sealed class DuelTests : PlayedRole
             player.World.Role("Odo Marsh")!.Set(ObjPropDefine.PropLevel, 40);
             player.Stand(player.World.Role("Odo Marsh")!.Place);
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
+            (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
         Until(() => heard.Exists(static one => one[0] == "2"));
         Change(static player => player.World.Role("Odo Marsh")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
@@ -171,7 +175,8 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal(["2", "Wei", "0", "Wei"], heard[^1]);
         Assert.Equal("Rook", Ask(static player => player.Record(revengePlayer).Get<string>(0, 0)));
 
-        void Challenge(string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
+        void Challenge(string name) =>
+            Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
     }
 
     /// <summary>Broths rest in a fight as the gourd does, and decide no duel.</summary>
@@ -231,7 +236,8 @@ public sealed class DuelTests : PlayedRole
         long before = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
-        Assert.Equal((1, wanted), Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
+        Assert.Equal((1, wanted),
+            Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
         // Blows at somebody who walks miss: he stops once his hunter is beside him.
@@ -250,7 +256,8 @@ public sealed class DuelTests : PlayedRole
         }));
         Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
         Assert.Equal(before + reward, Gold());
-        Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count, player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
+        Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count,
+            player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
         // Everybody sees who is wanted, and by now that is somebody else.
         Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
@@ -324,7 +331,8 @@ public sealed class DuelTests : PlayedRole
         Until(() =>
         {
             Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
-            return Ask(_ => heard.FindLast(static one => one[0] == $"{(int)OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO}")) is [_, "1", _, _, _, _, _, "3", ..];
+            return Ask(_ => heard.FindLast(static one => one[0] == $"{(int)OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO}"))
+                is [_, "1", _, _, _, _, _, "3", ..];
         });
         Change(static player => player.IsDeleted = false);
         string order = heard.FindLast(static one => one.Length > 7)![2];
@@ -334,5 +342,6 @@ public sealed class DuelTests : PlayedRole
 
     private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
 
-    private void Send(WantedC2SMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+    private void Send(WantedC2SMsg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
 }

@@ -34,7 +34,8 @@ public sealed class DungeonTests : PlayedRole
     {
         Execute("level 12");
         string[] result = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, values => result = values[0] == $"{(int)SecretSecondMsg.SECRET_SCENE_SCORE_INFO}" ? values : result);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE,
+            values => result = values[0] == $"{(int)SecretSecondMsg.SECRET_SCENE_SCORE_INFO}" ? values : result);
         Send(SecretSecondMsg.SECRET_SCENE_IN, 514);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
 
@@ -68,7 +69,8 @@ public sealed class DungeonTests : PlayedRole
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
         Assert.Equal((250, 3), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left)));
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, Coins);
-        Assert.Equal((150, 2, 2), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
+        Assert.Equal((150, 2, 2),
+            Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
         Change(player => Purse.Change(player, Currency.TradeSilver, 850));
         for (int times = 0; times < 2; times++)
             Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
@@ -102,5 +104,6 @@ public sealed class DungeonTests : PlayedRole
         return (open.Of(dungeon, 2, 0), open.Of(dungeon, 3, 0), open.Of(dungeon, 5, 0));
     }
 
-    private void Send(SecretSecondMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [(int)about, .. values]);
+    private void Send(SecretSecondMsg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [(int)about, .. values]);
 }

@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What the tables promise together: whatever costs something can be had, and nothing can be had for less than it brings.</summary>
+/// <summary>
+/// What the tables promise together: whatever costs something can be had, and nothing can be had for less than it brings.
+/// </summary>
 public sealed class EconomyTests
 {
     private const int MostVip = 8;
@@ -21,8 +23,10 @@ public sealed class EconomyTests
     /// <summary>The tables that say what something costs, by the function to which it belongs.</summary>
     private static readonly (string Function, Type[] Tables)[] costs =
     [
-        ("Partner", [typeof(PartnerMainData), typeof(PartnerSkillData), typeof(PartnerGiftData), typeof(PartnerGiftMainData), typeof(PartnerLevelData), typeof(PartnerOrderData)]),
-        ("Mount", [typeof(MountFeedingConfigData), typeof(MountSkillConfigData), typeof(MountSkillUnlockData), typeof(MountSkinUnlockData)]),
+        ("Partner", [typeof(PartnerMainData), typeof(PartnerSkillData), typeof(PartnerGiftData), typeof(PartnerGiftMainData),
+            typeof(PartnerLevelData), typeof(PartnerOrderData)]),
+        ("Mount",
+            [typeof(MountFeedingConfigData), typeof(MountSkillConfigData), typeof(MountSkillUnlockData), typeof(MountSkinUnlockData)]),
         ("Marker", [typeof(MarkApperanceData), typeof(MarkLevelUpData)]),
         ("Fashion", [typeof(FashionMainData)]),
         ("Meridian", [typeof(AcupointData), typeof(MeridianExpItemData)]),
@@ -38,7 +42,10 @@ public sealed class EconomyTests
     public void EverythingComesFromSomewhere()
     {
         HashSet<Currency?> money = [.. sources.Select(static source => Purse.Named(source.Key))];
-        string missing = string.Join(" ", Items.Where(item => Purse.Named(item.strID) is { } currency ? !money.Contains(currency) : item.BtnList.Length > 0 && !sources.Contains(item.strID))
+        string missing = string.Join(" ", Items
+            .Where(item => Purse.Named(item.strID) is { } currency
+                ? !money.Contains(currency)
+                : item.BtnList.Length > 0 && !sources.Contains(item.strID))
             .Select(static item => item.strID));
         Assert.True(missing.Length == 0, "Nothing gives " + missing);
     }
@@ -49,7 +56,9 @@ public sealed class EconomyTests
         const int levels = 10;
         Assert.Empty(
             from cost in costs
-            let opens = tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row ? row.Value : 1
+            let opens = tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row
+                ? row.Value
+                : 1
             from asks in cost.Tables.SelectMany(static table => tables.Get(table).GetAll())
             let needed = asks is PartnerMainTpl partner ? Math.Max(opens, partner.ActLevel) : opens
             from thing in Things(asks)
@@ -58,7 +67,9 @@ public sealed class EconomyTests
             select $"{cost.Function}, {needed}: {thing}, {first}");
     }
 
-    /// <summary>Buys whatever money buys where it is cheapest, makes and opens what it can of it, and sells that where it brings most.</summary>
+    /// <summary>
+    /// Buys whatever money buys where it is cheapest, makes and opens what it can of it, and sells that where it brings most.
+    /// </summary>
     [Fact]
     public void NoRoundMakesMoney()
     {
@@ -69,14 +80,17 @@ public sealed class EconomyTests
             Offer(good.ID, good.PriceAt(Trading.LowestRate / 100f) * Silver);
         foreach (AuctionItemTpl good in tables.Get<AuctionItemData>().GetAll())
             Offer(good.itemId.StartsWith("Equip", StringComparison.Ordinal) ? good.ID : good.itemId, good.Price * Gold);
-        foreach (ShopGood good in rules.Get<ShopGoods>().GetAll().Where(static good => CurrencyShops.CurrencyOf((ShopType)good.Shop) == Currency.Copper))
-            Offer(good.Quality > 0 && good.Item.StartsWith("Equip", StringComparison.Ordinal) ? $"{good.Item}_{good.Quality}" : good.Item, good.Price);
+        foreach (ShopGood good in rules.Get<ShopGoods>().GetAll()
+            .Where(static good => CurrencyShops.CurrencyOf((ShopType)good.Shop) == Currency.Copper))
+            Offer(good.Quality > 0 && good.Item.StartsWith("Equip", StringComparison.Ordinal) ? $"{good.Item}_{good.Quality}" : good.Item,
+                good.Price);
         for (int i = 0; i < 5; i++)
         {
             foreach (ItemCompose recipe in tables.Get<ItemComposeData>().GetAll())
                 Offer(recipe.ID, recipe.ConsumeCapital + CostOf($"{recipe.ConsumeItem}:{recipe.ConsumeNum}"));
             foreach (JewelItemInfo gem in tables.Get<JewelData>().GetAll())
-                foreach (JewelItemInfo lesser in tables.Get<JewelData>().GetAll().Where(lesser => lesser.iItemType == gem.iItemType && lesser.iLevel < gem.iLevel && lesser.PointValue > 0))
+                foreach (JewelItemInfo lesser in tables.Get<JewelData>().GetAll()
+                    .Where(lesser => lesser.iItemType == gem.iItemType && lesser.iLevel < gem.iLevel && lesser.PointValue > 0))
                     Offer(gem.strID, gem.iUpMoney + CostOf($"{lesser.strID}:{gem.PointValue / lesser.PointValue}"));
             foreach (ExchangeTpl exchange in tables.Get<ExchangeData>().GetAll())
                 foreach (var (thing, count) in Read(exchange.Awards))
@@ -87,12 +101,19 @@ public sealed class EconomyTests
         (string What, float Cost, float Worth)[] rounds =
         [
             .. costs.Select(static cost => (cost.Key, cost.Value, WorthOf($"{cost.Key}:1"))),
-            .. tables.Get<LimitGiftData>().GetAll().Select(static gift => ($"Limited gift {gift.ID}", gift.RealPrice * (float)Gold, WorthOf(gift.Items))),
-            .. rules.Get<EventRules>().GetAll().SelectMany(static rule => rule.Goods).Select(static good => (good.Title, good.Cost * (float)Gold, WorthOf(good.Items))),
-            .. tables.Get<SnatchTresureData>().GetAll().Select(static chest => ($"Chest {chest.ID}", chest.TenSpendValue / 10f * (chest.SpendType == 0 ? Copper : Gold), WorthOfDraw(chest))),
-            ("A wish", Wishes.Price * Gold, wheel.Sum(static place => WorthOf(place.Prize) * place.Weight) / wheel.Sum(static place => place.Weight)),
+            .. tables.Get<LimitGiftData>().GetAll()
+                .Select(static gift => ($"Limited gift {gift.ID}", gift.RealPrice * (float)Gold, WorthOf(gift.Items))),
+            .. rules.Get<EventRules>().GetAll()
+                .SelectMany(static rule => rule.Goods)
+                .Select(static good => (good.Title, good.Cost * (float)Gold, WorthOf(good.Items))),
+            .. tables.Get<SnatchTresureData>().GetAll().Select(static chest =>
+                ($"Chest {chest.ID}", chest.TenSpendValue / 10f * (chest.SpendType == 0 ? Copper : Gold), WorthOfDraw(chest))),
+            ("A wish", Wishes.Price * Gold,
+                wheel.Sum(static place => WorthOf(place.Prize) * place.Weight) / wheel.Sum(static place => place.Weight)),
         ];
-        string faults = string.Join("\n", rounds.Where(static round => round.Worth > round.Cost).Select(static round => $"{round.What} costs {round.Cost:0} copper and brings {round.Worth:0}"));
+        string faults = string.Join("\n", rounds
+            .Where(static round => round.Worth > round.Cost)
+            .Select(static round => $"{round.What} costs {round.Cost:0} copper and brings {round.Worth:0}"));
         Assert.True(faults.Length == 0, faults);
 
         float CostOf(string things) => Read(things).Sum(thing => thing.Value * costs.GetValueOrDefault(thing.Key, float.PositiveInfinity));
@@ -112,21 +133,32 @@ public sealed class EconomyTests
     private static float WorthOfOne(string thing)
     {
         if (Purse.Named(thing) is { } money)
-            return money switch { Currency.Copper => Copper, Currency.TradeSilver => Silver, Currency.Gold or Currency.BindGold => Gold, _ => 0 };
+            return money switch
+            {
+                Currency.Copper => Copper,
+                Currency.TradeSilver => Silver,
+                Currency.Gold or Currency.BindGold => Gold,
+                _ => 0
+            };
         float share = tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", MostVip) / 100f;
         return new[]
         {
             Items.FirstOrDefault(item => item.strID == thing)?.iSellPrice ?? 0,
             (tables.Get<CommerceItemData>().Find(thing)?.PriceAt(Trading.HighestRate / 100f, Trading.ShareOf(tables)) ?? 0) * Silver,
-            tables.Get<AuctionItemData>().GetAll().Where(row => (row.itemId == thing || row.ID == thing) && row.Tradable == 1).Select(row => row.Price * share * Gold).DefaultIfEmpty().Max(),
+            tables.Get<AuctionItemData>().GetAll()
+                .Where(row => (row.itemId == thing || row.ID == thing) && row.Tradable == 1)
+                .Select(row => row.Price * share * Gold).DefaultIfEmpty().Max(),
             rules.Get<UseRules>().Find(thing) is { Draws.Length: > 0 } box ? box.Copper + box.Draws.Average(WorthOf) : 0,
         }.Max();
     }
 
     private static float WorthOfDraw(SnatchTresureTpl chest)
-        => ((chest.SuperTimes - 1) * chest.OnePackage.Split(',').Average(WorthOf) + chest.SuperOnePackage.Split(',').Average(WorthOf)) / chest.SuperTimes;
+        => ((chest.SuperTimes - 1) * chest.OnePackage.Split(',').Average(WorthOf) + chest.SuperOnePackage.Split(',').Average(WorthOf))
+            / chest.SuperTimes;
 
     /// <summary>All that a row names.</summary>
-    private static IEnumerable<string> Things(object row) => row.GetType().GetProperties().Where(static column => column.IsDefined(typeof(ItemKeyAttribute), true))
-        .SelectMany(column => $"{column.GetValue(row)}".Split([',', ';'], StringSplitOptions.RemoveEmptyEntries)).Select(static entry => entry.Split(':')[0]);
+    private static IEnumerable<string> Things(object row) => row.GetType().GetProperties()
+        .Where(static column => column.IsDefined(typeof(ItemKeyAttribute), true))
+        .SelectMany(column => $"{column.GetValue(row)}".Split([',', ';'], StringSplitOptions.RemoveEmptyEntries))
+        .Select(static entry => entry.Split(':')[0]);
 }

@@ -48,7 +48,8 @@ public sealed class EquipmentTests : PlayedRole
             Purse.Change(player, Currency.Copper, 1_000_000);
             Bag.Add(player, Stone, 900);
         });
-        long named = Ask(static player => Enumerable.Range(1, 5).Sum(level => (long)player.World.Tables.Get<EquipStrengthenData>().Find(level)!.Money));
+        long named = Ask(
+            static player => Enumerable.Range(1, 5).Sum(level => (long)player.World.Tables.Get<EquipStrengthenData>().Find(level)!.Money));
         int most = 0;
         for (int i = 0; i < 40; i++)
         {
@@ -107,7 +108,8 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 5, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, 6, 1);
         Assert.Equal(("Soul1201", "soul_weapon_2", 1, 0),
-            (Column<string>(2), Ask(player => player.Get(ObjPropDefine.PropSoulWeapon, "")), Ask(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
+            (Column<string>(2), Ask(player => player.Get(ObjPropDefine.PropSoulWeapon, "")),
+                Ask(player => player.Record("passive_skill_rec").Find(0, 2011) >= 0 ? 1 : 0), Count("Item2040002")));
     }
 
     [Fact]
@@ -260,7 +262,9 @@ public sealed class EquipmentTests : PlayedRole
     {
         // Whatever the market asks at this hour, there is enough for forty and 200 more.
         Change(static player => Purse.Change(
-            player, Currency.TradeSilver, (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200 - Purse.Of(player, Currency.TradeSilver)));
+            player, Currency.TradeSilver,
+            (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200
+                - Purse.Of(player, Currency.TradeSilver)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 40);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 14);
         Assert.Equal((100, 200L), (Count(Stone), Money(Currency.TradeSilver)));
@@ -303,9 +307,11 @@ public sealed class EquipmentTests : PlayedRole
 
     private long Copper() => Ask(Copper);
 
-    private int Level(int slot) => Ask(player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId) is var slots ? slots.Get<int>(slots.Find(0, slot), 1) : 0);
+    private int Level(int slot) => Ask(
+        player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId) is var slots ? slots.Get<int>(slots.Find(0, slot), 1) : 0);
 
     /// <summary>Puts a piece on, with attributes that are always the same.</summary>
     private void Wear(int slot, string id, int quality, string refined = "") => Change(player => player.Container(Worn).Put(slot,
-        [.. Bag.Describe(id, 1, quality).Select(property => property.Property == "AddPackageModify" ? (property.Property, refined) : property)]));
+        [.. Bag.Describe(id, 1, quality)
+            .Select(property => property.Property == "AddPackageModify" ? (property.Property, refined) : property)]));
 }

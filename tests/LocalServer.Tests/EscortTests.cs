@@ -34,7 +34,8 @@ public sealed class EscortTests : PlayedRole
         Trip.Of(player)!.Cart.Body.Stand(there);
     }
 
-    private void Say(C2S_Escort_Sub_Msg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
+    private void Say(C2S_Escort_Sub_Msg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
 
     private string[] Answer(S2C_Escort_Sub_Msg about)
     {
@@ -59,7 +60,8 @@ public sealed class EscortTests : PlayedRole
 
         Change(static player => Bag.Add(player, Seal, 1));
         Trip trip = SetOut(2);
-        Assert.Equal((4700, 0, true), Ask(player => ((int)Purse.Of(player, Currency.Copper), Bag.CountOf(player, Seal), trip.Cart.Carries(player))));
+        Assert.Equal((4700, 0, true),
+            Ask(player => ((int)Purse.Of(player, Currency.Copper), Bag.CountOf(player, Seal), trip.Cart.Carries(player))));
 
         // The cart goes through the door with its driver.
         Change(static player => Stand(player, "escort_gate"));
@@ -78,11 +80,13 @@ public sealed class EscortTests : PlayedRole
         Change(static player => Stand(player, "escort_bridge"));
         Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
-        Assert.Equal((true, false, true), Ask(player => (trip.IsAttacked, trip.Cart.Carries(player), player.Get(ObjPropDefine.PropGroupID, -1) > 0)));
+        Assert.Equal((true, false, true),
+            Ask(player => (trip.IsAttacked, trip.Cart.Carries(player), player.Get(ObjPropDefine.PropGroupID, -1) > 0)));
 
         Change(static player =>
         {
-            foreach (Monster robber in player.Scene!.Bodies.OfType<Monster>().Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Place.DistanceTo(player.Place) < 30).ToArray())
+            foreach (Monster robber in player.Scene!.Bodies.OfType<Monster>()
+                .Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Place.DistanceTo(player.Place) < 30).ToArray())
                 robber.Hurt(robber.HP, player);
         });
         Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_END);
@@ -100,7 +104,8 @@ public sealed class EscortTests : PlayedRole
 
         // The map marks where he fell.
         Until(() => kills.Count == 1);
-        Assert.Equal(["432", .. Ask(static player => new[] { player.Place.X, player.Place.Y, player.Place.Z }).Select(static at => $"{at}")], kills[0]);
+        Assert.Equal(["432", .. Ask(static player => new[] { player.Place.X, player.Place.Y, player.Place.Z })
+            .Select(static at => $"{at}")], kills[0]);
     }
 
     [Fact]
@@ -188,9 +193,11 @@ public sealed class EscortTests : PlayedRole
     {
         long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
         Execute("day 1");
-        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, (int)TaskType.Type.QUEST_TYPE_SPY, 2, 0, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG,
+            (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, (int)TaskType.Type.QUEST_TYPE_SPY, 2, 0, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
-        Assert.Equal((60, 615), Ask(player => (silver - Purse.Of(player, Currency.TradeSilver), player.Record(DataViewRecordNameDefine.TaskRecordId).Of(615, 0, 0))));
+        Assert.Equal((60, 615), Ask(player =>
+            (silver - Purse.Of(player, Currency.TradeSilver), player.Record(DataViewRecordNameDefine.TaskRecordId).Of(615, 0, 0))));
         foreach (string place in (string[])["npc_noodles", "npc_potter", "npc_noodles", "npc_fishwife"])
         {
             Change(player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf(place)));

@@ -28,7 +28,8 @@ public sealed class FightTests : IDisposable
     {
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
         {
-            bool isMine = news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_EFFECT && !client.Core.IsPlayer(news.GetObject(3).ToString());
+            bool isMine = news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_EFFECT
+                && !client.Core.IsPlayer(news.GetObject(3).ToString());
             if (isMine)
                 effects.Add(((ESkillStageEffectType)(news.GetInt32(1) >> 16 & 0xFF), news.GetInt32(6) >> 16));
         });
@@ -37,7 +38,8 @@ public sealed class FightTests : IDisposable
             for (int index = 2; index + 1 < news.GetCount(); index += 2)
                 drops.Add((news.GetString(index), news.GetInt32(index + 1)));
         });
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, (_, news, _) => revivals = news.GetString(0).Split(','));
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
+            (_, news, _) => revivals = news.GetString(0).Split(','));
         client.Connect(server.ListAddress);
         client.Play("Wei");
     }
@@ -61,7 +63,8 @@ public sealed class FightTests : IDisposable
         }
 
         client.Until(() => drops.Exists(drop => drop.Key == "COPPER"));
-        Assert.All(effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss), effect => Assert.Equal(0, effect.Blow));
+        Assert.All(effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss),
+            effect => Assert.Equal(0, effect.Blow));
         Assert.True(Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) > 0);
         (string key, int count) = drops.Find(drop => drop.Key == "COPPER");
         PickUp(key, count + 1000);
@@ -233,7 +236,9 @@ public sealed class FightTests : IDisposable
         }
     }
 
-    /// <summary>Each of the chief's blows hits who stays, and misses who leaves its mark. After a charge into nothing he stands open.</summary>
+    /// <summary>
+    /// Each of the chief's blows hits who stays, and misses who leaves its mark. After a charge into nothing he stands open.
+    /// </summary>
     [Theory]
     [InlineData("60302", 3, 0)]
     [InlineData("60303", 0, 5)]
@@ -244,7 +249,8 @@ public sealed class FightTests : IDisposable
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
         {
             // A boar may come by.
-            if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN && news.GetString(3).StartsWith("603", StringComparison.Ordinal))
+            if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN
+                && news.GetString(3).StartsWith("603", StringComparison.Ordinal))
                 begun.Add(news.GetString(3));
         });
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);
@@ -265,7 +271,8 @@ public sealed class FightTests : IDisposable
         Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
         Monster[] pack = [.. Enumerable.Range(0, 5).Select(_ => Summon(6, "beast_wolf"))];
         Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
-        client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6) && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
+        client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6)
+            && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
 
         // They take turns and go about meanwhile: a heap would stay one.
         client.Until(() => Ask(player => pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
@@ -281,7 +288,8 @@ public sealed class FightTests : IDisposable
         (int more, long healthier, int taught) = Ask(Strength);
         Assert.True(more > attack && healthier > health && taught > skills);
 
-        static (int, long, int) Strength(Player player) => (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
+        static (int, long, int) Strength(Player player) =>
+            (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
     }
 
     [Fact]
@@ -308,11 +316,14 @@ public sealed class FightTests : IDisposable
             player.Set(ObjPropDefine.PropLevel, 10);
             Purse.Change(player, Currency.Copper, (4 * 400) + 900 - Purse.Of(player, Currency.Copper));
         });
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, Ask(static player => Levels(player)[0].Id));
-        Assert.Equal([3, 2, 2, 2], Ask(static player => Levels(player).Select(static skill => skill.Level).Where(static level => level > 1)));
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
+            Ask(static player => Levels(player)[0].Id));
+        Assert.Equal([3, 2, 2, 2],
+            Ask(static player => Levels(player).Select(static skill => skill.Level).Where(static level => level > 1)));
 
         static (string Id, int Level)[] Levels(Player player) => [.. player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
-            .Select(static skill => (skill.Get(ObjPropDefine.PropConfig, ""), skill.Get("Level", 1))).OrderByDescending(static skill => skill.Item2)];
+            .Select(static skill => (skill.Get(ObjPropDefine.PropConfig, ""), skill.Get("Level", 1)))
+            .OrderByDescending(static skill => skill.Item2)];
     }
 
     [Fact]
@@ -342,9 +353,11 @@ public sealed class FightTests : IDisposable
         client.Until(() => client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
         Assert.Equal((bottles - 1, true), Ask(player => (Bottles(player), player.HP is > 100 and < 900)));
 
-        void Drink() => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Ask(player => player.Id), 0, -1);
+        void Drink() => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000",
+            0f, 0f, 0f, 0f, 0f, Ask(player => player.Id), 0, -1);
 
-        static int Bottles(Player player) => player.Container(17).Items.Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
+        static int Bottles(Player player) =>
+            player.Container(17).Items.Where(item => item.Get("Config", "") == "Item1010001").Sum(item => item.Get("Amount", 0));
     }
 
     [Fact]
@@ -356,16 +369,25 @@ public sealed class FightTests : IDisposable
             SkillRule[] skills = rules.Get<SkillRules>().GetAll();
             return (string[])
             [
-                .. rules.Get<Monsters>().GetAll().Where(monster => game.Get<NpcClientData>().Find(monster.Id) is null).Select(monster => $"no NPC {monster.Id}"),
-                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Skills).Where(id => skills.All(skill => skill.Id != id || skill.Times.Length == 0))
+                .. rules.Get<Monsters>().GetAll()
+                    .Where(monster => game.Get<NpcClientData>().Find(monster.Id) is null)
+                    .Select(monster => $"no NPC {monster.Id}"),
+                .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Skills)
+                    .Where(id => skills.All(skill => skill.Id != id || skill.Times.Length == 0))
                     .Select(id => $"no blow {id}"),
                 .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Loot).Select(loot => loot.Item)
-                    .Where(id => id != WornEquipment.AnySlot && game.Get<ItemClientData>().Find(id) is null && game.Get<JewelData>().Find(id) is null
+                    .Where(id => id != WornEquipment.AnySlot && game.Get<ItemClientData>().Find(id) is null
+                        && game.Get<JewelData>().Find(id) is null
                         && game.Get<EquipClientData>().GetAll().All(piece => piece.strEquipType != id)).Select(id => $"no item {id}"),
-                .. skills.Where(skill => skill.Item.Length == 0 && game.Get<SkillDataDict>().Find(skill.Id) is null).Select(skill => $"no skill {skill.Id}"),
-                .. skills.SelectMany(skill => (string[])[skill.Buff, skill.Curse]).Where(id => id.Length > 0 && rules.Get<BuffRules>().Find(id) is null)
+                .. skills
+                    .Where(skill => skill.Item.Length == 0 && game.Get<SkillDataDict>().Find(skill.Id) is null)
+                    .Select(skill => $"no skill {skill.Id}"),
+                .. skills.SelectMany(skill => (string[])[skill.Buff, skill.Curse])
+                    .Where(id => id.Length > 0 && rules.Get<BuffRules>().Find(id) is null)
                     .Select(id => $"no rule for {id}"),
-                .. rules.Get<BuffRules>().GetAll().Where(buff => game.Get<BufferClientData>().Find(buff.Id) is null).Select(buff => $"no buff {buff.Id}"),
+                .. rules.Get<BuffRules>().GetAll()
+                    .Where(buff => game.Get<BufferClientData>().Find(buff.Id) is null)
+                    .Select(buff => $"no buff {buff.Id}"),
             ];
         });
         Assert.Empty(faults);
@@ -373,7 +395,8 @@ public sealed class FightTests : IDisposable
 
     private Monster Summon(float distance, string config = Boar)
     {
-        Monster monster = Ask(player => (Monster)player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + distance }));
+        Monster monster = Ask(
+            player => (Monster)player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + distance }));
         client.Until(() => client.Core.GetSceneObject(monster.Id.ToString()) is not null);
         return monster;
     }
@@ -384,7 +407,8 @@ public sealed class FightTests : IDisposable
     private void Report(string skill, int blow, Monster target)
         => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, target.Id, 0);
 
-    private void PickUp(string key, int count) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, key, count);
+    private void PickUp(string key, int count) =>
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, key, count);
 
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)

@@ -18,7 +18,12 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Steps of the first guide in the valley: who has fought isn't told how to walk.</summary>
     private const int Walking = 1, ToOldWei = 2;
 
-    private readonly ServerOptions options = Morning.Options with { BeginsInBattle = true, ShowsFilms = false, Saves = Directory.CreateTempSubdirectory("orrin").FullName };
+    private readonly ServerOptions options = Morning.Options with
+    {
+        BeginsInBattle = true,
+        ShowsFilms = false,
+        Saves = Directory.CreateTempSubdirectory("orrin").FullName
+    };
     private GameServer server;
     private GameClient client = new();
 
@@ -83,9 +88,11 @@ public sealed class FirstBattleTests : IDisposable
 
         // He can't be struck before the player has dodged.
         client.Until(() => Enemies("tale_captain") == 1);
-        Assert.False(server.Ask(static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        Assert.False(server.Ask(
+            static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
         Say(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP);
-        client.Until(() => server.Ask(static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        client.Until(() => server.Ask(
+            static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
         Defeat("tale_captain");
 
         client.Until(() => Enemies("tale_tiger") == 1);
@@ -95,7 +102,8 @@ public sealed class FirstBattleTests : IDisposable
         client.Until(() => Doing(Leap));
 
         // Wherever he has fought, he flies from where the way is free.
-        string[] start = server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
+        string[] start =
+            server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
         Assert.Equal((start[0], start[2]), server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         client.Until(() => Scene == Valley);
@@ -139,11 +147,13 @@ public sealed class FirstBattleTests : IDisposable
     private int Scene => server.Ask(static world => Hero(world).Scene?.Number ?? 0);
 
     /// <summary>How many of his career's five skills he has.</summary>
-    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items.Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
+    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items
+        .Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
 
     private static Player Hero(GameWorld world) => world.Role("Wei")!;
 
-    private int Enemies(string kind) => server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
+    private int Enemies(string kind) =>
+        server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
 
     private void Defeat(string kind) => server.Change(world =>
     {
@@ -158,10 +168,12 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
     private void ExpectBeginner(int step)
     {
-        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))),
+            server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
         Assert.Equal(step, server.Ask(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
 
-        static string KeysOf(World.Record record) => string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
+        static string KeysOf(World.Record record) =>
+            string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
     }
 
     private void Enter(string name)

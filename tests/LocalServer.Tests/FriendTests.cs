@@ -19,16 +19,19 @@ public sealed class FriendTests : PlayedRole
     {
         // Whom the player asks agrees after a while; whoever asks him waits for his answer.
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        Until(() => Ask(static player => Has(player, FriendMemRecordId, "Quill") && Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+        Until(() => Ask(
+            static player => Has(player, FriendMemRecordId, "Quill") && Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
         Execute("ask \"Tamsin Vale\" befriend");
         Execute("ask \"Sera Wren\" befriend");
         Assert.Equal(2, Ask(static player => player.Record(FriendApplyRecordId).Count));
         Ask(FriendMsg.CH_FriendIgnore, Id("Sera Wren"), 0);
         Ask(FriendMsg.CH_OneKeyConfirmAddFriend, 1);
-        Assert.Equal((0, 2, false), Ask(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count, Has(player, FriendMemRecordId, "Sera Wren"))));
+        Assert.Equal((0, 2, false), Ask(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count,
+            Has(player, FriendMemRecordId, "Sera Wren"))));
 
         Ask(FriendMsg.CH_DelFriend, "Quill");
-        Assert.False(Ask(static player => Has(player, FriendMemRecordId, "Quill") || Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+        Assert.False(Ask(
+            static player => Has(player, FriendMemRecordId, "Quill") || Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
 
         // An oath holds until it is ended; a block ends everything else, and nobody gets past it.
         Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 1));
@@ -48,7 +51,8 @@ public sealed class FriendTests : PlayedRole
         Change(static player => player.Record(BlackList).Clear());
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
         Execute("ask \"Tamsin Vale\" befriend");
-        Assert.Equal((0, 0, 1), Ask(static player => (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
+        Assert.Equal((0, 0, 1), Ask(static player =>
+            (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
     }
 
     [Fact]
@@ -62,14 +66,16 @@ public sealed class FriendTests : PlayedRole
                 player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{i}", $"Nobody {i}", 1, 0, 1, 1, 0, "", 0, 0);
         });
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
-        Assert.Equal((50, true, false), (Ask(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count), told.Contains("friend_asked_by_many"), told.Contains("friend_asked")));
+        Assert.Equal((50, true, false), (Ask(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count),
+            told.Contains("friend_asked_by_many"), told.Contains("friend_asked")));
     }
 
     [Fact]
     public void ATravellerWhoHasNotAnsweredIsAskedAgain()
     {
         // So his request is left when the server stops before the answer.
-        Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}", player.Name, 1, 0, 1, 1, 0, "", 0, 0));
+        Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}",
+            player.Name, 1, 0, 1, 1, 0, "", 0, 0));
         Ask(FriendMsg.CH_AddFriend, "Quill", 0);
         Until(() => Ask(static player => Has(player, FriendMemRecordId, "Quill")));
     }
@@ -86,7 +92,8 @@ public sealed class FriendTests : PlayedRole
                 foes.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
             Foes.Remember(player, player.World.Role("Quill")!);
         });
-        Assert.Equal((50, true, true), Ask(static player => (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
+        Assert.Equal((50, true, true), Ask(static player =>
+            (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
     }
 
     [Fact]
@@ -107,7 +114,8 @@ public sealed class FriendTests : PlayedRole
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
         Ask(FriendMsg.CH_SendGift, Id("Quill"), 4);
         Assert.Equal((4, 20), Ask(Friendship));
-        Assert.Equal((flutes - 1, 6, 2), Ask(static player => (Bag.CountOf(player, "Item8040001"), player.World.Role("Quill")!.Get(ObjPropDefine.PropSumFlower, 0), player.Record(SendGift).Count)));
+        Assert.Equal((flutes - 1, 6, 2), Ask(static player => (Bag.CountOf(player, "Item8040001"),
+            player.World.Role("Quill")!.Get(ObjPropDefine.PropSumFlower, 0), player.Record(SendGift).Count)));
 
         List<string> awards = Listen(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
@@ -120,7 +128,8 @@ public sealed class FriendTests : PlayedRole
         Change(static player => player.World.MoveOn(player.World.Now.AddDays(7)));
         Assert.Equal(0, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
 
-        static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn), player.Record(FriendMemRecordId).Get<int>(0, Friends.PointsColumn));
+        static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn),
+            player.Record(FriendMemRecordId).Get<int>(0, Friends.PointsColumn));
     }
 
     [Fact]
@@ -130,19 +139,22 @@ public sealed class FriendTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 12);
-            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
+            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
+                MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
         Assert.Equal((1, 10), Ask(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Take();
         Take();
-        Assert.Equal((copper + 400, 1, 0), Ask(static player => (Purse.Of(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
+        Assert.Equal((copper + 400, 1, 0), Ask(static player =>
+            (Purse.Of(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
 
         Change(static player =>
         {
             player.Set(ObjPropDefine.GetBlessingTimes, 10);
             player.Set(ObjPropDefine.PropLevel, 20);
-            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
+            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
+                MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
         Take();
         Assert.Equal(1, Ask(static player => player.Record(GetBless).Count));
@@ -158,7 +170,9 @@ public sealed class FriendTests : PlayedRole
         Hear(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, values => heard.Add(values[1]));
         Change(static player =>
         {
-            foreach (Player one in player.World.Roles.Where(static role => role.Traveller is not null).DistinctBy(static role => role.Nation).ToArray())
+            foreach (Player one in player.World.Roles
+                .Where(static role => role.Traveller is not null)
+                .DistinctBy(static role => role.Nation).ToArray())
                 one.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);

@@ -49,8 +49,10 @@ public sealed class GreatFightTests : PlayedRole
 
         // Who falls chooses one of two auras, and has it until he leaves.
         string[] offered = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, values => offered = values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}" ? values[1..] : offered);
-        Change(static player => player.Hurt(1_000_000, player.Scene!.Bodies.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC,
+            values => offered = values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}" ? values[1..] : offered);
+        Change(static player => player.Hurt(1_000_000,
+            player.Scene!.Bodies.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
         Until(() => offered.Length == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[0]);
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[1]);
@@ -67,7 +69,8 @@ public sealed class GreatFightTests : PlayedRole
         Assert.Equal("", Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")));
     }
 
-    private void Say(GVGActivityC2SMessage what, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [(int)what, .. values]);
+    private void Say(GVGActivityC2SMessage what, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [(int)what, .. values]);
 
     private bool Heard(GVGActivityS2CMessage what)
     {

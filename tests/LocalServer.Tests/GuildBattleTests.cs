@@ -95,9 +95,11 @@ public sealed class GuildBattleTests : IDisposable
         console.Execute("battle melee");
         Battle battle = Current();
         server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
-        Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL, server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
+        Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL,
+            server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
         server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
-        Assert.Contains(server.Ask(_ => battle.Scene.Bodies.ToArray()), static body => body.Get(ObjPropDefine.PropConfig, "") == "melee_boss");
+        Assert.Contains(server.Ask(_ => battle.Scene.Bodies.ToArray()),
+            static body => body.Get(ObjPropDefine.PropConfig, "") == "melee_boss");
         server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(12).AddSeconds(1)));
         Assert.True(battle.IsOver);
     }
@@ -109,12 +111,14 @@ public sealed class GuildBattleTests : IDisposable
         server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         });
         console.Execute("treasury next");
         long before = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
         foreach (int price in (int[])[-5, (int)before + 1, (int)before])
-            server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
+            server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
 
         // What he has bid he can't spend meanwhile; when the sale ends before he has won, he has it again.
         Assert.Equal(0, Gold());
@@ -123,7 +127,8 @@ public sealed class GuildBattleTests : IDisposable
 
         console.Execute("treasury");
         console.Execute("treasury next");
-        server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)before));
+        server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+            EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)before));
         console.Execute("treasury next");
         Assert.Equal(0, Gold());
 

@@ -93,7 +93,8 @@ public sealed class GuildEveningTests : PlayedRole
         // After the film clients offer another lesson, and say how many are left.
         Assert.Contains(told, static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]);
 
-        void Request(EmTeachType type) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(name), (int)type);
+        void Request(EmTeachType type) =>
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(name), (int)type);
         string? Heard(SCGuildMsg about) => told.FindLast(values => values[0] == $"{(int)about}")?[1];
     }
 
@@ -113,7 +114,8 @@ public sealed class GuildEveningTests : PlayedRole
     {
         Change(static player =>
         {
-            Player other = player.World.Roles.First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
+            Player other = player.World.Roles
+                .First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
             other.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
             player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(other.Name));
         });
@@ -128,5 +130,7 @@ public sealed class GuildEveningTests : PlayedRole
     }
 
     private void Drink() => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM,
-        Ask(static player => player.Containers.SelectMany(static box => box.Items).First(static item => Bag.IdOf(item) == Wine).Get("UniqueID", "")), 1, 17);
+        Ask(static player => player.Containers
+            .SelectMany(static box => box.Items)
+            .First(static item => Bag.IdOf(item) == Wine).Get("UniqueID", "")), 1, 17);
 }

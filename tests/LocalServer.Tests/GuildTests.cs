@@ -34,7 +34,8 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("𠀀")));
         Assert.Equal(1_000, Ask(static player => Purse.Of(player, Currency.Gold)));
         Found();
-        Assert.Equal((500, Name, 0), Ask(static player => ((int)Purse.Of(player, Currency.Gold), player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
+        Assert.Equal((500, Name, 0),
+            Ask(static player => ((int)Purse.Of(player, Currency.Gold), player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
 
         // Alone, the master ends it. Its name is free a day later, and so is he.
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
@@ -84,12 +85,15 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
 
         // A member like any other expels nobody, and a master can't go before he has handed over.
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
         Assert.Equal(3, Ask(static player => GuildBook.Of(player)!.Members.Count));
-        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
+        Assert.Equal(1,
+            Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.MASTER));
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal("", Ask(static player => player.World.Role("Odo Marsh")!.Guild));
 
         List<string> told = [];
@@ -107,7 +111,8 @@ public sealed class GuildTests : PlayedRole
     public void DeletedRolesHoldNobodyBack(bool isMaster)
     {
         Found();
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
         Change(player =>
         {
@@ -167,21 +172,25 @@ public sealed class GuildTests : PlayedRole
         });
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
         Result(CSGuildMsg.CS_GUILD_NUM_BUY, SCGuildMsg.SS_GUILD_NUM_BUY, GuildNumType.GUILD_NUM_XINGDONGLI);
-        Assert.Equal((funds + 1_000, points + 20), Ask(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
+        Assert.Equal((funds + 1_000, points + 20),
+            Ask(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
     }
 
     [Fact]
     public void OfficersSeeWhatAnotherOneBegins()
     {
         Found();
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
-        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
+        Assert.Equal(1,
+            Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
         Change(player =>
         {
             GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000);
             answers.Clear();
-            player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
+            player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
+                GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
         });
         Until(() => answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BUILDING_INFO}"));
     }
@@ -195,7 +204,9 @@ public sealed class GuildTests : PlayedRole
             Hear(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => page = values);
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GUILD_LIST, 0);
             Until(() => page.Length > 0);
-            return Ask(player => page.Skip(2).Where(static (_, index) => index % 10 == 0).Select(name => GuildBook.Find(player.World, name)!.Nation).ToArray());
+            return Ask(player => page.Skip(2)
+                .Where(static (_, index) => index % 10 == 0)
+                .Select(name => GuildBook.Find(player.World, name)!.Nation).ToArray());
         }
 
         Assert.Equal(2, Nations().Distinct().Count());
@@ -224,7 +235,8 @@ public sealed class GuildTests : PlayedRole
         Found();
         List<string> told = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_ADD_PETITION, (int)GuildPetitionType.GUILD_PETITION_TYPE_JU_YI_TING);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            (int)CSGuildMsg.CS_GUILD_ADD_PETITION, (int)GuildPetitionType.GUILD_PETITION_TYPE_JU_YI_TING);
         Assert.Single(Ask(static player => GuildBook.Of(player)!.Petitions));
         Assert.DoesNotContain("sys_in_vain", told);
     }
@@ -273,7 +285,8 @@ public sealed class GuildTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9002, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9001, 0);
-        Assert.Equal((1, 30, 8_000), Ask(static player => (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Of(9002, 1, 0), (int)Purse.Of(player, Currency.Guild), Capital(player))));
+        Assert.Equal((1, 30, 8_000), Ask(static player => (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Of(9002, 1, 0),
+            (int)Purse.Of(player, Currency.Guild), Capital(player))));
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
         Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
         Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Studies[9002].Level));
@@ -288,7 +301,8 @@ public sealed class GuildTests : PlayedRole
         Found();
         Change(static player => GuildBook.Of(player)!.Bonus = 100);
         foreach (int each in (int[])[101, -5, 60])
-            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("tea"), (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, each);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("tea"),
+                (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, each);
         Assert.Equal(40, Result(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO));
 
         // Who has the window open at midnight reads what can be paid from now on.
@@ -308,7 +322,8 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal("guild_gone", Apply("Nobody's"));
         Change(static player => GuildBook.Find(player.World, strict)!.LeastLevel = 20);
         Assert.Equal("guild_wants_levels", Apply(strict));
-        Change(static player => (GuildBook.Find(player.World, strict)!.LeastLevel, GuildBook.Find(player.World, strict)!.LeastPower) = (0, int.MaxValue));
+        Change(static player => (GuildBook.Find(player.World, strict)!.LeastLevel, GuildBook.Find(player.World, strict)!.LeastPower) =
+            (0, int.MaxValue));
         Assert.Equal("guild_wants_power", Apply(strict));
         Change(static player => player.Set(ObjPropDefine.PropLevel, GuildBook.LeastLevel - 1));
         Assert.Equal("guild_too_young", Apply(strict));
@@ -331,15 +346,18 @@ public sealed class GuildTests : PlayedRole
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
 
-    private void Found() => Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
+    private void Found() =>
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
 
-    private int Build(GuildBuildingType type, bool stops) => Result(CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, (int)type, stops ? 1 : 0, 0);
+    private int Build(GuildBuildingType type, bool stops) =>
+        Result(CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, (int)type, stops ? 1 : 0, 0);
 
     /// <summary>The first value of the answer to a request.</summary>
     private int Result(CSGuildMsg request, SCGuildMsg answer, params object[] values)
     {
         answers.Clear();
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
         Until(() => answers.Exists(said => said[0] == $"{(int)answer}"), $"{answer}");
         return int.Parse(answers.Last(said => said[0] == $"{(int)answer}")[1]);
     }

@@ -51,14 +51,16 @@ public sealed class GuildWarTests : PlayedRole
 
         Plant();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(121)));
-        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
+        Until(() =>
+            _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
 
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Until(() => Ask(static player => Purse.Of(player, Currency.Copper)) == copper + 10_000);
 
-        Change(static player => player.Scene!.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Hurt(long.MaxValue / 2, null));
+        Change(static player => player.Scene!.Bodies.OfType<Building>()
+            .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Hurt(long.MaxValue / 2, null));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}"));
@@ -98,7 +100,8 @@ public sealed class GuildWarTests : PlayedRole
         });
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         DateTime end = DateTime.Now.AddSeconds(1.3);
-        Until(() => DateTime.Now > end && _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
+        Until(() => DateTime.Now > end
+            && _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
         Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}");
     }
 
@@ -112,7 +115,8 @@ public sealed class GuildWarTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
         Until(() => !Ask(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
         Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
-        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
+        Until(() => Ask(
+            static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
         Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
     }
 
@@ -130,7 +134,8 @@ public sealed class GuildWarTests : PlayedRole
         Bid(12, 0, -1);
         Bid(12, 0, 20_000);
         Assert.Equal(10_000, Ask(Capital));
-        Assert.Equal(["city_closed", "city_closed", "city_nation", "city_price", "city_capital"], told.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
+        Assert.Equal(["city_closed", "city_closed", "city_nation", "city_price", "city_capital"],
+            told.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
         Bid(12, 0, 1_500);
         Until(() => Ask(Capital) == 8_500);
         Bid(12, 1, 0);
@@ -191,7 +196,8 @@ public sealed class GuildWarTests : PlayedRole
             player.World.MoveOn(player.World.Next(new(19, 45)));
             Guild owner = GuildBook.Find(player.World, "Nine Lanterns")!;
             owner.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
-            owner.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE, GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
+            owner.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE,
+                GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
         });
         Assert.Equal(10_000, Ask(Capital));
         Execute("time 20:01");
@@ -202,7 +208,8 @@ public sealed class GuildWarTests : PlayedRole
     public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
     {
         List<string> sides = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, values => sides = values[0] == $"{(int)S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA}" ? [.. values] : sides);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC,
+            values => sides = values[0] == $"{(int)S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA}" ? [.. values] : sides);
         AwaitBidding();
         Execute("time 12:01");
         Bid(11, 1, 0);
@@ -226,16 +233,19 @@ public sealed class GuildWarTests : PlayedRole
         Execute("battle plunder");
         Execute("battle next");
         // A full treasury finds room for it.
-        Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MostOf(player.World, GuildNumType.GUILD_NUM_CAPITAL));
+        Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MostOf(
+            player.World, GuildNumType.GUILD_NUM_CAPITAL));
         int had = Ask(Capital), theirs = Ask(static player => CityWars.Next(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
         Change(static player =>
         {
             GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
-            player.Scene!.Bodies.OfType<Building>().Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").Hurt(1_000_000_000, player);
+            player.Scene!.Bodies.OfType<Building>()
+                .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").Hurt(1_000_000_000, player);
         });
         Execute("battle end 2");
-        Assert.Equal((had + (theirs / 100 * 5), 2), (Ask(Capital), Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
+        Assert.Equal((had + (theirs / 100 * 5), 2),
+            (Ask(Capital), Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
     }
 
     [Fact]
@@ -261,16 +271,21 @@ public sealed class GuildWarTests : PlayedRole
 
         Assert.Equal(
             [
-                "5:16,,1,8000", "5:16,,1,8000", "22:1,11,Late Lanterns", "22:1,12,Late Lanterns", "22:7,11", "22:9,11,2", "22:7,12", "22:9,12,2",
+                "5:16,,1,8000", "5:16,,1,8000", "22:1,11,Late Lanterns", "22:1,12,Late Lanterns", "22:7,11", "22:9,11,2", "22:7,12",
+                "22:9,12,2",
             ],
-            Ask(static player => GuildBook.Of(player)!.Log.Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
+            Ask(static player => GuildBook.Of(player)!.Log
+                .Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
                 .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
 
         // Both cities pay, and members hear what the others achieve.
         Execute("level 31");
         Execute("time 00:01");
-        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Log.Count(static entry => entry.Type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM && entry.Content.StartsWith("8,,1,", StringComparison.Ordinal))));
-        Assert.Contains("0,Wei,31", Ask(static player => GuildBook.Of(player)!.Log.Where(static entry => entry.Type == GuildLogType.GUILD_LOG_MEMBER_EVENT).Select(static entry => entry.Content).ToArray()));
+        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Log.Count(static entry =>
+            entry.Type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM && entry.Content.StartsWith("8,,1,", StringComparison.Ordinal))));
+        Assert.Contains("0,Wei,31", Ask(static player => GuildBook.Of(player)!.Log
+            .Where(static entry => entry.Type == GuildLogType.GUILD_LOG_MEMBER_EVENT)
+            .Select(static entry => entry.Content).ToArray()));
     }
 
     [Fact]
@@ -311,7 +326,9 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     private TplNightCityPoint FindFreePlace() => Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
-        .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)));
+        .First(point => !GuildBook.All(player.World)
+            .SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2))
+            .Any(flag => (int)flag[1] == point.ID)));
 
     /// <summary>Goes into the night city, and plants the guild's first banner there.</summary>
     private void Plant()
@@ -325,7 +342,9 @@ public sealed class GuildWarTests : PlayedRole
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
 
-    private void Bid(int city, int isFixed, int price) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, city, isFixed, price);
+    private void Bid(int city, int isFixed, int price) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, city, isFixed, price);
 
-    private void Flag(GuildFlagC2SMsg what, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)what, .. values]);
+    private void Flag(GuildFlagC2SMsg what, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)what, .. values]);
 }

@@ -26,7 +26,8 @@ public sealed class HabitTests : PlayedRole
         Until(() => Ask(player => Quill(player).Place.DistanceTo(player.Place) > 20));
 
         // Somebody else could fight a player who is away: against one like him, whom nobody takes for him.
-        Assert.Equal(Ask(player => (player.Might.MostAttack, player)), Ask(player => (player.CreateDouble().Might.MostAttack, player.World.Role(player.Name)!)));
+        Assert.Equal(Ask(player => (player.Might.MostAttack, player)),
+            Ask(player => (player.CreateDouble().Might.MostAttack, player.World.Role(player.Name)!)));
 
         static Player Quill(Player player) => player.World.Role("Quill")!;
     }
@@ -43,7 +44,8 @@ public sealed class HabitTests : PlayedRole
         });
         Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
-        Until(() => Ask(player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
+        Until(() => Ask(
+            player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
 
         // He stays with him.
         Change(static player => player.Stand(player.Place with { X = player.Place.X + 60 }));
@@ -57,13 +59,15 @@ public sealed class HabitTests : PlayedRole
         Assert.Equal((gold - 10, true), Ask(player => (Gold(player), CoolDowns.Left(player, 223) <= TimeSpan.Zero)));
 
         List<string> callers = Listen(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
-        string other = Ask(player => player.World.Roles.First(role => role.Traveller is not null && role.Name != "Quill" && role.Scene != player.Scene).Name);
+        string other = Ask(player =>
+            player.World.Roles.First(role => role.Traveller is not null && role.Name != "Quill" && role.Scene != player.Scene).Name);
         Execute($"ask \"{other}\" call");
         Until(() => callers.Count == 1);
         Until(() => Ask(player => player.World.Role(other)!.Get(ObjPropDefine.PropFightState, 0) == 1));
         foreach (int _ in (int[])[1, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, long.Parse(callers[0]));
-        Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene && player.Scene!.Bodies.OfType<Monster>().Count(beast => beast.Place.DistanceTo(player.Place) < 12) >= 2));
+        Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene
+            && player.Scene!.Bodies.OfType<Monster>().Count(beast => beast.Place.DistanceTo(player.Place) < 12) >= 2));
 
         static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
     }

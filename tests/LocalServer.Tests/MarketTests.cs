@@ -60,7 +60,8 @@ public sealed class MarketTests : PlayedRole
         });
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
         Assert.Equal(2, Ask(static player =>
-            player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items.Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
+            player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items
+                .Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
     }
 
     [Fact]
@@ -104,7 +105,8 @@ public sealed class MarketTests : PlayedRole
             Market.Add(player.World, player, 3, row, Ore, "", 4);
             player.World.MoveOn(player.World.Now.AddDays(2));
         });
-        Assert.Equal(Ask(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2), Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
+        Assert.Equal(Ask(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2),
+            Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
         long had = Ask(static player => Purse.Of(player, Currency.BindGold));
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
@@ -118,12 +120,14 @@ public sealed class MarketTests : PlayedRole
         string[] different = Ask(static player =>
         {
             Bag.Add(player, "Equip1120001", 1, 4);
-            Item piece = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(static item => Bag.IdOf(item).StartsWith("Equip1120001"[..9], System.StringComparison.Ordinal) && item.Get("ColorLevel", 0) == 4);
+            Item piece = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(static item =>
+                Bag.IdOf(item).StartsWith("Equip1120001"[..9], System.StringComparison.Ordinal) && item.Get("ColorLevel", 0) == 4);
             piece.Set("EquipStarLevel", 3);
             string package = Parcel.Pack(piece), id = Bag.IdOf(piece);
             Bag.TakeFrom(piece, 1);
             Parcel.Unpack(player, id, 1, package);
-            Item again = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(item => Bag.IdOf(item) == id && item.Get("EquipStarLevel", 0) == 3);
+            Item again = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                .Single(item => Bag.IdOf(item) == id && item.Get("EquipStarLevel", 0) == 3);
             return Parcel.Pack(again) == package ? [] : new[] { package, Parcel.Pack(again) };
         });
         Assert.Empty(different);
@@ -134,7 +138,8 @@ public sealed class MarketTests : PlayedRole
     {
         Change(static player =>
         {
-            Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
+            Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!,
+                "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
             while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
@@ -150,19 +155,22 @@ public sealed class MarketTests : PlayedRole
         // Newcomers find a blade in their first letters, which may have come meanwhile.
         Change(static player =>
         {
-            foreach (Item one in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
+            foreach (Item one in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                .Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
                 Bag.TakeFrom(one, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(3, Stars());
 
-        int Stars() => Ask(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }
-            .SelectMany(view => player.Container(view).Items).Sum(static item => item.Get("EquipStarLevel", 0)));
+        int Stars() =>
+            Ask(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }
+                .SelectMany(view => player.Container(view).Items).Sum(static item => item.Get("EquipStarLevel", 0)));
     }
 
     private int PutOn(int stall, int count, int morePrice = 0)
     {
-        var (uid, price) = Ask(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));
+        var (uid, price) = Ask(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            .First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));
         return Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, uid, price + morePrice, count);
     }
 

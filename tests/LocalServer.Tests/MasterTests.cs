@@ -19,7 +19,8 @@ public sealed class MasterTests : PlayedRole
     {
         Execute("level 12");
         Learn("Elia Frost");
-        Assert.Equal((1, "Elia Frost", 0), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), Bond(player, "Elia Frost"))));
+        Assert.Equal((1, "Elia Frost", 0), Ask(static player =>
+            (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), Bond(player, "Elia Frost"))));
 
         // Five lessons a day: each ends when its errand is done, and brings something once.
         for (int i = 1; i <= 5; i++)
@@ -28,7 +29,8 @@ public sealed class MasterTests : PlayedRole
             Until(() => Ask(IsLearning));
             long copper = Ask(static player => Purse.Of(player, Currency.Copper));
             Change(FinishErrand);
-            Assert.Equal((i, copper + 300, false), Ask(static player => (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.Of(player, Currency.Copper), IsLearning(player))));
+            Assert.Equal((i, copper + 300, false), Ask(static player =>
+                (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.Of(player, Currency.Copper), IsLearning(player))));
         }
         List<string> notices = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
@@ -63,7 +65,8 @@ public sealed class MasterTests : PlayedRole
         Execute("level 30");
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         Until(() => Ask(static player => Bond(player, "Elia Frost") == 2));
-        Assert.Equal((0, "Elia Frost", 1), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), player.Get(ObjPropDefine.TopTeacherLv, 0))));
+        Assert.Equal((0, "Elia Frost", 1), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0),
+            player.Get(ObjPropDefine.PropMasterName, ""), player.Get(ObjPropDefine.TopTeacherLv, 0))));
     }
 
     [Fact]
@@ -73,7 +76,8 @@ public sealed class MasterTests : PlayedRole
         Execute("ask \"Odo Marsh\" teach");
         Ask(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Odo Marsh"), 1, 0);
         Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Sera Wren"), 0);
-        Assert.Equal((2, 0, false), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
+        Assert.Equal((2, 0, false),
+            Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
 
         // Who can't pay doesn't teach; who does has an errand of his own, until the apprentice is back.
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
@@ -83,7 +87,8 @@ public sealed class MasterTests : PlayedRole
         Change(static player => Purse.Change(player, Currency.Copper, 2_000));
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
-        Assert.Equal((10L, true), Ask(static player => (Purse.Of(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
+        Assert.Equal((10L, true),
+            Ask(static player => (Purse.Of(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
 
         // A graduate is tested once a day.
         Change(static player => Masters.Graduate(player, player.World.Role("Odo Marsh")!));
@@ -105,8 +110,9 @@ public sealed class MasterTests : PlayedRole
         Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
         Until(() => Ask(IsLearning));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
-        Assert.Equal((0, "", false, 0, 0), Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), IsLearning(player),
-            player.Record(MasterApprenticeReccord).Count, player.World.Role("Joss Harrow")!.Record(MasterApprenticeReccord).Count)));
+        Assert.Equal((0, "", false, 0, 0), Ask(static player =>
+            (player.Get(ObjPropDefine.PropMasterAprtc, 0), player.Get(ObjPropDefine.PropMasterName, ""), IsLearning(player),
+                player.Record(MasterApprenticeReccord).Count, player.World.Role("Joss Harrow")!.Record(MasterApprenticeReccord).Count)));
     }
 
     [Fact]
@@ -118,7 +124,8 @@ public sealed class MasterTests : PlayedRole
         Change(static player =>
         {
             foreach (string master in (string[])["Joss Harrow", "Elia Frost"])
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.World.Role(master)!.Uid}", 1);
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC,
+                    $"{player.World.Role(master)!.Uid}", 1);
         });
         Until(() => Ask(static player => Has(player, "Joss Harrow")));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
@@ -127,13 +134,15 @@ public sealed class MasterTests : PlayedRole
         Until(() => Ask(static player => Has(player, "Elia Frost")));
     }
 
-    private static int Bond(Player player, string name) => player.Record(MasterApprenticeReccord).Get<int>(player.Record(MasterApprenticeReccord).Find(1, name), 13);
+    private static int Bond(Player player, string name) =>
+        player.Record(MasterApprenticeReccord).Get<int>(player.Record(MasterApprenticeReccord).Find(1, name), 13);
 
     private static bool Has(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;
 
     private static bool IsMasterHere(Player player) => player.World.Role("Elia Frost")!.Scene == player.Scene;
 
-    private static bool IsLearning(Player player) => Enumerable.Range(Visit, 3).Any(errand => player.Record(TaskRecordId).Find(0, errand) >= 0);
+    private static bool IsLearning(Player player) =>
+        Enumerable.Range(Visit, 3).Any(errand => player.Record(TaskRecordId).Find(0, errand) >= 0);
 
     private static void FinishErrand(Player player)
         => player.Record(TaskRecordId).Set(player.Record(TaskRecordId).Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
@@ -146,5 +155,6 @@ public sealed class MasterTests : PlayedRole
 
     private string Id(string name) => Ask(player => $"{player.World.Role(name)!.Uid}");
 
-    private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)about, .. values]);
+    private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)about, .. values]);
 }

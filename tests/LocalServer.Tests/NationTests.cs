@@ -37,7 +37,9 @@ public sealed class NationTests : PlayedRole
 
         // Only its people bear its title, and only once they have chosen it.
         const int first = 9, second = 10;
-        Assert.Equal((nation == 1, nation == 2), Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles ? (titles.Find(0, first) >= 0, titles.Find(0, second) >= 0) : default));
+        Assert.Equal((nation == 1, nation == 2), Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles
+            ? (titles.Find(0, first) >= 0, titles.Find(0, second) >= 0)
+            : default));
     }
 
     [Fact]
@@ -103,9 +105,12 @@ public sealed class NationTests : PlayedRole
         Assert.True(Ask(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 1);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 2);
-        Assert.Equal([1], Ask(static player => Nation.Of(player).Gifts.Where(gift => gift.Giver == player.Uid).Select(static gift => gift.Row).ToArray()));
+        Assert.Equal([1], Ask(static player => Nation.Of(player).Gifts
+            .Where(gift => gift.Giver == player.Uid)
+            .Select(static gift => gift.Row).ToArray()));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
-        Assert.Equal((1.5f, 1f), Ask(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
+        Assert.Equal((1.5f, 1f),
+            Ask(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
 
         // What he has proclaimed ends with his rule.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, new WideStr("Soup for all!"));
@@ -120,12 +125,14 @@ public sealed class NationTests : PlayedRole
         Join();
         Assert.Equal(0, Ask(Nation.PostOf));
         int letters = 0;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => letters += values[0] == $"{(int)MailMsg.MAIL_SUB_MSG_NEW_MAIL}" ? 1 : 0);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
+            values => letters += values[0] == $"{(int)MailMsg.MAIL_SUB_MSG_NEW_MAIL}" ? 1 : 0);
         Change(static player =>
         {
             Nation nation = Nation.Of(player);
             nation.Appoint(player.World, 2, player);
-            nation.Holder(player.World, Nation.King)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
+            nation.Holder(player.World, Nation.King)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
+                C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
         });
         Assert.Equal(0, Ask(Nation.PostOf));
         Assert.Equal(2, letters);
@@ -135,7 +142,8 @@ public sealed class NationTests : PlayedRole
     public void OnlyItsOwnPeopleAreCalledToAnElection()
     {
         string period = "";
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, values => period = values[0] == $"{(int)SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info}" ? values[1] : period);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+            values => period = values[0] == $"{(int)SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info}" ? values[1] : period);
         MoveTo(DayOfWeek.Saturday, 10);
         Assert.False(Ask(Citizens.HasChosen));
         Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_idl}", period);
@@ -155,14 +163,16 @@ public sealed class NationTests : PlayedRole
         MoveTo(DayOfWeek.Sunday, 10);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Rowan Quarry"));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
-        Assert.Equal(["election_stand_late", "election_vote_late"], told.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
+        Assert.Equal(["election_stand_late", "election_vote_late"],
+            told.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
     }
 
     [Fact]
     public void TheWeeksTaskIsPaidOnce()
     {
         Join();
-        int quest = Ask(static player => player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
+        int quest = Ask(static player =>
+            player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
         Change(static player =>
         {
             Player other = player.World.Roles.First(static role => role.Nation == 2);
@@ -186,7 +196,8 @@ public sealed class NationTests : PlayedRole
     {
         Join();
         int gifts = 0;
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION,
+            values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Assert.True(Ask(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
@@ -199,7 +210,10 @@ public sealed class NationTests : PlayedRole
         Join();
         string giver = "";
         Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values =>
-            giver = values[0] == $"{(int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA}" && values[1] == $"{(int)CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT}" ? values[3] : giver);
+            giver = values[0] == $"{(int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA}"
+                && values[1] == $"{(int)CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT}"
+                ? values[3]
+                : giver);
         Assert.True(Ask(static player => Citizens.Change(player, 2)));
         Assert.Equal(2, Ask(player => player.World.Role(giver)?.Nation));
     }
@@ -232,7 +246,8 @@ public sealed class NationTests : PlayedRole
         // Nor does a friend who calls from a place with a door of its own.
         Assert.Equal((true, 450), Ask(static player =>
         {
-            Player friend = player.World.Roles.First(static role => role is { Traveller: not null, Guild.Length: > 0, Scene.Run: null, IsDead: false });
+            Player friend = player.World.Roles
+                .First(static role => role is { Traveller: not null, Guild.Length: > 0, Scene.Run: null, IsDead: false });
             friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY);
             Calls.Send(friend, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
             player.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, friend.Uid);
@@ -268,10 +283,12 @@ public sealed class NationTests : PlayedRole
         Assert.Equal((0, 1), Ask(static player =>
         {
             Bag.Add(player, "Item8650002", 2);
-            string soap = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Item8650002").Get("UniqueID", "");
+            string soap = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+                .First(static item => Bag.IdOf(item) == "Item8650002").Get("UniqueID", "");
             for (int i = 0; i < 2; i++)
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, soap, 1);
-            return (player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.Count(static buff => Bag.IdOf(buff) == "Buff_Prisoner_01"), Bag.CountOf(player, "Item8650002"));
+            return (player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
+                .Count(static buff => Bag.IdOf(buff) == "Buff_Prisoner_01"), Bag.CountOf(player, "Item8650002"));
         }));
     }
 
@@ -290,9 +307,11 @@ public sealed class NationTests : PlayedRole
         player.World.MoveOn(time);
     });
 
-    private void Office(CSNationOfficialModuleMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)about, .. values]);
+    private void Office(CSNationOfficialModuleMsg about, params object[] values) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)about, .. values]);
 
-    private void Appoint(int post, string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, post, new WideStr(name));
+    private void Appoint(int post, string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
+        (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, post, new WideStr(name));
 
     private bool Stands() => Ask(static player => Nation.Of(player).Candidates.Exists(one => one.Uid == player.Uid));
 

@@ -32,5 +32,6 @@ public sealed class NeighboursTests
         Assert.Equal(expected, Neighbours.IsStranger(list, Server, Game, self));
     }
 
-    private static string Line(string near, string far, string user) => $"   3: {near} {far} 01 00000000:00000000 00:00000000 00000000 {user,5}        0 83560 1 0000000000000000 20 4 30 10 -1";
+    private static string Line(string near, string far, string user) =>
+        $"   3: {near} {far} 01 00000000:00000000 00:00000000 00000000 {user,5}        0 83560 1 0000000000000000 20 4 30 10 -1";
 }

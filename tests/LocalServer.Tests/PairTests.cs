@@ -43,7 +43,8 @@ public sealed class PairTests : IDisposable
     {
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
-        Assert.Equal((1, 1), (Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn), Of("Lan", FriendMemRecordId, "Wei", Friends.OnlineColumn)));
+        Assert.Equal((1, 1),
+            (Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn), Of("Lan", FriendMemRecordId, "Wei", Friends.OnlineColumn)));
 
         Leave("Lan");
         Assert.Equal(0, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
@@ -52,7 +53,8 @@ public sealed class PairTests : IDisposable
         int left = Ask(world => Bag.CountOf(world.Role("Wei")!, gift));
 
         // The connection goes before the giver hears of it: it counts once.
-        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"), Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"),
+            Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
         clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
         Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
         Leave("Wei");
@@ -123,18 +125,21 @@ public sealed class PairTests : IDisposable
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
                 player.GoTo(world.Scene(road)!, null);
             });
-            client.Until(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString() && Ask(world => world.Role(name)!.Scene!.Number) == road);
+            client.Until(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString()
+                && Ask(world => world.Role(name)!.Scene!.Number) == road);
             client.Requester.OnReady();
         }
 
-        bool Fight(int state) => Ask(world => world.Role("Wei")!.Scene!.Bodies.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
+        bool Fight(int state) => Ask(world =>
+            world.Role("Wei")!.Scene!.Bodies.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
         clients["Wei"].Until(() => Fight(0));
         server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
-        clients["Wei"].Until(() => Ask(static world => Blows.Strike(world.Role("Wei")!, world.Role("Lan")!, world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
+        clients["Wei"].Until(() =>
+            Ask(static world => Blows.Strike(world.Role("Wei")!, world.Role("Lan")!, world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
         clients["Wei"].Until(() => Fight(1));
         clients["Wei"].Until(() => Fight(0));
     }
@@ -153,8 +158,10 @@ public sealed class PairTests : IDisposable
             lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
         });
         Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
-        long alone = Ask(static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Row.Exp);
-        server.Change(static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Hurt(1_000_000, world.Role("Wei")));
+        long alone = Ask(
+            static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Row.Exp);
+        server.Change(static world =>
+            ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Hurt(1_000_000, world.Role("Wei")));
         Assert.Equal(alone * 103 / 100, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
     }
 
@@ -194,12 +201,14 @@ public sealed class PairTests : IDisposable
         Hear("Lan");
         List<string> heard = [];
         foreach (GameClient client in clients.Values)
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
+                (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
         foreach (string name in clients.Keys)
             Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
         Hear("Wei");
         Hear("Lan");
-        Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"], heard.Order());
+        Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"],
+            heard.Order());
 
         uid = PutUp(leaves: 3);
         long copper = Copper("Lan");
@@ -217,7 +226,8 @@ public sealed class PairTests : IDisposable
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
             Hear("Wei");
             string sent = "";
-            clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
+            clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
+                (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
             Hear("Wei");
             server.Change(world =>
@@ -278,11 +288,14 @@ public sealed class PairTests : IDisposable
         }
         List<string> heard = [];
         clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_GUILD, (_, values, _) =>
-            heard.Add(string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
+            heard.Add(
+                string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
         server.Change(static world =>
         {
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr("Lan"), EmTeachType.EM_TEACH_SENDER);
-            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"), GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ,
+                new WideStr("Lan"), EmTeachType.EM_TEACH_SENDER);
+            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"),
+                GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
         Leave("Lan");
         Hear("Wei");
@@ -301,7 +314,8 @@ public sealed class PairTests : IDisposable
         Say("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Wei"), 1);
         Come("Wei");
         Say("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Lan"), 1, 0);
-        Assert.Equal(("Wei", 2), Ask(static world => (Masters.TeacherOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+        Assert.Equal(("Wei", 2),
+            Ask(static world => (Masters.TeacherOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
 
         // Whoever teaches has his share of a lesson, wherever he is.
         Leave("Wei");
@@ -321,7 +335,8 @@ public sealed class PairTests : IDisposable
         Hear("Wei");
         Assert.Contains("letter_lesson", letters);
         Assert.Contains("letter_parted", letters);
-        Assert.Equal((0, 0), Ask(static world => (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+        Assert.Equal((0, 0), Ask(static world =>
+            (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
     }
 
     private void Come(string name, Action<GameClient>? prepare = null)
@@ -347,13 +362,17 @@ public sealed class PairTests : IDisposable
 
     /// <summary>What somebody's list says of another one; -1 if he isn't in it.</summary>
     private int Of(string owner, string list, string name, int column) => Ask(world =>
-        world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row ? column == 0 ? 0 : people.Get<int>(row, column) : -1);
+        world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row
+            ? column == 0 ? 0 : people.Get<int>(row, column)
+            : -1);
 
-    private void Send(string name, CustomHeader message, params object[] values) => clients[name].Requester.OnCustom((int)message, [.. values.Select(static value => value is Enum ? Convert.ToInt32(value, null) : value)]);
+    private void Send(string name, CustomHeader message, params object[] values) => clients[name].Requester.OnCustom((int)message,
+        [.. values.Select(static value => value is Enum ? Convert.ToInt32(value, null) : value)]);
 
     private void Say(string name, Enum about, params object[] values)
     {
-        Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [about, .. values]);
+        Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND,
+            [about, .. values]);
         Hear(name);
     }
 

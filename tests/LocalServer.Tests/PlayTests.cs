@@ -245,7 +245,8 @@ public sealed class PlayTests : IDisposable
 
         bool HasHorse() => server.Ask(static world => Mounts.Of(world.Players.Single()) is not null);
 
-        bool IsOpen(int function) => client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
+        bool IsOpen(int function) =>
+            client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
     }
 
     [Fact]

@@ -27,7 +27,8 @@ public abstract class PlayedRole : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => client.Until(condition, what);
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
+        client.Until(condition, what);
 
     /// <summary>Types a line into the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(server).Execute(line);
@@ -64,7 +65,8 @@ public abstract class PlayedRole : IDisposable
         SpinWait.SpinUntil(() => SteadyClock.Milliseconds > now);
         bool hasAnswered = false;
         client.Core.SetMainCustomListener(
-            CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);
+            CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME,
+            (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         client.Until(() => hasAnswered);
         return server.Ask(world => question(world.Players.Single()));

@@ -110,7 +110,8 @@ public sealed class QuestTests : IDisposable
 
         // New quests have come before one that he has done. The one that he does asked for something else.
         Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next]));
-        Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
+        Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"),
+            AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
         Assert.Equal(added, AfterComingBack([first]).Quest);
 
         (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null)

@@ -17,7 +17,8 @@ public sealed class RankTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, 20);
             player.World.Role("Quill")!.Set(ObjPropDefine.PropLevel, 90);
         });
-        (int Place, string Name)[] expected = Ask(player => player.World.Roles.OrderByDescending(role => role.Level).ThenBy(role => role.Uid)
+        (int Place, string Name)[] expected = Ask(player => player.World.Roles.OrderByDescending(role => role.Level)
+            .ThenBy(role => role.Uid)
             .Select((role, index) => (index + 1, role.Name)).ToArray());
         int own = expected.First(static one => one.Name == "Wei").Place;
 
@@ -28,7 +29,9 @@ public sealed class RankTests : PlayedRole
 
         // Among those of a career, places are counted anew.
         int job = Ask(player => player.Job);
-        string[] peers = Ask(player => expected.Where(one => player.World.Role(one.Name)!.Job == job).Select(static one => one.Name).ToArray());
+        string[] peers = Ask(player => expected
+            .Where(one => player.World.Role(one.Name)!.Job == job)
+            .Select(static one => one.Name).ToArray());
         Assert.Equal(peers, Query(1, 1, 50, "player_career", job).Select(static one => one.Name));
         Assert.Equal([(Array.IndexOf(peers, "Wei") + 1, "Wei")], Query(2, 1, 1, "player_name", new WideStr("Wei"), "player_career", job));
     }

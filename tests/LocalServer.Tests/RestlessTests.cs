@@ -9,7 +9,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>A client that asks for anything at any time, and is never left without an answer. It learns from the server's log which values a request has.</summary>
+/// <summary>
+/// A client that asks for anything at any time, and is never left without an answer. It learns from the server's log
+/// which values a request has.
+/// </summary>
 public sealed partial class RestlessTests : IDisposable
 {
     private const int Requests = 12_000;
@@ -57,7 +60,9 @@ public sealed partial class RestlessTests : IDisposable
         _ = client.ReceiveEnd();
 
         Question[] known = server.Ask(static world => (Question[])
-            [.. world.Features.Requests.Where(static request => !s_leftOut.Contains(request.Message)).Select(static request => new Question(request.Message, request.SubMessage))]);
+            [.. world.Features.Requests
+                .Where(static request => !s_leftOut.Contains(request.Message))
+                .Select(static request => new Question(request.Message, request.SubMessage))]);
         Assert.True(known.Length > 300, $"only {known.Length} requests are known");
         foreach (Question question in known)
         {
@@ -78,7 +83,8 @@ public sealed partial class RestlessTests : IDisposable
                     Ask(world.Players.Single(), known[random.Next(known.Length)]);
             });
         }
-        Assert.Empty(server.Ask(_ => log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
+        Assert.Empty(
+            server.Ask(_ => log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
         Assert.Empty(silent);
         if (prison > 0)
             Assert.Equal(prison, server.Ask(static world => world.Players.Single().Scene!.Number));
@@ -111,7 +117,8 @@ public sealed partial class RestlessTests : IDisposable
         "Int64" => Any(0L, -1L, long.MaxValue, player.Uid),
         "Single" => Any(0f, -1f, float.NaN, 1e30f, player.Place.X),
         "ObjectID" => Any((Body[])[.. player.Scene!.Bodies]).Id,
-        _ => Any((string[])["", "-1", "2", "Quill", "Wei", "a,b", "Item1010001", "Item1010001:-5", .. player.Containers.SelectMany(static one => one.Items).Select(static item => item.Get("UniqueID", ""))]),
+        _ => Any((string[])["", "-1", "2", "Quill", "Wei", "a,b", "Item1010001", "Item1010001:-5",
+            .. player.Containers.SelectMany(static one => one.Items).Select(static item => item.Get("UniqueID", ""))]),
     };
 
     private T Any<T>(params T[] from) => from[random.Next(from.Length)];

@@ -39,19 +39,22 @@ public sealed class RingTests : IDisposable
         int begins = 0;
         string[] end = [];
         bool isAsked = false;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => isAsked |= values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE);
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
+            (_, values, _) => isAsked |= values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE);
         wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
         {
             begins += values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
             if (values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_END)
                 end = [values.GetWideStr(1), values.GetWideStr(3)];
         });
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
+            (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
         lan.Until(() => isAsked);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
         {
-            client.Until(() => Ask(name, static player => player.Scene!.Run is Battle) && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
+            client.Until(() => Ask(name, static player => player.Scene!.Run is Battle)
+                && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
             Assert.Equal(0, begins);
             client.Requester.OnReady();
         }

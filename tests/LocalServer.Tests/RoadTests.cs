@@ -41,7 +41,8 @@ public sealed class RoadTests : PlayedRole
             (long copper, int stones) = Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
             Tell(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
             Award award = Ask(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
-            Assert.Equal((copper + award.CapitalCopper, stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
+            Assert.Equal((copper + award.CapitalCopper,
+                stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
                 Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
         }
         Assert.Equal(Last, last);
@@ -74,7 +75,8 @@ public sealed class RoadTests : PlayedRole
                 const string hay = "Item3110001";
                 Change(static player => Bag.Give(player, hay, 3));
                 for (int meal = 0; meal < quest.Count; meal++)
-                    Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Ask(static player => player.World.Tables.Get<ItemClientData>().Find(hay)!.iColorLevel));
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED,
+                        Ask(static player => player.World.Tables.Get<ItemClientData>().Find(hay)!.iColorLevel));
                 break;
             case CRITERIA_TYPE_PET_RISE_LVL:
                 const string partner = "Pet001";
@@ -98,7 +100,8 @@ public sealed class RoadTests : PlayedRole
                 Change(static player => ((Battle)player.Scene!.Run!).Win(1));
                 break;
             case CRITERIA_TYPE_FINISH_ESCORT:
-                Change(static player => new Trip(player, player.World.Tables.Get<EscortData>().GetAll()[0], []).End(EscortStates.ESCORT_STATE_SUCCESS));
+                Change(static player =>
+                    new Trip(player, player.World.Tables.Get<EscortData>().GetAll()[0], []).End(EscortStates.ESCORT_STATE_SUCCESS));
                 break;
             case CRITERIA_TYPE_TOWER_SUCCESS:
                 Change(player => player.Set(ObjPropDefine.PropHighestFloor, quest.Count - 1));

@@ -26,7 +26,8 @@ internal sealed class SavedDocuments(string folder)
     }
 
     /// <summary>Whether these words stand in a document whose name begins like this.</summary>
-    public bool Has(string name, string words) => Ask($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{words}')") is string;
+    public bool Has(string name, string words) =>
+        Ask($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{words}')") is string;
 
     /// <summary>Holds it as other programs do that read it, or change it.</summary>
     public IDisposable Occupy(bool isChanging)

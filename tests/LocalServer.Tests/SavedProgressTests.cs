@@ -76,7 +76,8 @@ public sealed class SavedProgressTests : IDisposable
         Fill();
         using GameClient client = Enter(server);
         string told = "";
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, (_, values, _) => told += values.GetValue(1)!.GetAndToString());
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
+            (_, values, _) => told += values.GetValue(1)!.GetAndToString());
         server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
         client.Until(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
     }
@@ -111,10 +112,12 @@ public sealed class SavedProgressTests : IDisposable
         const string ore = "Item2020001";
         Play(server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
         Restart();
-        Assert.True(server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world).Single(offer => offer.Seller == world.Role("Wei")!.Uid), 3)) == 0);
+        Assert.True(server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world)
+            .Single(offer => offer.Seller == world.Role("Wei")!.Uid), 3)) == 0);
         Restart();
         Assert.Equal((1, true), server.Ask(static world =>
-            (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold), world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
+            (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold),
+                world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
     }
 
     [Fact]
@@ -144,7 +147,8 @@ public sealed class SavedProgressTests : IDisposable
         Play(server, static _ => { });
         Restart();
         using GameClient client = Enter(server);
-        Assert.Empty(server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
+        Assert.Empty(
+            server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
     }
 
     [Fact]
@@ -155,8 +159,10 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 31);
             Player odo = role.World.Role("Odo Marsh")!;
-            odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", ForMaster);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", ForMaster, 0);
+            odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", ForMaster);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", ForMaster, 0);
             odo.Set(ObjPropDefine.PropLevel, 17);
         });
         Restart();
@@ -173,7 +179,9 @@ public sealed class SavedProgressTests : IDisposable
     {
         Play(server, static _ => { });
         Restart();
-        Assert.All(server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()), static post => Assert.Equal(Nation.King, post));
+        Assert.All(
+            server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()),
+            static post => Assert.Equal(Nation.King, post));
     }
 
     [Fact]
@@ -193,7 +201,8 @@ public sealed class SavedProgressTests : IDisposable
     {
         server.Change(static world => world.MoveOn(world.Now.AddDays(21)));
         server.Dispose();
-        Assert.True(Regex.Matches(Read(folder, "world"), "\"Attacker\":\"([^\"]+)").Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
+        Assert.True(Regex.Matches(Read(folder, "world"), "\"Attacker\":\"([^\"]+)")
+            .Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
     }
 
     /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
@@ -209,8 +218,10 @@ public sealed class SavedProgressTests : IDisposable
         for (int day = 0; day < 7; day++)
             PlayAnHour(saves, (first.AddDays(day).DayOfWeek, begins), day == 0 ? WinInTheArena : null);
         Assert.Equal(evenings, Regex.Count(Read(saves, "account-%"), "letter_arena_text"));
-        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read(saves, "world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
-        Assert.Superset(Enumerable.Range(0, evenings).Select(day => first.AddDays(day).DayOfWeek).Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
+        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read(saves, "world"), "\"Time\":\"([0-9-]{10}) 2[01]:")
+            .Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
+        Assert.Superset(Enumerable.Range(0, evenings).Select(day => first.AddDays(day).DayOfWeek)
+            .Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
     }
 
     /// <summary>Travellers bid for them at noon, while he plays, and the fighting begins at eight.</summary>
@@ -226,7 +237,8 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 45);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+                new WideStr("Late Lanterns"), 0, new WideStr("龍"));
             foreach (int city in cities)
                 new DeveloperConsole(noon).Execute($"city {city} Late");
         }));
@@ -257,7 +269,8 @@ public sealed class SavedProgressTests : IDisposable
         DayOfWeek tomorrow = DateTime.Now.AddDays(1).DayOfWeek;
         PlayAnHour(saves, (tomorrow, new(20, 0)));
         PlayAnHour(saves, (tomorrow, new(12, 0)), static noon =>
-            Assert.DoesNotContain(noon.Ask(static world => Market.Offers(world).Select(offer => offer.From - world.Seconds).ToArray()), static left => left > 3600));
+            Assert.DoesNotContain(noon.Ask(static world => Market.Offers(world).Select(offer => offer.From - world.Seconds).ToArray()),
+                static left => left > 3600));
     }
 
     /// <summary>He has paid for it, and hasn't decided yet.</summary>
@@ -268,7 +281,8 @@ public sealed class SavedProgressTests : IDisposable
         Play(server, static role =>
         {
             role.Container(DataViewRecordNameDefine.RoleEquipDataViewId).Put(
-                1, [.. Bag.Describe("Equip1120401", 1, 4).Select(static property => property.Property == "AddPackageModify" ? (property.Property, before) : property)]);
+                1, [.. Bag.Describe("Equip1120401", 1, 4)
+                    .Select(static property => property.Property == "AddPackageModify" ? (property.Property, before) : property)]);
             Bag.Add(role, "Item2020003", 2);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         });
@@ -299,7 +313,8 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 45);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+                new WideStr("Late Lanterns"), 0, new WideStr("龍"));
             Assert.Equal("Enrolling", new DeveloperConsole(server).Execute("greatfight"));
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, MessageDefine.GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
         });
@@ -319,7 +334,8 @@ public sealed class SavedProgressTests : IDisposable
             GameWorld world = role.World;
             role.Set(ObjPropDefine.PropLevel, 30);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+                new WideStr("Late Lanterns"), 0, new WideStr("龍"));
             foreach (Data.Tables.TplNightCityPoint place in world.Tables.Get<Data.Tables.NightCityPointData>().GetScenePointList(1010))
             {
                 role.GoTo(world.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0));
@@ -339,7 +355,8 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    private static string Read(string saves, string name) => (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
+    private static string Read(string saves, string name) =>
+        (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
 
     private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<GameServer>? play = null)
     {
@@ -354,7 +371,8 @@ public sealed class SavedProgressTests : IDisposable
         role.GoTo(role.Scene!, role.Place);
         role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         foreach (Player other in role.World.Roles.ToArray())
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
+                MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
         ((Battle)role.Scene!.Run!).Win(1);
     });
 
@@ -374,7 +392,8 @@ public sealed class SavedProgressTests : IDisposable
     {
         using (Enter(server))
             server.Change(world => change(world.Players.Single()));
-        Assert.True(System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
+        Assert.True(
+            System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
     }
 
     private GameServer Start() => new(Morning.Options with { Saves = folder });

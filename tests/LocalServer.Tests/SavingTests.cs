@@ -82,7 +82,8 @@ public sealed class SavingTests : IDisposable
         {
             Assert.Equal((7, 123L, 0.5f, "Ohé"),
                 (role.Get(ObjPropDefine.PropLevel, 0), role.Get(ObjPropDefine.PropHP, 0L), role.Get("Half", 0f), role.Get("Motto", "")));
-            Assert.Equal(("Lan", "Ohé", 5L), (role.Record("Friends").Get<string>(0, 0), role.Record("Friends").Get<string>(0, 1), role.Record("Friends").Get<long>(0, 2)));
+            Assert.Equal(("Lan", "Ohé", 5L), (role.Record("Friends").Get<string>(0, 0), role.Record("Friends").Get<string>(0, 1),
+                role.Record("Friends").Get<long>(0, 2)));
             Assert.Equal(77L, role.Record("capital_rec").Get<long>(0, 2));
             Assert.Null(role.Container(17)[1]);
             Assert.Equal("Ruby", role.Container(17)[9]!.Record("Gems").Get<string>(0, 0));
@@ -153,7 +154,8 @@ public sealed class SavingTests : IDisposable
                 written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
             client.Connect(server.ListAddress);
             client.Play("Wei");
-            server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
+            server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
+                MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
             client.Until(() => written > 0);
             Assert.True(written < server.Ask(static world => world.Seconds) - (60 * 86_400));
         }
@@ -256,7 +258,8 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(501, role.Scene!.Number);
         });
 
-        // A lost connection leads back into it, another server to where it began, with the ticket and without an aura of the great fight or a ram.
+        // A lost connection leads back into it, another server to where it began, with the ticket and without an aura of
+        // the great fight or a ram.
         Play(role =>
         {
             Assert.Equal((501, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
@@ -266,7 +269,8 @@ public sealed class SavingTests : IDisposable
         });
         Restart();
         Play(role => Assert.Equal((12, before, "", 0, Player.SpeedOnFoot, 1),
-            (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed,
+            (role.Scene!.Number, role.Place,
+                role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed,
                 Bag.CountOf(role, ticket))));
     }
 
@@ -276,7 +280,8 @@ public sealed class SavingTests : IDisposable
         Play(_ => { });
         server.Change(world =>
         {
-            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role("wei")!.Notes<Notebook>(), world.Role("Quill")!.Notes<Notebook>()])
+            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role("wei")!.Notes<Notebook>(),
+                world.Role("Quill")!.Notes<Notebook>()])
             {
                 (notes.Motto, notes.Since) = ("Ohé", world.Now);
                 notes.Friends.Add(new Tie("Lan", 3));
@@ -292,8 +297,10 @@ public sealed class SavingTests : IDisposable
         server = Start();
         server.Change(world =>
         {
-            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role(uid)!.Notes<Notebook>(), world.Role("Quill")!.Notes<Notebook>()])
-                Assert.Equal(("none", new Tie("Lan", 3), true), (notes.Motto, notes.Friends.Single(), notes.Since > world.Now.AddMinutes(-1)));
+            foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role(uid)!.Notes<Notebook>(),
+                world.Role("Quill")!.Notes<Notebook>()])
+                Assert.Equal(("none", new Tie("Lan", 3), true),
+                    (notes.Motto, notes.Friends.Single(), notes.Since > world.Now.AddMinutes(-1)));
         });
         Assert.Empty(log);
     }
@@ -306,7 +313,8 @@ public sealed class SavingTests : IDisposable
         using var browser = new HttpClient();
         using (var client = new GameClient())
         {
-            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SHOP, (_, values, _) => page = values.GetCount() == 6 ? values.GetValue(4)!.GetAndToString() : page);
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+                (_, values, _) => page = values.GetCount() == 6 ? values.GetValue(4)!.GetAndToString() : page);
             client.Connect(server.ListAddress);
             client.Play("Wei");
             long gold = Gold(Currency.Gold);
@@ -314,20 +322,23 @@ public sealed class SavingTests : IDisposable
             Assert.Contains("Wei", await browser.GetStringAsync(page));
             foreach (int _ in (int[])[1, 2])
                 await browser.PostAsync(page, null);
-            Assert.Equal((gold + 120, 6f), (Gold(Currency.Gold), server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
+            Assert.Equal((gold + 120, 6f),
+                (Gold(Currency.Gold), server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
             Order(daily);
 
             void Order(string product)
             {
                 page = "";
-                client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, product, "", "IAP");
+                client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SHOP,
+                    (int)MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, product, "", "IAP");
                 client.Until(() => page.Length > 0);
                 page = JsonDocument.Parse(page[..page.LastIndexOf(',')]).RootElement.GetProperty("page").GetString()!;
             }
         }
         Restart();
         long bound = Gold(Currency.BindGold);
-        Assert.Equal((true, false), server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
+        Assert.Equal((true, false),
+            server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
         Assert.Equal(bound, Gold(Currency.BindGold));
         Play(role =>
         {
@@ -356,7 +367,8 @@ public sealed class SavingTests : IDisposable
         {
             (long gold, int gifts) = (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift));
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY,
+                (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
             Assert.Equal((gold + 600, gifts + 10), (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift)));
         });
     }
@@ -371,7 +383,8 @@ public sealed class SavingTests : IDisposable
         using var client = new GameClient();
         var news = new List<string>();
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
-            (_, values, _) => news.Add(string.Join(' ', Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
+            (_, values, _) =>
+                news.Add(string.Join(' ', Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
         client.Connect(server.ListAddress);
         client.Play("Wei");
         Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
@@ -458,7 +471,8 @@ public sealed class SavingTests : IDisposable
             {
                 role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
                 Assert.Equal(copper + 7, Purse.Of(role, Currency.Copper));
-                foreach (Container bag in role.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+                foreach (Container bag in role.Containers
+                    .Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
                 {
                     taken += bag.Items.Count(static item => Bag.IdOf(item).StartsWith(piece, StringComparison.Ordinal));
                     bag.Clear();
@@ -506,7 +520,8 @@ public sealed class SavingTests : IDisposable
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
-        string name = (string)saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!, content = (string)saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
+        string name = (string)saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!,
+            content = (string)saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
         File.Delete(saved.File);
         string old = Path.Combine(folder, name + ".json");
         File.WriteAllText(old, content);

@@ -20,7 +20,9 @@ public sealed class ShopTests : PlayedRole
     public void NobodyBuysOrSellsSuchANumber(int count)
     {
         Change(static player => Bag.Add(player, Straw, 1));
-        string stack = Ask(static player => player.Containers.SelectMany(static bag => bag.Items).First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
+        string stack = Ask(static player => player.Containers
+            .SelectMany(static bag => bag.Items)
+            .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
         int good = Look().Good;
         string before = Belongings();
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", count);
@@ -51,7 +53,8 @@ public sealed class ShopTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, good, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, 1);
         Assert.Equal(before, Belongings());
-        Assert.Equal(("sys_bag_full sys_bag_full", $"{(int)EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL}"), (string.Join(' ', words), market.Single()));
+        Assert.Equal(("sys_bag_full sys_bag_full", $"{(int)EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL}"),
+            (string.Join(' ', words), market.Single()));
     }
 
     [Fact]
@@ -73,13 +76,18 @@ public sealed class ShopTests : PlayedRole
             Bag.Add(player, Straw, 2);
         });
         (long silver, long price) = Ask(static player =>
-            (Purse.Of(player, Currency.TradeSilver), player.World.Tables.Get<CommerceItemData>().Find(Straw)!.PriceAt(Trading.RateOf(player.World, Straw), 0.8f)));
-        string stack = Ask(static player => player.Containers.SelectMany(static bag => bag.Items).First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
+            (Purse.Of(player, Currency.TradeSilver),
+                player.World.Tables.Get<CommerceItemData>().Find(Straw)!.PriceAt(Trading.RateOf(player.World, Straw), 0.8f)));
+        string stack = Ask(static player => player.Containers
+            .SelectMany(static bag => bag.Items)
+            .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, 2);
         Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
-    /// <summary>Whoever chose something before the hour doesn't get another thing after it, nor when he asks for other goods in the same moment.</summary>
+    /// <summary>
+    /// Whoever chose something before the hour doesn't get another thing after it, nor when he asks for other goods in the same moment.
+    /// </summary>
     [Fact]
     public void NobodyGetsAnotherThingThanHeHasSeen()
     {
@@ -100,10 +108,12 @@ public sealed class ShopTests : PlayedRole
         {
             Dictionary<string, int> before = Things();
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, number, 1);
-            return string.Join(' ', Things().Where(thing => thing.Value != before.GetValueOrDefault(thing.Key)).Select(static thing => thing.Key));
+            return string.Join(' ',
+                Things().Where(thing => thing.Value != before.GetValueOrDefault(thing.Key)).Select(static thing => thing.Key));
         }
 
-        Dictionary<string, int> Things() => Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.GroupBy(Bag.IdOf).ToDictionary(static same => same.Key, static same => same.Sum(Bag.AmountOf)));
+        Dictionary<string, int> Things() => Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            .GroupBy(Bag.IdOf).ToDictionary(static same => same.Key, static same => same.Sum(Bag.AmountOf)));
     }
 
     [Fact]
@@ -144,7 +154,8 @@ public sealed class ShopTests : PlayedRole
     public void GiftsForALevelHoldWhatCanBeUsedAtIt()
     {
         foreach (LevelGiftTpl gift in Ask(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
-            Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys, thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
+            Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys,
+                thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
     }
 
     /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
@@ -213,6 +224,7 @@ public sealed class ShopTests : PlayedRole
         return first!.Value;
     }
 
-    private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items).Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
+    private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
+        .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
         .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.Of(player, currency)}"))));
 }

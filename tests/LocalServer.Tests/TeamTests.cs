@@ -69,7 +69,8 @@ public sealed class TeamTests : IDisposable
             foreach (Monster foe in world.Players[0].Scene!.Bodies.OfType<Monster>().ToArray())
                 foe.Hurt(foe.HP, world.Players[0]);
         });
-        Until(static world => world.Players.All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
+        Until(static world => world.Players
+            .All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
         server.Change(static world =>
         {
@@ -124,13 +125,15 @@ public sealed class TeamTests : IDisposable
                 wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
 
                 // Somebody who has nothing to do with it strikes the last blows.
-                foreach (Monster foe in wei.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(place) < 20).ToArray())
+                foreach (Monster foe in wei.Scene!.Bodies.OfType<Monster>()
+                    .Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(place) < 20).ToArray())
                     foe.Hurt(foe.HP, world.Role("Mo"));
             });
             return [.. Purses().Zip(before, static (now, then) => now - then)];
         }
 
-        long[] Purses() => Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
+        long[] Purses() =>
+            Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
     }
 
     [Fact]
@@ -138,7 +141,8 @@ public sealed class TeamTests : IDisposable
     {
         const int entry = 1;
         List<string> told = [];
-        clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
+        clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
+            (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
         GoTogether();
         server.Change(static world =>
         {
@@ -175,7 +179,8 @@ public sealed class TeamTests : IDisposable
             other.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
     });
 
-    private (int, int)[] Places() => Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Place.X), (int)MathF.Round(one.Place.Z))).ToArray());
+    private (int, int)[] Places() =>
+        Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Place.X), (int)MathF.Round(one.Place.Z))).ToArray());
 
     private T Ask<T>(Func<GameWorld, T> question) => server.Ask(question);
 

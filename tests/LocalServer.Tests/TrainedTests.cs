@@ -25,7 +25,8 @@ public sealed class TrainedTests : PlayedRole
         Monster boar = Face();
         int percent = Ask(player =>
         {
-            player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.First(static known => known.Get(ObjPropDefine.PropConfig, "") == skill).Set("Level", level);
+            player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+                .First(static known => known.Get(ObjPropDefine.PropConfig, "") == skill).Set("Level", level);
             player.Set(ObjPropDefine.IncreaseSkillLevel, more);
             return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_{level + more}")!.strA);
         });
@@ -45,7 +46,9 @@ public sealed class TrainedTests : PlayedRole
         Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
     }
 
-    /// <summary>A duel ends at once, and a partner doesn't fight on for eight seconds, as long as he looks for monsters that have run away.</summary>
+    /// <summary>
+    /// A duel ends at once, and a partner doesn't fight on for eight seconds, as long as he looks for monsters that have run away.
+    /// </summary>
     [Fact]
     public void PartnersMakePeaceWithTheirMaster()
     {
@@ -57,7 +60,8 @@ public sealed class TrainedTests : PlayedRole
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
             player.Stand(other.Place);
         });
-        Until(() => Ask(static player => Blows.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke), 0, 0)));
+        Until(() => Ask(
+            static player => Blows.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke), 0, 0)));
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
@@ -81,9 +85,11 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
         Assert.Equal(7, Ask(static player => Enumerable.Range(0, 8)
-            .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type).OfType<int>().Distinct().Count()));
+            .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type)
+            .OfType<int>().Distinct().Count()));
 
-        static World.Record Talents(Player player) => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
+        static World.Record Talents(Player player) =>
+            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
     }
 
     [Fact]
@@ -172,8 +178,10 @@ public sealed class TrainedTests : PlayedRole
 
             // The pace of mounts counts in the saddle.
             return TableSource.Assets.Keys.Where(static table => table.IsAssignableTo(typeof(TemplateDict<int, PropPackNew>)))
-                .SelectMany(table => ((TemplateDict<int, PropPackNew>)game.Get(table)).GetAll()).SelectMany(static pack => pack.GetPropsList().Keys)
-                .Concat(game.Get<EquipAddPackData>().GetAll().Select(static row => row.PropName)).Distinct().Where(static name => name != "RunSpeedAdd")
+                .SelectMany(table => ((TemplateDict<int, PropPackNew>)game.Get(table)).GetAll())
+                .SelectMany(static pack => pack.GetPropsList().Keys)
+                .Concat(game.Get<EquipAddPackData>().GetAll().Select(static row => row.PropName)).Distinct()
+                .Where(static name => name != "RunSpeedAdd")
                 .Where(name =>
                 {
                     (var before, int power) = (Strength(player), player.Power);
@@ -187,7 +195,8 @@ public sealed class TrainedTests : PlayedRole
         {
             player.Set(ObjPropDefine.PropLevel, 2);
             player.Set(ObjPropDefine.PropLevel, 3);
-            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0), player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
+            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0),
+                player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
         }
     }
 

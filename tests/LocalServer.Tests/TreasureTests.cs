@@ -40,7 +40,8 @@ public sealed class TreasureTests : PlayedRole
         {
             // Money needs no room.
             player.World.Rules.Get<Features.Treasures>().Find(player.Scene!.Number)!.Awards = ["Item2010001:4"];
-            foreach (Container bag in player.Containers.Where(static one => one.View is DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX or Bag))
+            foreach (Container bag in player.Containers
+                .Where(static one => one.View is DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX or Bag))
                 for (int slot = 1; slot <= bag.Capacity; slot++)
                     bag.Put(slot, Features.Shared.Bag.Describe("Item2040001", 999, 0));
             return player.World.Summon("treasure_box", player.Scene!, player.Place);

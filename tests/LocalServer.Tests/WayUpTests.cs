@@ -8,7 +8,9 @@ using Xunit.Abstractions;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What roles are worth in a fight on their way up. Whoever changes the tables of equipment or monsters finds the numbers in the output.</summary>
+/// <summary>
+/// What roles are worth in a fight on their way up. Whoever changes the tables of equipment or monsters finds the numbers in the output.
+/// </summary>
 public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
 {
     private const int Times = 3000;
@@ -23,7 +25,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, level));
         int[] plain = Ask(static player => Read(player, ItemQuality.White)), best = Ask(static player => Read(player, ItemQuality.Red));
-        output.WriteLine($"Level {level}: hits, evades, critical, tenacity. White {string.Join(", ", plain)}, red {string.Join(", ", best)}");
+        output.WriteLine(
+            $"Level {level}: hits, evades, critical, tenacity. White {string.Join(", ", plain)}, red {string.Join(", ", best)}");
         Assert.All(plain.Zip(best), static share => Assert.True(share.Second > share.First));
         Assert.All(best, static share => Assert.InRange(share, 1, 99));
         Assert.All(Ask(Happens).Zip(best), static share => Assert.InRange(share.First, share.Second - 4, share.Second + 4));
@@ -50,7 +53,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
                 var monster = (Monster)player.World.Summon(foe, player.Scene!, player.Place);
                 monster.Grow(level);
                 int strongest = monster.Row.Skills.Max(skill => player.World.Rules.Get<SkillRules>().Of(skill).Percent);
-                return (monster.MaxHP / Strike(player, monster).Average(), player.MaxHP / Strike(monster, player).Average() * 100 / strongest);
+                return (monster.MaxHP / Strike(player, monster).Average(),
+                    player.MaxHP / Strike(monster, player).Average() * 100 / strongest);
             });
             output.WriteLine($"Level {level}: {foe} falls after {toWin:0.0} strokes, and strikes down after {toLose:0.0} of his strongest");
             Assert.InRange(toWin, fewest, most);
@@ -63,7 +67,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     {
         Execute("level 100");
         Execute("exp 2000000");
-        Assert.Equal((100, Ask(static player => player.Get(ObjPropDefine.PropPlayerUpgradeExp, 0L))), Ask(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
+        Assert.Equal((100, Ask(static player => player.Get(ObjPropDefine.PropPlayerUpgradeExp, 0L))),
+            Ask(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
     }
 
     /// <summary>The same shares, counted in a fight with a like monster.</summary>
@@ -75,7 +80,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
 
         // No common blow does as much as the weakest critical one.
         long strong = given.Max() * 7 / 10;
-        return [Percent(given, static damage => damage > 0), Percent(taken, static damage => damage == 0), Percent([.. given.Where(static damage => damage > 0)], damage => damage > strong)];
+        return [Percent(given, static damage => damage > 0), Percent(taken, static damage => damage == 0),
+            Percent([.. given.Where(static damage => damage > 0)], damage => damage > strong)];
 
         static double Percent(long[] blows, Func<long, bool> counts) => 100.0 * blows.Count(counts) / blows.Length;
     }

@@ -23,7 +23,8 @@ public sealed class WelfareTests : PlayedRole
     [InlineData("days 1", "2026-12-27", false)]
     [InlineData("months 12,1", "2027-01-31", true)]
     [InlineData("months 12,1", "2027-02-01", false)]
-    public void EventsHaveTheirDays(string when, string day, bool isOn) => Assert.Equal(isOn, new EventRule { When = when }.IsOn(DateOnly.Parse(day)));
+    public void EventsHaveTheirDays(string when, string day, bool isOn) =>
+        Assert.Equal(isOn, new EventRule { When = when }.IsOn(DateOnly.Parse(day)));
 
     [Fact]
     public void EventsTakeTurnsByTheWeek()
@@ -161,7 +162,8 @@ public sealed class WelfareTests : PlayedRole
     public void ADayIsSignedOnceAndAMissedOneCosts()
     {
         // The last day of some month, so that earlier ones are missed.
-        Change(static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2).AddDays(-1)));
+        Change(
+            static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2).AddDays(-1)));
         List<string> signed = Listen(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
         long silver = Ask(Silver);
         Sign(isMissed: 1);

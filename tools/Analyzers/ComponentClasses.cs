@@ -18,7 +18,8 @@ internal sealed class ComponentClasses(Compilation compilation)
     public bool Has(LayoutNode node, ITypeSymbol wanted) =>
         wanted.Name == "Area"
         || node.Attributes.Any(attribute => s_companions.TryGetValue(attribute, out string? companion) && companion == wanted.Name)
-        || node.Classes.Any(name => _byName.GetOrAdd(name, Find).Any(type => Is(type, wanted) || (wanted.Name == "Image" && IsNamed(type, "PointerTarget"))));
+        || node.Classes.Any(name => _byName.GetOrAdd(name, Find)
+            .Any(type => Is(type, wanted) || (wanted.Name == "Image" && IsNamed(type, "PointerTarget"))));
 
     private static bool Is(ITypeSymbol? type, ITypeSymbol wanted) =>
         type != null && (SymbolEqualityComparer.Default.Equals(type, wanted) || Is(type.BaseType, wanted));

@@ -7,7 +7,9 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Orrin.Analyzers;
 
-/// <summary>No line is longer than max_line_length in .editorconfig, unless a text in quotes would hardly fit on a line of its own.</summary>
+/// <summary>
+/// No line is longer than max_line_length in .editorconfig, unless a text in quotes would hardly fit on a line of its own.
+/// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class LineWidthAnalyzer : DiagnosticAnalyzer
 {
@@ -15,7 +17,8 @@ public sealed class LineWidthAnalyzer : DiagnosticAnalyzer
     private const int Beside = 16;
 
     private static readonly DiagnosticDescriptor s_rule = new(
-        "ORR006", "Long line", "The line has {0} columns; break it before {1}", "Style", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+        "ORR006", "Long line", "The line has {0} columns; break it before {1}", "Style",
+        DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [s_rule];
 

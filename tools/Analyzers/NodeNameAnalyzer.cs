@@ -8,8 +8,8 @@ using Microsoft.CodeAnalysis.Diagnostics;
 namespace Orrin.Analyzers;
 
 /// <summary>
-/// Windows find their nodes by name. Where a name is written out, in an argument or list marked [NodeName], this rule looks it up in the layout of
-/// the window: the file named like the class, or what [Layout] names.
+/// Windows find their nodes by name. Where a name is written out, in an argument or list marked [NodeName], this rule looks it up in the
+/// layout of the window: the file named like the class, or what [Layout] names.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
@@ -19,10 +19,12 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
     private const string LayoutMark = "LayoutAttribute";
 
     private static readonly DiagnosticDescriptor s_name = new(
-        "ORR002", "Node that the layout lacks", "{0}.xml has no node \"{1}\"", "Correctness", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+        "ORR002", "Node that the layout lacks", "{0}.xml has no node \"{1}\"", "Correctness",
+        DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     private static readonly DiagnosticDescriptor s_class = new(
-        "ORR003", "Component that the node lacks", "\"{1}\" in {0}.xml has no {2}", "Correctness", DiagnosticSeverity.Warning, isEnabledByDefault: true);
+        "ORR003", "Component that the node lacks", "\"{1}\" in {0}.xml has no {2}", "Correctness",
+        DiagnosticSeverity.Warning, isEnabledByDefault: true);
 
     private static readonly DiagnosticDescriptor s_layout = new(
         "ORR004",
@@ -42,7 +44,9 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         {
             if (start.Compilation.GetTypeByMetadataName(BaseClass) is not { } windows)
                 return;
-            var finders = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>().Where(m => m.Parameters.Any(IsName)).Select(m => m.Name));
+            var finders = new HashSet<string>(windows.GetMembers().OfType<IMethodSymbol>()
+                .Where(m => m.Parameters.Any(IsName))
+                .Select(m => m.Name));
             var layouts = new WindowLayouts(start.Options.AdditionalFiles);
             var components = new ComponentClasses(start.Compilation);
             start.RegisterSyntaxNodeAction(call => CheckCall(call, finders, layouts, components), SyntaxKind.InvocationExpression);
@@ -52,7 +56,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
 
     private static bool IsName(ISymbol symbol) => symbol.GetAttributes().Any(mark => mark.AttributeClass?.Name == NameMark);
 
-    private static void CheckCall(SyntaxNodeAnalysisContext context, HashSet<string> finders, WindowLayouts layouts, ComponentClasses components)
+    private static void CheckCall(
+        SyntaxNodeAnalysisContext context, HashSet<string> finders, WindowLayouts layouts, ComponentClasses components)
     {
         var call = (InvocationExpressionSyntax)context.Node;
         if (call.Expression is not SimpleNameSyntax name || !finders.Contains(name.Identifier.ValueText)
@@ -67,7 +72,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
             if (!IsName(parameter.OriginalDefinition))
                 continue;
             var wanted = method.TypeArguments.FirstOrDefault()
-                ?? parameter.OriginalDefinition.GetAttributes().First(mark => mark.AttributeClass?.Name == NameMark).ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
+                ?? parameter.OriginalDefinition.GetAttributes().First(
+                    mark => mark.AttributeClass?.Name == NameMark).ConstructorArguments.FirstOrDefault().Value as ITypeSymbol;
             foreach (var text in Choices(argument.Expression))
                 Check(context, text, wanted, layouts, components);
         }
@@ -78,7 +84,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
         var field = (FieldDeclarationSyntax)context.Node;
         if (!field.AttributeLists.Any(list => list.Attributes.Any(mark => mark.Name.ToString() + "Attribute" == NameMark)))
             return;
-        foreach (var text in field.DescendantNodes().OfType<LiteralExpressionSyntax>().Where(one => one.IsKind(SyntaxKind.StringLiteralExpression)))
+        foreach (var text in field.DescendantNodes().OfType<LiteralExpressionSyntax>()
+            .Where(one => one.IsKind(SyntaxKind.StringLiteralExpression)))
             Check(context, text, null, layouts, null);
     }
 
@@ -89,7 +96,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
     private static void Check(
         SyntaxNodeAnalysisContext context, ExpressionSyntax text, ITypeSymbol? wanted, WindowLayouts layouts, ComponentClasses? components)
     {
-        if (context.SemanticModel.GetConstantValue(text).Value is not string path || context.ContainingSymbol?.ContainingType is not { } window)
+        if (context.SemanticModel.GetConstantValue(text).Value is not string path
+            || context.ContainingSymbol?.ContainingType is not { } window)
             return;
         if (LayoutOf(window, layouts) is not var (file, root))
         {
@@ -106,7 +114,8 @@ public sealed class NodeNameAnalyzer : DiagnosticAnalyzer
     {
         for (var type = window; type != null; type = type.BaseType)
         {
-            string file = type.GetAttributes().FirstOrDefault(mark => mark.AttributeClass?.Name == LayoutMark)?.ConstructorArguments[0].Value as string ?? type.Name;
+            string file = type.GetAttributes()
+                .FirstOrDefault(mark => mark.AttributeClass?.Name == LayoutMark)?.ConstructorArguments[0].Value as string ?? type.Name;
             if (layouts.Find(file) is { } root)
                 return (file, root);
         }

@@ -8,22 +8,30 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Analyzers;
 
-/// <summary>The layouts of all windows as their files describe them, read when a class asks for its own. The packer reports faults in them.</summary>
+/// <summary>
+/// The layouts of all windows as their files describe them, read when a class asks for its own. The packer reports faults in them.
+/// </summary>
 internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
 {
     private const string Folder = "content/Windows/";
 
     private readonly ConcurrentDictionary<string, LayoutNode?> _windows = [];
     private readonly Dictionary<string, AdditionalText> _files =
-        files.Where(file => file.Path.Contains(Folder)).ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length));
+        files
+            .Where(file => file.Path.Contains(Folder))
+            .ToDictionary(file => file.Path.Substring(file.Path.IndexOf(Folder) + Folder.Length));
 
-    /// <summary>The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include is a file: "Common/Person".</summary>
+    /// <summary>
+    /// The node at the root of a layout, or at a path in it: "MailPanel", "MailPanel/Row". A part that many windows include is
+    /// a file: "Common/Person".
+    /// </summary>
     public LayoutNode? Find(string path)
     {
         if (_files.ContainsKey(path + ".xml"))
             return _windows.GetOrAdd(path, name => Open("", name + ".xml", null));
         int slash = path.IndexOf('/');
-        var window = _windows.GetOrAdd(slash < 0 ? path : path.Substring(0, slash), name => Open("", name + ".xml", null) ?? Open("Local/", name + ".xml", null));
+        var window = _windows.GetOrAdd(slash < 0 ? path : path.Substring(0, slash),
+            name => Open("", name + ".xml", null) ?? Open("Local/", name + ".xml", null));
         return slash < 0 ? window : window?.FindChild(path.Substring(slash + 1));
     }
 
@@ -47,7 +55,8 @@ internal sealed class WindowLayouts(ImmutableArray<AdditionalText> files)
     private LayoutNode Read(XElement element, string folder)
     {
         Shorthands.WriteOut(element);
-        var node = (element.Name == "Include" ? Open(folder, (string?)element.Attribute("file") ?? "", element) : null) ?? new LayoutNode(element);
+        var node = (element.Name == "Include" ? Open(folder, (string?)element.Attribute("file") ?? "", element) : null)
+            ?? new LayoutNode(element);
         foreach (var child in element.Elements())
         {
             if (child.Name == "With")

@@ -4,14 +4,14 @@ using System.Xml.Linq;
 namespace Orrin.Packer;
 
 /// <summary>
-/// Turns authored files of one kind into assets. Every importer class of this assembly is found by itself. Its jobs run side by side, each one
-/// again only when something has changed that it read.
+/// Turns authored files of one kind into assets. Every importer class of this assembly is found by itself. Its jobs run side by side, each
+/// one again only when something has changed that it read.
 /// </summary>
 public abstract class Importer
 {
     /// <summary>
-    /// The folders of the program whose code decides what comes out, such as those of the classes that are stored. What the importer uses of the
-    /// packer itself is known.
+    /// The folders of the program whose code decides what comes out, such as those of the classes that are stored. What the importer uses
+    /// of the packer itself is known.
     /// </summary>
     public virtual IReadOnlyList<string> Code => [];
 

@@ -21,8 +21,11 @@ internal sealed partial class ImporterCode
     public ImporterCode(SourceTree sources)
     {
         // The files directly in the folder only run the jobs.
-        _texts = sources.Find(Folder, ".cs").Where(file => file.LastIndexOf('/') >= Folder.Length).ToDictionary(file => file, file => File.ReadAllText(sources.FullPath(file)));
-        _homes = _texts.SelectMany(file => Declaration().Matches(file.Value), (file, match) => (Name: match.Groups["name"].Value, File: file.Key))
+        _texts = sources.Find(Folder, ".cs")
+            .Where(file => file.LastIndexOf('/') >= Folder.Length)
+            .ToDictionary(file => file, file => File.ReadAllText(sources.FullPath(file)));
+        _homes = _texts
+            .SelectMany(file => Declaration().Matches(file.Value), (file, match) => (Name: match.Groups["name"].Value, File: file.Key))
             .ToLookup(found => found.Name, found => found.File);
     }
 
@@ -31,12 +34,17 @@ internal sealed partial class ImporterCode
         var found = _homes[importer.Name].ToHashSet();
         var rest = new Queue<string>(found);
         while (rest.TryDequeue(out string? file))
-            foreach (string other in Name().Matches(_texts[file]).SelectMany(name => _homes[name.Value]).Where(home => Sees(file, home) && found.Add(home)))
+            foreach (string other in Name().Matches(_texts[file])
+                .SelectMany(name => _homes[name.Value])
+                .Where(home => Sees(file, home) && found.Add(home)))
                 rest.Enqueue(other);
         return found.Concat(s_common);
     }
 
-    /// <summary>Many members are named like a type elsewhere. Only a file that speaks of the other's namespace, which is named after its folder, can mean the type.</summary>
+    /// <summary>
+    /// Many members are named like a type elsewhere. Only a file that speaks of the other's namespace, which is named after its
+    /// folder, can mean the type.
+    /// </summary>
     private bool Sees(string file, string home)
     {
         string space = home.Split('/')[^2];
@@ -44,7 +52,8 @@ internal sealed partial class ImporterCode
     }
 
     /// <summary>Types and extension methods.</summary>
-    [GeneratedRegex(@"\b(class|struct|record|enum|interface)\s+((struct|class)\s+)?(?<name>[A-Z]\w*)|\s(?<name>[A-Z]\w*)(<[^>()]*>)?\(this\s")]
+    [GeneratedRegex(
+        @"\b(class|struct|record|enum|interface)\s+((struct|class)\s+)?(?<name>[A-Z]\w*)|\s(?<name>[A-Z]\w*)(<[^>()]*>)?\(this\s")]
     private static partial Regex Declaration();
 
     [GeneratedRegex(@"\b[A-Z]\w*\b")]

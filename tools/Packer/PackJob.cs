@@ -6,7 +6,9 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Packer;
 
-/// <summary>One run of an importer: it reads authored files through here, so that the packer knows when to run it again, and adds assets.</summary>
+/// <summary>
+/// One run of an importer: it reads authored files through here, so that the packer knows when to run it again, and adds assets.
+/// </summary>
 public sealed class PackJob
 {
     private readonly SourceTree _sources;
@@ -69,20 +71,24 @@ public sealed class PackJob
     internal void Fail(PackException fault) => _faults.Add(fault);
 
     /// <summary>
-    /// Adds an asset by the name that the game asks for, with its suffix: "Textures/UI/Logo.png". Assets that a stored object points at come
-    /// along when it is loaded.
+    /// Adds an asset by the name that the game asks for, with its suffix: "Textures/UI/Logo.png". Assets that a stored object points at
+    /// come along when it is loaded.
     /// </summary>
     /// <param name="bundle">The bundle that holds it; without one its topmost folder gives the name.</param>
     public void Add(string name, byte[] bytes, string? bundle = null)
     {
         name = AssetNames.Normalize(name);
         bool isStored = StoredObjects.IsStored(bytes);
-        string[] needs = isStored ? [.. StoredObjects.ReadAssetPaths(bytes, name).Select(path => AssetNames.Normalize(path.Split('#')[0])).Distinct()] : [];
+        string[] needs = isStored
+            ? [.. StoredObjects.ReadAssetPaths(bytes, name).Select(path => AssetNames.Normalize(path.Split('#')[0])).Distinct()]
+            : [];
         string[] classes = isStored ? [.. StoredObjects.ReadClassNames(bytes, name)] : [];
-        _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name, Needs = needs, Classes = classes, Bytes = bytes });
+        _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name,
+            Needs = needs, Classes = classes, Bytes = bytes });
     }
 
-    public void AddObject(string name, object data, string? bundle = null) => Add(name, Store(() => StoredObjects.Write(data, _standIns)), bundle);
+    public void AddObject(string name, object data, string? bundle = null) =>
+        Add(name, Store(() => StoredObjects.Write(data, _standIns)), bundle);
 
     /// <summary>Lets an object stand for an asset: whatever holds it when it is stored points at that asset.</summary>
     public T Refer<T>(string name, T standIn) where T : Asset
@@ -91,10 +97,12 @@ public sealed class PackJob
         return standIn;
     }
 
-    public void AddTemplate(string name, NodeDraft root, string? bundle = null) => Add(name, Store(() => StoredTemplate.Write(root)), bundle);
+    public void AddTemplate(string name, NodeDraft root, string? bundle = null) =>
+        Add(name, Store(() => StoredTemplate.Write(root)), bundle);
 
     /// <summary>Adds a file that the game opens by itself: an entry of a zip archive that only the version list names.</summary>
-    public void AddToArchive(string archive, string entry, byte[] bytes) => _outputs.Add(new() { Bundle = archive, Path = entry, Bytes = bytes });
+    public void AddToArchive(string archive, string entry, byte[] bytes) =>
+        _outputs.Add(new() { Bundle = archive, Path = entry, Bytes = bytes });
 
     /// <summary>Adds a plain file to the folder of packaged files.</summary>
     public void AddPlainFile(string path, byte[] bytes) => _outputs.Add(new() { Path = path, Bytes = bytes });
@@ -123,7 +131,8 @@ public sealed class PackJob
     {
         public Dictionary<object, string> Names { get; } = new(ReferenceEqualityComparer.Instance);
 
-        public string GetName(object target) => Names.GetValueOrDefault(target) ?? throw new NotSupportedException($"{target} stands for no asset");
+        public string GetName(object target) =>
+            Names.GetValueOrDefault(target) ?? throw new NotSupportedException($"{target} stands for no asset");
 
         public object? Find(string name, Type type) => null;
     }

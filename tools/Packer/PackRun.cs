@@ -72,7 +72,9 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
     private static IEnumerable<PackException> FindMissing(Plan[] plans)
     {
-        var outputs = plans.Where(plan => plan.Record != null).SelectMany(plan => plan.Record!.Outputs, (plan, output) => (plan.Name, Output: output)).ToArray();
+        var outputs = plans
+            .Where(plan => plan.Record != null)
+            .SelectMany(plan => plan.Record!.Outputs, (plan, output) => (plan.Name, Output: output)).ToArray();
         var makers = new Dictionary<(string, string), string>();
         foreach (var (name, output) in outputs)
             if (!makers.TryAdd((output.Bundle, output.Path), name))
@@ -91,7 +93,8 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         {
             try
             {
-                return new FileStream(store.TrimEnd('/', '\\') + ".lock", FileMode.Create, FileAccess.Write, FileShare.None, 1, FileOptions.DeleteOnClose);
+                return new FileStream(store.TrimEnd('/', '\\') + ".lock", FileMode.Create, FileAccess.Write,
+                    FileShare.None, 1, FileOptions.DeleteOnClose);
             }
             catch (IOException)
             {
@@ -118,7 +121,8 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         public void Run(SourceTree sources, ImporterCode code, JobRecord? old)
         {
             Record = old;
-            if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value) && old.Outputs.All(output => output.Classes.All(StoredObjects.HasClass)))
+            if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value)
+                && old.Outputs.All(output => output.Classes.All(StoredObjects.HasClass)))
                 return;
 
             var job = new PackJob(sources, name);
@@ -141,7 +145,12 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
             if (Faults.Count > 0)
                 return;
             var inputs = job.Inputs.Concat(importer.Code.Select(folder => folder.TrimEnd('/') + "/")).Concat(code.Of(importer.GetType()));
-            Record = new() { Name = FullName, Inputs = inputs.Distinct().ToDictionary(input => input, sources.StampOf), Outputs = [.. job.Outputs] };
+            Record = new()
+            {
+                Name = FullName,
+                Inputs = inputs.Distinct().ToDictionary(input => input, sources.StampOf),
+                Outputs = [.. job.Outputs]
+            };
         }
     }
 }

@@ -64,7 +64,8 @@ internal static class Program
         foreach (string fault in result.Faults.Concat(result.Warnings))
             Console.Error.WriteLine(fault);
         if (result.Ran > 0)
-            Console.WriteLine($"packed {result.Ran} of {result.Jobs} sources into {result.WrittenBundles} bundles in {watch.Elapsed.TotalSeconds:0.0} s");
+            Console.WriteLine(
+                $"packed {result.Ran} of {result.Jobs} sources into {result.WrittenBundles} bundles in {watch.Elapsed.TotalSeconds:0.0} s");
         return result.Faults.Any() ? 1 : 0;
     }
 }

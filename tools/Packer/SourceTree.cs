@@ -8,9 +8,9 @@ using System.Security.Cryptography;
 namespace Orrin.Packer;
 
 /// <summary>
-/// The project's files. What a job has read is noted as an input: a file by its path, a folder with all its contents by a path that ends in "/",
-/// the names of some files by a path with a "*". Its stamp tells later whether it has changed. It comes from what a file says, not from its time, so
-/// neither another branch nor another clone packs anew what is the same.
+/// The project's files. What a job has read is noted as an input: a file by its path, a folder with all its contents by a path that ends in
+/// "/", the names of some files by a path with a "*". Its stamp tells later whether it has changed. It comes from what a file says, not
+/// from its time, so neither another branch nor another clone packs anew what is the same.
 /// </summary>
 public sealed class SourceTree
 {
@@ -21,7 +21,9 @@ public sealed class SourceTree
     public SourceTree(string root)
     {
         Root = Path.GetFullPath(root);
-        _paths = [.. s_folders.Select(name => Path.Combine(Root, name)).Where(Directory.Exists).SelectMany(ReadFolder).Order(StringComparer.Ordinal)];
+        _paths = [.. s_folders.Select(name => Path.Combine(Root, name))
+            .Where(Directory.Exists).SelectMany(ReadFolder)
+            .Order(StringComparer.Ordinal)];
     }
 
     public string Root { get; }

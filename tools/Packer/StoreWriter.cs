@@ -40,7 +40,9 @@ internal sealed class StoreWriter(string store, Manifest old)
     public List<BundleRecord> Write(PackedFile[] files)
     {
         WritePlainFiles([.. files.Where(file => file.Bundle == "")]);
-        var groups = files.Where(file => file.Bundle != "").GroupBy(file => file.Bundle).OrderBy(group => group.Key, StringComparer.Ordinal).ToArray();
+        var groups = files.Where(file => file.Bundle != "")
+            .GroupBy(file => file.Bundle)
+            .OrderBy(group => group.Key, StringComparer.Ordinal).ToArray();
         var bundles = new BundleRecord[groups.Length];
         Parallel.For(0, groups.Length, i => bundles[i] = WriteBundle(groups[i].Key, [.. groups[i]]));
         Directory.CreateDirectory(Folder);
@@ -51,7 +53,8 @@ internal sealed class StoreWriter(string store, Manifest old)
     }
 
     /// <summary>As the system lists it: names of bundles have slashes, which not every system has in its paths.</summary>
-    private string FileOf(BundleRecord bundle) => Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
+    private string FileOf(BundleRecord bundle) =>
+        Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
 
     /// <summary>A game that runs meanwhile opens the bundles of the last pack; they go with the next one.</summary>
     private void DeleteAllBut(HashSet<string> bundles)
@@ -108,7 +111,8 @@ internal sealed class StoreWriter(string store, Manifest old)
     private static void WriteEntry(ZipArchive archive, PackedFile file)
     {
         archive.GetEntry(file.Path)?.Delete();
-        var entry = archive.CreateEntry(file.Path, s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.SmallestSize);
+        var entry = archive.CreateEntry(file.Path,
+            s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.SmallestSize);
         entry.LastWriteTime = new DateTime(2000, 1, 1);
         using var target = entry.Open();
         target.Write(file.Bytes);
@@ -125,13 +129,18 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private void WriteLoadInfo(BundleRecord[] bundles, PackedFile[] files)
     {
-        var entries = files.Where(file => file.Asset != "" && file.Bundle != BundleLayout.BuiltIn).GroupBy(file => ListedName(file.Asset)).ToArray();
+        var entries = files
+            .Where(file => file.Asset != "" && file.Bundle != BundleLayout.BuiltIn)
+            .GroupBy(file => ListedName(file.Asset)).ToArray();
         var ids = entries.Select((entry, i) => (entry.Key, Id: i + 1)).ToDictionary();
-        using var writer = XmlWriter.Create(LoadInfo, new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
+        using var writer = XmlWriter.Create(LoadInfo,
+            new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
         writer.WriteStartElement("Assets");
         foreach (var entry in entries)
         {
-            var needs = entry.SelectMany(file => file.Needs).Select(ListedName).Where(name => name != entry.Key && ids.ContainsKey(name)).Distinct().Select(name => ids[name]).ToArray();
+            var needs = entry.SelectMany(file => file.Needs).Select(ListedName)
+                .Where(name => name != entry.Key && ids.ContainsKey(name)).Distinct()
+                .Select(name => ids[name]).ToArray();
             writer.WriteStartElement("Asset");
             writer.WriteAttributeString("Id", $"{ids[entry.Key]}");
             writer.WriteAttributeString("Name", entry.Key);

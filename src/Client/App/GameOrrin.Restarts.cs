@@ -19,8 +19,8 @@ public sealed partial class GameOrrin
     public static bool isNewCreateRole { get; private set; }
 
     /// <summary>
-    /// Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last. Only the first window of all
-    /// comes at once, in front of the launcher's picture.
+    /// Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last. Only the first
+    /// window of all comes at once, in front of the launcher's picture.
     /// </summary>
     public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
     {

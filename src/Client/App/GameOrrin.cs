@@ -10,8 +10,8 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Drives the game, frame by frame, for the whole run. This file starts it and runs its frames; going back to the login is in GameOrrin.Restarts.cs,
-/// what watches the player and the speed in GameOrrin.Watching.cs.
+/// Drives the game, frame by frame, for the whole run. This file starts it and runs its frames; going back to the login is in
+/// GameOrrin.Restarts.cs, what watches the player and the speed in GameOrrin.Watching.cs.
 /// </summary>
 public sealed partial class GameOrrin : Component
 {

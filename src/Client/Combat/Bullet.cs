@@ -40,9 +40,11 @@ public sealed class Bullet : Component, IEffectPart
     public Action<CGameObject?>? CompleteWithParams;
 
     /// <summary>A point before a node, at the height of a chest.</summary>
-    public static Vector3 GetNoTargetDist(Node? node, float distance) => node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
+    public static Vector3 GetNoTargetDist(Node? node, float distance) =>
+        node.OrNull()?.ToWorldPoint(new(0, OffsetY, distance)) ?? Vector3.Zero;
 
-    public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) => position + Vector3.Transform(direction, rotation);
+    public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) =>
+        position + Vector3.Transform(direction, rotation);
 
     /// <summary>The effect comes out of its pool once more.</summary>
     public void Restart() => inited = false;

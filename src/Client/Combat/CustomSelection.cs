@@ -50,6 +50,8 @@ public static class CustomSelection
     /// <summary>Forgets the selection: the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);
 
-    private static bool MayBeSelected(CGameObject obj) => !obj.Dead && obj.CantBeAttack && (obj is not CNpcObject npc || CNpcObject.bBattleNpc(npc)
-        || (CNpcObject.NpcType?)npc.mNpcInfo?.NpcType is CNpcObject.NpcType.Elite or CNpcObject.NpcType.BOSS or CNpcObject.NpcType.WorldBOSS or CNpcObject.NpcType.MirrorNpc);
+    private static bool MayBeSelected(CGameObject obj) =>
+        !obj.Dead && obj.CantBeAttack && (obj is not CNpcObject npc || CNpcObject.bBattleNpc(npc)
+            || (CNpcObject.NpcType?)npc.mNpcInfo?.NpcType is CNpcObject.NpcType.Elite or CNpcObject.NpcType.BOSS
+                or CNpcObject.NpcType.WorldBOSS or CNpcObject.NpcType.MirrorNpc);
 }

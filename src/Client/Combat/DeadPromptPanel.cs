@@ -86,7 +86,8 @@ public sealed class DeadPromptPanel : PanelLogic
     protected override void OnClose(bool forceClose) => Clear();
 
     /// <summary>The first way to rise that costs nothing.</summary>
-    protected override Button? FindEnterButton() => _choices.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
+    protected override Button? FindEnterButton() =>
+        _choices.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
 
     private static void Rise(ReviveButtonType choice, int? point = null)
     {
@@ -146,7 +147,8 @@ public sealed class DeadPromptPanel : PanelLogic
     }
 
     private static int FreeRevives =>
-        TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("free_revive_times", ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0) ?? 0;
+        TemplateManager.GetTemplateData<VipRightData>()
+            ?.GetVipMaxTimes("free_revive_times", ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0) ?? 0;
 
     private void AddChoice(ReviveButtonType choice, long cost)
     {
@@ -218,8 +220,10 @@ public sealed class DeadPromptPanel : PanelLogic
             return;
         Need<Text>("FirendHelpCost").Content = GameConfigManager.GetStrVal("CallHelpCost") ?? "";
         var friends = role.Get<Friendships>().friendRecord;
-        Need("Helper01").Active = role.Get<Mentoring>().masterApprenticeReccord.GetOfficeMAList().Exists(static member => member.offline == 0);
-        Need("Helper02").Active = friends.GetOnlineFriendList().Exists(static friend => friend.relation == 1 && friend.sowrnAisTime <= UtilTools.GetUTCTime());
+        Need("Helper01").Active = role.Get<Mentoring>().masterApprenticeReccord.GetOfficeMAList().Exists(
+            static member => member.offline == 0);
+        Need("Helper02").Active = friends.GetOnlineFriendList().Exists(
+            static friend => friend.relation == 1 && friend.sowrnAisTime <= UtilTools.GetUTCTime());
         Need("Helper03").Active = friends.GetOnlineFriendList().Count > 0;
         Need("Helper04").Active = Need("Helper05").Active = byPlayer && !IsInBattle;
         Need("Helper06").Active = role.mstrGuildName.Length > 0 && role.miGuildPosition == 0;

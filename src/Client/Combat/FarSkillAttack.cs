@@ -37,7 +37,8 @@ public sealed class FarSkillAttack : Component
             return;
         EndWaiting();
         (owner, cObj, bMyRole) = (body, caster, isMine);
-        Shoot(info, caster.Position, caster.Forward, info.projectileMoveMethod == ProjectileMoveMethod.DirectToTarget ? target ?? FindTarget(info) : target);
+        Shoot(info, caster.Position, caster.Forward,
+            info.projectileMoveMethod == ProjectileMoveMethod.DirectToTarget ? target ?? FindTarget(info) : target);
     }
 
     /// <summary>Throws it in a window, where it hits nobody.</summary>
@@ -119,13 +120,15 @@ public sealed class FarSkillAttack : Component
                 float way = target != null ? Vector3.Distance(from, target.Position) : reach;
                 return new(info, forward, aim, from + Turned(forward, angle) * (way * 0.5f));
             case ProjectileMoveMethod.WaitOrderShoot:
-                return new(info, forward, from + forward * reach, from + forward * (reach / 2), from + Turned(forward, angle) * WaitingDistance);
+                return new(info, forward,
+                    from + forward * reach, from + forward * (reach / 2), from + Turned(forward, angle) * WaitingDistance);
             case ProjectileMoveMethod.UpDown:
                 var middle = from + forward * (skillInfo?.AtkDistance ?? reach);
                 var place = middle + new Vector3(Scatter(info), info.height, Scatter(info));
                 return new(info, -Vector3.UnitY, place with { Y = from.Y }, Place: place);
             default:
-                return new(info, forward, target != null && info.bezierT != BezierT.QuadraticBezier ? target.Position : from + forward * reach);
+                return new(info, forward,
+                    target != null && info.bezierT != BezierT.QuadraticBezier ? target.Position : from + forward * reach);
         }
     }
 
@@ -138,7 +141,8 @@ public sealed class FarSkillAttack : Component
         return first + (info.maxEffects > 1 ? index * (info.targetingAngle / (info.maxEffects - 1)) : 0);
     }
 
-    private static int Scatter(SkillProjectileInfo info) => info.targetingRadius > 0 ? Random.Shared.Next(-info.targetingRadius, info.targetingRadius) : 0;
+    private static int Scatter(SkillProjectileInfo info) =>
+        info.targetingRadius > 0 ? Random.Shared.Next(-info.targetingRadius, info.targetingRadius) : 0;
 
     private static Vector3 Turned(Vector3 direction, float degrees) =>
         Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Angles.DegreesToRadians));
@@ -193,7 +197,8 @@ public sealed class FarSkillAttack : Component
         (node.Position, node.Rotation) = (start, Angles.LookAlong(shot.Forward));
         node.SetLayerRecursively(Scene.GameLayer.Layer_Effect);
         var projectile = node.GetOrAddComponent<SkillProjectile>();
-        projectile.Prepare(this, info, skillInfo, bMyRole, target, info.bezierT == BezierT.QuadraticBezier ? Curve(shot, start, target) : []);
+        projectile.Prepare(this, info, skillInfo, bMyRole, target,
+            info.bezierT == BezierT.QuadraticBezier ? Curve(shot, start, target) : []);
         skillProjectils.Add(projectile);
         if (cObj != null)
             EffectControl.AddEffectGo(cObj, effect, node);

@@ -2,7 +2,9 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>What a fight needs in every frame: its target, a key that came early, and now and then the server's time, by which skills rest.</summary>
+/// <summary>
+/// What a fight needs in every frame: its target, a key that came early, and now and then the server's time, by which skills rest.
+/// </summary>
 public sealed class FightControl : Component
 {
     private const double TimePeriod = 30;

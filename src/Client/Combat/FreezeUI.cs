@@ -45,7 +45,8 @@ public sealed class FreezeUI : Component
     }
 
     /// <summary>Whether the role has learned the passive skill that changes this one.</summary>
-    public static bool IsHavePassiveSkill(SkillInfo? skillInfo) => skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
+    public static bool IsHavePassiveSkill(SkillInfo? skillInfo) =>
+        skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
 
     /// <summary>A passive skill has changed how long another rests: its button counts anew.</summary>
     public static void PassivitySkillModifyByObj(PassiveSkill skill) => Renew(skill.id);
@@ -105,7 +106,8 @@ public sealed class FreezeUI : Component
             MainView.SkillBar.Flash(effect);
     }
 
-    private static PassiveSkillInfo? FindPassive(int id) => ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoByID(id);
+    private static PassiveSkillInfo? FindPassive(int id) =>
+        ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoByID(id);
 
     private static void Renew(int passiveSkill)
     {

@@ -50,7 +50,9 @@ public sealed class HurtInfoItem : SubPanelLogic
         content = Node.GetComponent<Text>();
         _light = Node.GetOrAddComponent<OpacityGroup>();
         (_pool, _start, _time, _swollen, _rises) = (pool, place, 0, 0, pool.Contains("ADD") || pool.Contains("Miss"));
-        _speed = _rises ? new(0, Rise) : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
+        _speed = _rises
+            ? new(0, Rise)
+            : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
         if (content != null)
             content.Content = text;
         Node.Active = true;

@@ -20,13 +20,16 @@ public sealed class HurtTextPanel : PanelLogic
     private const float Sight = 40;
 
     /// <summary>The templates of the layout, each with a pool of its name.</summary>
-    private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD", Miss = "HurtText_Miss", Self = "_Self";
+    private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD",
+        Miss = "HurtText_Miss", Self = "_Self";
 
     private static readonly string[] s_templates = [Hurt, Hurt + Self, Pet, Great, Great + Self, Heal, Heal + Self, Miss, Miss + Self];
 
     private static readonly Dictionary<string, string> s_pools = s_templates.ToDictionary(
         static template => template,
-        static template => template == Pet ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..]);
+        static template => template == Pet
+            ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu
+            : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..]);
 
     private readonly StringBuilder sb = new();
     private readonly Dictionary<(string Type, char Sign), string> _signs = [];
@@ -158,9 +161,11 @@ public sealed class HurtTextPanel : PanelLogic
             EHIT_TYPE.PHY_HIT_TYPE_GAINT => (isOwn ? Miss + Self : Miss, TextManager.GetString("PlayerHeadPanel_GAINT")),
             EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
                 (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
-            EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn => (Great + Self, TextManager.GetString("T") + TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_VA_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn =>
+                (Great + Self, TextManager.GetString("T") + TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_VA_Self_")),
             EHIT_TYPE.PHY_HIT_TYPE_VA => (Great, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_")),
-            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isOwn => (Hurt + Self, TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_NORMAL_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isOwn =>
+                (Hurt + Self, TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_NORMAL_Self_")),
             EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt, TranslateHurtText(info.hurt, "PlayerHeadPanel_NORMAL_")),
             EHIT_TYPE.PHY_HIT_TYPE_ADDHP => (isOwn ? Heal + Self : Heal, TranslateHurtText("+" + info.hurt, "PlayerHeadPanel_ADD_")),
             _ => (Hurt, info.hurt),

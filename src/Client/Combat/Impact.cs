@@ -4,8 +4,8 @@ using Orrin.Client.Movement;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Gives the blows of the player's role weight: who strikes and who is struck stand still for a moment. The last stroke of a row, a critical blow and a
-/// death last longer, shake the picture, and sound of their own.
+/// Gives the blows of the player's role weight: who strikes and who is struck stand still for a moment. The last stroke of a row, a
+/// critical blow and a death last longer, shake the picture, and sound of their own.
 /// </summary>
 internal static class Impact
 {
@@ -52,6 +52,7 @@ internal static class Impact
             PlayEffectContorl.PlaySound(struck.FirstOrDefault(), weight.Sound, true);
         if (weight.Shake > 0)
             Instance.Get<FirstPersonCameraControl>().OrNull()?.StartShakeCamera(
-                2, new Vector3(0.3f, 1, 0) * weight.Shake, default, 1, 45, 0.5f, shakeUI: false, guiShakeModifier: 1, multiplyByTimeScale: false);
+                2, new Vector3(0.3f, 1, 0) * weight.Shake, default, 1, 45, 0.5f, shakeUI: false,
+                guiShakeModifier: 1, multiplyByTimeScale: false);
     }
 }

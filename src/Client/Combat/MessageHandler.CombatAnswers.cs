@@ -59,7 +59,8 @@ public static partial class MessageHandler
             return;
         var attacker = ObjectManager.FindObject(strIdent);
         if (attacker != null && attacker != struck
-            && struck is CNpcObject { Dead: false, mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
+            && struck is CNpcObject { Dead: false,
+                mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
             struck.mDynamicUnit?.LookAt(attacker.Position);
         if (!CheckDisplayHP(attacker, struck))
             return;
@@ -72,7 +73,8 @@ public static partial class MessageHandler
 
     /// <summary>Only what the player and his own do and suffer is shown in numbers.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
-        && (Concerns(cobj) || Concerns(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj) || CNpcObject.bBallisterNpc(bobj));
+        && (Concerns(cobj) || Concerns(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
+            || CNpcObject.bBallisterNpc(bobj));
 
     private static bool Concerns(CGameObject obj) => obj is CRoleObject || CNpcObject.bIsPetAndOfRole(obj);
 
@@ -96,7 +98,8 @@ public static partial class MessageHandler
             Begin(player, unit, cast, (MessageDefine.ESkillStageTargetType)target, read);
     }
 
-    private static void Begin(CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues read)
+    private static void Begin(
+        CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues read)
     {
         bool turns = caster is not CNpcObject { mNpcInfo.bAttackDontRotation: true };
         switch (kind)
@@ -188,7 +191,8 @@ public static partial class MessageHandler
         PushAttackedData(count, first, $"{damage}", attacker.ToString(), struck, type);
     }
 
-    private static void PushAttackedData(int hitCount, int hitIndex, string hurt, string cobjId, string targetId, MessageDefine.EHIT_TYPE type)
+    private static void PushAttackedData(
+        int hitCount, int hitIndex, string hurt, string cobjId, string targetId, MessageDefine.EHIT_TYPE type)
     {
         if (ObjectManager.FindObject(cobjId) is not { } attacker)
             return;
@@ -203,7 +207,8 @@ public static partial class MessageHandler
 
             // The player's own blows have let their targets reel already.
             if (attacker is not CRoleObject)
-                SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker, events == null ? null : events.CurSkillRangeInfo);
+                SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker,
+                    events == null ? null : events.CurSkillRangeInfo);
             else if (type == PHY_HIT_TYPE_VA && ObjectManager.FindObject(targetId) is { } struck)
                 Impact.OfCritical(struck);
             PlayEffect(cobjId, targetId, hurt, type);

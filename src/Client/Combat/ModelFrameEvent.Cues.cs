@@ -116,7 +116,8 @@ public sealed partial class ModelFrameEvent
         if (GetEffectVO(news) is not { } step)
             return;
         if (step.value1 > 0 && GetEffectInfo(news)?.Effects.FirstOrDefault(static blow => blow.skillRange != null)?.skillRange is { } shape)
-            EffectControl.PlayEffect(step.id, mCObj, step.value1 + Afterglow, 1, 0, mark => mark.GetComponent<GroundMark>().OrNull()?.Show(shape, step.value1));
+            EffectControl.PlayEffect(step.id, mCObj, step.value1 + Afterglow, 1, 0,
+                mark => mark.GetComponent<GroundMark>().OrNull()?.Show(shape, step.value1));
         else
             EffectControl.PlayEffect(step.id, mCObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
     }
@@ -163,7 +164,9 @@ public sealed partial class ModelFrameEvent
     [LiveResult]
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
 
-    /// <summary>Only the player's own blows and those of great enemies touch the whole picture: among many fighters it would never be still.</summary>
+    /// <summary>
+    /// Only the player's own blows and those of great enemies touch the whole picture: among many fighters it would never be still.
+    /// </summary>
     private bool IsFelt => mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj);
 
     private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>

@@ -20,7 +20,8 @@ public sealed partial class ModelFrameEvent
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
     /// <summary>The last blow of the present skill.</summary>
-    public int CurrentHitIndex => bMyRole && curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _CurrentHitIndex;
+    public int CurrentHitIndex =>
+        bMyRole && curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _CurrentHitIndex;
 
     /// <summary>A blow reaches its target. The event names what is shown, and its step.</summary>
     public void OnSkillHit(ClipEvent news)
@@ -86,7 +87,8 @@ public sealed partial class ModelFrameEvent
 
     private void Show(AttackedData hit)
     {
-        SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(hit.targetObjId), ObjectManager.FindObject(hit.objectId), CurSkillRangeInfo);
+        SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(hit.targetObjId),
+            ObjectManager.FindObject(hit.objectId), CurSkillRangeInfo);
         MessageHandler.PlayEffect(hit.objectId, hit.targetObjId, hit.hurt, hit.type);
     }
 

@@ -10,7 +10,8 @@ namespace Orrin.Client.Combat;
 // What a clip switches on for a while. It ends with its own event, or with the skill.
 public sealed partial class ModelFrameEvent
 {
-    private const string Slow = "slow", Images = "images", Unseen = "unseen", Trail = "trail", Smear = "smear", Art = "art", Night = "night", Rush = "rush",
+    private const string Slow = "slow", Images = "images", Unseen = "unseen", Trail = "trail", Smear = "smear", Art = "art",
+        Night = "night", Rush = "rush",
         Screen = "screen", Passage = "passage", Gesture = "gesture";
 
     public void OnAnimSlow(ClipEvent news)
@@ -142,7 +143,8 @@ public sealed partial class ModelFrameEvent
     public void OnInteractiveActionEnd() => _cues.Close(Gesture);
 
     [LiveResult]
-    private static PlayerHeadInfoItem? PlateOf(CGameObject owner) => owner.mPlayerHeadPanel?.heroInfos.GetValueOrDefault(owner.mstrIdent).OrNull();
+    private static PlayerHeadInfoItem? PlateOf(CGameObject owner) =>
+        owner.mPlayerHeadPanel?.heroInfos.GetValueOrDefault(owner.mstrIdent).OrNull();
 
     private static void LetPass(bool isPassed)
     {

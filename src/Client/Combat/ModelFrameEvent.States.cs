@@ -60,7 +60,10 @@ public sealed partial class ModelFrameEvent
         LoadRunEffects();
     }
 
-    /// <summary>Lets the model stand as outside a fight, once it has come to rest and the fight is over. Who tries on weapons keeps them in his hands.</summary>
+    /// <summary>
+    /// Lets the model stand as outside a fight, once it has come to rest and the fight is over. Who tries on weapons
+    /// keeps them in his hands.
+    /// </summary>
     public void RebackToIdleState()
     {
         if (mCObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
@@ -146,7 +149,8 @@ public sealed partial class ModelFrameEvent
 
     private void SitAgain()
     {
-        if (mCObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun) && mount != null && !mount.bSyncRidePos)
+        if (mCObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun)
+            && mount != null && !mount.bSyncRidePos)
             OnRoleRideEnd();
     }
 

@@ -6,8 +6,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Hears the events of a model's animations and plays a skill by them. The names of its methods stand in the clips. This file holds who acts and how a
-/// skill begins and ends; the others the chain of strokes, the hits, the states of the body, and all that is seen and heard.
+/// Hears the events of a model's animations and plays a skill by them. The names of its methods stand in the clips. This file holds who
+/// acts and how a skill begins and ends; the others the chain of strokes, the hits, the states of the body, and all that is seen and heard.
 /// </summary>
 public sealed partial class ModelFrameEvent : Component
 {
@@ -119,7 +119,8 @@ public sealed partial class ModelFrameEvent : Component
     }
 
     /// <summary>What an event shows: what it names, or else what is on.</summary>
-    private PlayEffectInfo? GetEffectInfo(ClipEvent news) => news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : mCObj?.PlayEffectInfo;
+    private PlayEffectInfo? GetEffectInfo(ClipEvent news) =>
+        news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : mCObj?.PlayEffectInfo;
 
     /// <summary>The step that an event means, or null.</summary>
     private EffectVo? GetEffectVO(ClipEvent news) => GetEffectInfo(news)?.Effects.ElementAtOrDefault(news.Int);

@@ -107,7 +107,8 @@ public static class PlayEffectContorl
     /// <summary>A step that goes with a blow ends before the enemy, not behind him.</summary>
     private static float UpToTarget(float distance)
     {
-        if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target || ObjectManager.mRole is not { } role)
+        if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
+            || ObjectManager.mRole is not { } role)
             return distance;
         return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - ArmsLength, 0, distance);
     }

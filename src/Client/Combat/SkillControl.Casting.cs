@@ -37,7 +37,8 @@ public static partial class SkillControl
     /// <param name="info">Given by keys of skills, which rest while the role can't use any.</param>
     public static void CastSkill(string strSkillName, SkillInfo? info)
     {
-        if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: not null } role || (!role.CanUseSkill && info is { Type: not SkillT.Dodge }))
+        if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: not null } role
+            || (!role.CanUseSkill && info is { Type: not SkillT.Dodge }))
             return;
         if (role.mDynamicUnit?.underwater == true)
         {
@@ -89,7 +90,8 @@ public static partial class SkillControl
 
     /// <summary>The cast of a role that plays by itself. False when the skill isn't ready.</summary>
     public static bool HangUpCastSkill(string strSkillName, CGameObject? target) =>
-        target != null && GetbPublicCD() <= 0 && GetSkillCD(strSkillName) <= 0 && GetSkillInfo(strSkillName) is { } skill && CastSkill(skill, target);
+        target != null && GetbPublicCD() <= 0 && GetSkillCD(strSkillName) <= 0
+        && GetSkillInfo(strSkillName) is { } skill && CastSkill(skill, target);
 
     /// <summary>Plays a skill that somebody uses on a target and at a place.</summary>
     public static void PlaySkill(string strSkillName, CGameObject cObj, CGameObject? target, Vector3 dest)
@@ -139,7 +141,9 @@ public static partial class SkillControl
         : skill;
 
     /// <summary>What the gourd is filled from; none left means that nothing comes of a press.</summary>
-    public static int PotionsLeft => GameConfigManager.GetStrVal("PotionItem") is { Length: > 0 } potion ? Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(potion) : int.MaxValue;
+    public static int PotionsLeft => GameConfigManager.GetStrVal("PotionItem") is { Length: > 0 } potion
+        ? Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(potion)
+        : int.MaxValue;
 
     private static void Drink(CRoleObject role)
     {

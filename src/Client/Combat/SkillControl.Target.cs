@@ -25,13 +25,17 @@ public static partial class SkillControl
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
-    /// <summary>The target of a skill when nobody was given: the locked one, or the best in reach. Whoever is in reach goes before a locked one who isn't.</summary>
+    /// <summary>
+    /// The target of a skill when nobody was given: the locked one, or the best in reach. Whoever is in reach goes
+    /// before a locked one who isn't.
+    /// </summary>
     public static CGameObject? CheckAtkobj(SkillInfo info)
     {
         float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;
         if (info.TargetType != EnumTargetType.Enemy)
             return null;
-        return currentLock != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(currentLock.Position, role.Position, reach)
+        return currentLock != null && ObjectManager.mRole is { } role
+            && MathUtils.Distance2DLessEqual(currentLock.Position, role.Position, reach)
             ? currentLock
             : SkillDetermination.FindCanAttackObj(reach) ?? currentLock;
     }
@@ -92,7 +96,8 @@ public static partial class SkillControl
     /// <summary>Forgets a target that has died, gone or fallen behind. In every frame.</summary>
     internal static void KeepTarget()
     {
-        if (currentLock != null && (ObjectManager.mRole is not { Dead: false } role || currentLock.avoidPvp == 1 || !CanStay(currentLock, role)))
+        if (currentLock != null
+            && (ObjectManager.mRole is not { Dead: false } role || currentLock.avoidPvp == 1 || !CanStay(currentLock, role)))
             CancelLockTarget();
     }
 

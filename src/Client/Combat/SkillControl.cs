@@ -26,7 +26,8 @@ public static partial class SkillControl
 
     public static float GetSkillCD(int iCoolDownCategory) => CoolDowns?.GetSkillCd(iCoolDownCategory) ?? 0;
 
-    public static float GetSkillTotalCD(string skillID) => GetSkillInfo(skillID) is { } skill ? GetSkillTotalCD(skill.iCoolDownCategory) : 0;
+    public static float GetSkillTotalCD(string skillID) =>
+        GetSkillInfo(skillID) is { } skill ? GetSkillTotalCD(skill.iCoolDownCategory) : 0;
 
     public static float GetSkillTotalCD(int iCoolDownCategory) =>
         CoolDowns is { } running && running.HasKey(iCoolDownCategory) ? running.GetSkillTotalCd(iCoolDownCategory) : 0;

@@ -31,7 +31,8 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public SkillDataViewObjectItem? GetSkillById(string id) => skillInfoDic.GetValueOrDefault(id);
 
     /// <summary>The skill of a button.</summary>
-    public SkillDataViewObjectItem? GetSkillByIndex(int index) => skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
+    public SkillDataViewObjectItem? GetSkillByIndex(int index) =>
+        skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
 
     /// <summary>The levels that the player has gained with all skills. The first skill begins with one.</summary>
     public int GetSkillLevel() => skillInfoDic.Values.Sum(skill => skill.level) - 1;

@@ -17,7 +17,8 @@ public static class SkillDetermination
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
 
     /// <summary>What an object is to the player's role, as a value of MessageDefine.CampRela.</summary>
-    public static int CheckIsEnemy(CGameObject? bObj) => bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
+    public static int CheckIsEnemy(CGameObject? bObj) =>
+        bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
 
     /// <summary>Of all living objects those that stand to one as asked for.</summary>
     /// <param name="rela">A value of MessageDefine.CampRela.</param>
@@ -42,7 +43,8 @@ public static class SkillDetermination
             return;
         var place = role.Position;
         for (int i = list.Count - 1; i >= 0; i--)
-            if (list[i] == role || !(role.mbCantAttackNpc || CNpcObject.bBattleNpc(list[i])) || !MathUtils.Distance2DLessEqual(list[i].Position, place, distance))
+            if (list[i] == role || !(role.mbCantAttackNpc || CNpcObject.bBattleNpc(list[i]))
+                || !MathUtils.Distance2DLessEqual(list[i].Position, place, distance))
                 list.RemoveAt(i);
     }
 
@@ -123,6 +125,7 @@ public static class SkillDetermination
     private static bool IsAhead(CGameObject role, CGameObject other, float angle)
     {
         var way = other.Position - role.Position;
-        return !other.Dead && (way == Vector3.Zero || Vector3.Dot(Vector3.Normalize(way), role.Forward) > MathF.Cos(angle * Angles.DegreesToRadians));
+        return !other.Dead
+            && (way == Vector3.Zero || Vector3.Dot(Vector3.Normalize(way), role.Forward) > MathF.Cos(angle * Angles.DegreesToRadians));
     }
 }

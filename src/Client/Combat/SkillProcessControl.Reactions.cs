@@ -158,16 +158,22 @@ public static partial class SkillProcessControl
     private static bool IsLikePlayer(CGameObject obj) => obj is CRoleObject or CPlayerObject || CNpcObject.bBattleNpc(obj);
 
     private static bool IsBusy(CGameObject obj) => obj is not CNpcObject
-        && (obj.IsPlaySkill || obj.bJumpFly || HangUpManager.Hangup || obj.isOnMount || obj.isOnEscort || obj.ap?.IsPlayingAnimTag(ActionName.ANIMTAG_MOVE) == true);
+        && (obj.IsPlaySkill || obj.bJumpFly || HangUpManager.Hangup || obj.isOnMount || obj.isOnEscort
+            || obj.ap?.IsPlayingAnimTag(ActionName.ANIMTAG_MOVE) == true);
 
-    /// <summary>A peaceful player who is attacked by another may want to change his mind. Against enemies he may strike back in any case.</summary>
+    /// <summary>
+    /// A peaceful player who is attacked by another may want to change his mind. Against enemies he may strike back in any case.
+    /// </summary>
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
-        if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().MayBeStruck
-            || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY || CampManager.bChase(role, attacker)
+        if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 }
+            || role.Get<Duels>().MayBeStruck
+            || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY
+            || CampManager.bChase(role, attacker)
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;
-        Interruptions.Open<PKModeSelectPanel>(Speech.Must, static choice => choice.SetPkMode(PkT.PT_ATT_CRIME), () => role is { Dead: false, pkModel: 0 } && ObjectManager.FindObject(attacker.mstrIdent) != null);
+        Interruptions.Open<PKModeSelectPanel>(Speech.Must, static choice => choice.SetPkMode(PkT.PT_ATT_CRIME),
+            () => role is { Dead: false, pkModel: 0 } && ObjectManager.FindObject(attacker.mstrIdent) != null);
         TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);
     }
 }

@@ -6,8 +6,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Finds whom the blows of the player's role hit, and reports them to the server, which decides what comes of it. How those who are hit react is in
-/// SkillProcessControl.Reactions.cs.
+/// Finds whom the blows of the player's role hit, and reports them to the server, which decides what comes of it. How those who are hit
+/// react is in SkillProcessControl.Reactions.cs.
 /// </summary>
 public static partial class SkillProcessControl
 {
@@ -27,14 +27,16 @@ public static partial class SkillProcessControl
 
     /// <summary>A blow of the role reaches its moment.</summary>
     public static void OnSkillHit(
-        CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos, PlayEffectInfo info, int playEffectInfoIndex)
+        CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos,
+        PlayEffectInfo info, int playEffectInfoIndex)
     {
         if (info.Effects.ElementAtOrDefault(playEffectInfoIndex)?.skillRange is { } range)
             CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skillInfo);
     }
 
     /// <summary>A blow that somebody's companion or mark adds to his own.</summary>
-    public static void OnSkillHit(CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
+    public static void OnSkillHit(
+        CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
     {
         if (effectInfo?.Effects.ElementAtOrDefault(index) is not { } step)
             return;
@@ -45,7 +47,8 @@ public static partial class SkillProcessControl
             CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skill);
     }
 
-    public static void CalculateDamage(SkillRangeInfo sRangeInfo, int index, CGameObject cobj, CGameObject? targetObj, Vector3 casterPos, SkillInfo? skillInfo)
+    public static void CalculateDamage(
+        SkillRangeInfo sRangeInfo, int index, CGameObject cobj, CGameObject? targetObj, Vector3 casterPos, SkillInfo? skillInfo)
     {
         if (cobj is CNpcObject && targetObj != null)
         {
@@ -79,7 +82,8 @@ public static partial class SkillProcessControl
     }
 
     /// <summary>Whoever is within the range, at most as many as the skill can hit.</summary>
-    public static List<CGameObject> GetSkillTarget(SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
+    public static List<CGameObject> GetSkillTarget(
+        SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
     {
         targetList.Clear();
         if (sRange == null || SkillDetermination.FindEnemyList(cObj) is not { } enemies)
@@ -146,6 +150,7 @@ public static partial class SkillProcessControl
         var middle = caster.Position + forward * box.fDistance;
         var along = new Vector2(forward.X, forward.Z);
         return ShapeCollision.CheckCricleInRectangle(
-            new(new(at.X, at.Z), unit.collisionSize), new(new Vector2(middle.X, middle.Z), along == Vector2.Zero ? along : Vector2.Normalize(along), box.iWidth, box.iHeight));
+            new(new(at.X, at.Z), unit.collisionSize),
+            new(new Vector2(middle.X, middle.Z), along == Vector2.Zero ? along : Vector2.Normalize(along), box.iWidth, box.iHeight));
     }
 }

@@ -19,7 +19,8 @@ public sealed partial class VirtualKeyControl
     public FreezeUI? GetFreezeByKeyCode(CustomKeyCode key) => _uiMap.GetValueOrDefault(key).OrNull();
 
     [LiveResult]
-    public FreezeUI? GetFreezeByCoolDownCategory(int category) => _uiMap.Values.FirstOrDefault(shown => shown != null && shown.miCoolDownCategory == category).OrNull();
+    public FreezeUI? GetFreezeByCoolDownCategory(int category) =>
+        _uiMap.Values.FirstOrDefault(shown => shown != null && shown.miCoolDownCategory == category).OrNull();
 
     /// <summary>Shows that the skills of a category rest.</summary>
     public void FreezeKey(int category, float seconds)
@@ -102,6 +103,7 @@ public sealed partial class VirtualKeyControl
             return false;
         }
 
-        return SkillControl.GetSkillInfo(skill) is not { Type: SkillT.Dodge } || Instance.Get<SkillDataView>()!.GetSkillById(skill) is not { storageNum: <= 0 };
+        return SkillControl.GetSkillInfo(skill) is not { Type: SkillT.Dodge }
+            || Instance.Get<SkillDataView>()!.GetSkillById(skill) is not { storageNum: <= 0 };
     }
 }

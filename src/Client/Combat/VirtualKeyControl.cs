@@ -37,7 +37,8 @@ public sealed partial class VirtualKeyControl
     [LiveResult]
     public Node? GetGoByKeyCode(CustomKeyCode key) => _goMap.FirstOrDefault(bound => bound.Value == key && bound.Key != null).Key;
 
-    public CustomKeyCode GetKeyCodeByGo(Node? button) => button != null && _goMap.TryGetValue(button, out var key) ? key : CustomKeyCode.None;
+    public CustomKeyCode GetKeyCodeByGo(Node? button) =>
+        button != null && _goMap.TryGetValue(button, out var key) ? key : CustomKeyCode.None;
 
     /// <summary>The skill of a key; empty without one.</summary>
     public string GetSkillNameByKeyCode(CustomKeyCode key) => _KeyCodeMap.GetValueOrDefault(key)?.mSkillID ?? "";

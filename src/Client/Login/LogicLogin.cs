@@ -23,8 +23,8 @@ public enum EmLoginResult
 public delegate void LoginCallback(EmLoginResult result, string errorCode);
 
 /// <summary>
-/// The login: whoever signs in, chooses or makes a role, or changes the server comes here. <see cref="AccountHandler"/> knows the account and
-/// <see cref="ConnectHandler"/> the connections; the stages bring a sign-in to them.
+/// The login: whoever signs in, chooses or makes a role, or changes the server comes here. <see cref="AccountHandler"/> knows the account
+/// and <see cref="ConnectHandler"/> the connections; the stages bring a sign-in to them.
 /// </summary>
 public sealed class LogicLogin : LogicBase
 {
@@ -179,5 +179,6 @@ public sealed class LogicLogin : LogicBase
             LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_ExitRole);
     }
 
-    private static float SecondsOf(string constant, float otherwise) => GameConfigManager.GetFloatVal(constant) is var seconds and > 0 ? seconds : otherwise;
+    private static float SecondsOf(string constant, float otherwise) =>
+        GameConfigManager.GetFloatVal(constant) is var seconds and > 0 ? seconds : otherwise;
 }

@@ -4,8 +4,8 @@ using Orrin.Client.App;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Follows a login through its steps and measures them. The loading window names the step that runs. Callers ask for it only when the platform
-/// profile switches it on, and never give it a secret.
+/// Follows a login through its steps and measures them. The loading window names the step that runs. Callers ask for it only when the
+/// platform profile switches it on, and never give it a secret.
 /// </summary>
 public sealed class LoginLogicLog
 {
@@ -66,7 +66,8 @@ public sealed class LoginLogicLog
     /// <param name="bContinue">The whole login's time runs on.</param>
     /// <param name="bNoUI">Leaves the loading window alone.</param>
     /// <param name="bNoAnalytics">Makes no record.</param>
-    public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false, bool bNoUI = false, bool bNoAnalytics = false)
+    public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false,
+        bool bNoUI = false, bool bNoAnalytics = false)
     {
         long now = DateTime.Now.Ticks;
         bStartLog = true;
@@ -105,7 +106,8 @@ public sealed class LoginLogicLog
     }
 
     /// <summary>What players read of a step; without a name, of the running one.</summary>
-    public string GetLogTypeName(string logName = "") => Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : log.logType.ToString()));
+    public string GetLogTypeName(string logName = "") =>
+        Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : log.logType.ToString()));
 
     public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), LoadingSeconds);
 

@@ -37,7 +37,8 @@ public sealed class AutoPlayButton : MainBlock
     private static void Begin()
     {
         HangUpManager.SetHangUp();
-        if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role && HangUpManager.Finding?.SeesAnybody(role.Position, HangUpManager.SearchDistance) == false)
+        if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role
+            && HangUpManager.Finding?.SeesAnybody(role.Position, HangUpManager.SearchDistance) == false)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);
     }
 }

@@ -49,7 +49,8 @@ public static class FastFunctionManager
         functionPromptCallBack.Add(callback);
     }
 
-    public static void RemoveFunctionPromptCallback(Action<(FunctionType Function, long State)> callback) => functionPromptCallBack.Remove(callback);
+    public static void RemoveFunctionPromptCallback(Action<(FunctionType Function, long State)> callback) =>
+        functionPromptCallBack.Remove(callback);
 
     /// <param name="seconds">0 opens it without end, a negative number closes it.</param>
     public static void SetFunctionOpenOrClose(FunctionType type, int seconds)
@@ -59,5 +60,6 @@ public static class FastFunctionManager
         functionPromptCallBack.Raise((type, state));
     }
 
-    public static bool GetFunctionActive(FunctionType type) => FunctionList.TryGetValue(type, out long state) && (state == 0 || state > Now);
+    public static bool GetFunctionActive(FunctionType type) =>
+        FunctionList.TryGetValue(type, out long state) && (state == 0 || state > Now);
 }

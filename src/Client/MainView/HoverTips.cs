@@ -4,7 +4,8 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Says what a button of the main window is for while the mouse rests on it. The words are texts named after the button's node: MainTip_bag.
+/// Says what a button of the main window is for while the mouse rests on it. The words are texts named after the
+/// button's node: MainTip_bag.
 /// </summary>
 public sealed class HoverTips : MainBlock
 {

@@ -5,7 +5,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The stick and the names of the keys fade for an experienced player who has left the mouse alone for a minute, and come back with it.</summary>
+/// <summary>
+/// The stick and the names of the keys fade for an experienced player who has left the mouse alone for a minute, and come back with it.
+/// </summary>
 public sealed class KeyHints : MainBlock
 {
     private const double Patience = 60;

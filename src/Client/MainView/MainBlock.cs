@@ -3,14 +3,16 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// A part of the main window that one feature owns, in a class of its own. The window finds all of them by itself and has them on its node, so a
-/// block reaches every node of the window by name. Others call it by <c>PlayerMainPanel.Get&lt;SkillBar&gt;()</c>.
+/// A part of the main window that one feature owns, in a class of its own. The window finds all of them by itself and has them on its node,
+/// so a block reaches every node of the window by name. Others call it by <c>PlayerMainPanel.Get&lt;SkillBar&gt;()</c>.
 /// </summary>
 [Layout(nameof(PlayerMainPanel))]
 public abstract class MainBlock : UIBase
 {
     internal static readonly Type[] Types =
-        [.. typeof(MainBlock).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MainBlock)) && !type.IsAbstract).OrderBy(static type => type.Name)];
+        [.. typeof(MainBlock).Assembly.GetTypes()
+            .Where(static type => type.IsSubclassOf(typeof(MainBlock)) && !type.IsAbstract)
+            .OrderBy(static type => type.Name)];
 
     protected static CRoleObject? Role => ObjectManager.mRole;
 

@@ -2,7 +2,10 @@ using Orrin.Client.Features.Shop;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>What runs at this hour stands left of the map: the three most urgent, and the others in the menu. Where the player's money shows, it steps aside.</summary>
+/// <summary>
+/// What runs at this hour stands left of the map: the three most urgent, and the others in the menu. Where the player's
+/// money shows, it steps aside.
+/// </summary>
 public sealed class NowRow : MainBlock
 {
     private const int Most = 3;

@@ -113,14 +113,16 @@ public partial class PlayerMainPanel
     /// <summary>Goes on with a stone that was being drawn from when the player left.</summary>
     private static void ShowBianStoneExtraPanel()
     {
-        if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values.FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
+        if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values
+            .FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
             UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
     }
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<TeamPanel>());
+        strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK,
+        funOk: static _ => UIManager.CreatePanel<TeamPanel>());
 
     private void BindButtons()
     {
@@ -151,7 +153,8 @@ public partial class PlayerMainPanel
     }
 
     /// <summary>Windows take a moment to come: a second press would only disturb.</summary>
-    private void BindFunction(string button, Action open) => BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
+    private void BindFunction(string button, Action open) =>
+        BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
 
     private void LoadInteractivePanel()
     {

@@ -89,11 +89,13 @@ public partial class PlayerMainPanel
 
     /// <summary>Who could be in a guild and isn't is asked to look for one.</summary>
     private void ShowGuildlessness() =>
-        Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild() && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
+        Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild()
+            && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
 
     /// <summary>Today's presents of the player's cards wait.</summary>
     private void ShowCards() => RefreshCardState(
-        new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }.Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));
+        new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }
+            .Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));
 
     private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate);
 

@@ -63,7 +63,9 @@ public partial class PlayerMainPanel
 
     /// <summary>Where the button of a function is, or nothing.</summary>
     private static string ButtonPath(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door ? door.SpriteName : "";
+        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door
+            ? door.SpriteName
+            : "";
 
     /// <summary>Most buttons draw their icons themselves.</summary>
     [LiveResult]

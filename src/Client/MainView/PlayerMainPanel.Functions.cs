@@ -150,7 +150,8 @@ public partial class PlayerMainPanel
     private static bool IsUsedHere(FuncType type)
     {
         string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"
-            : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene() ? "DefaultOpenFuncBtns"
+            : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene()
+                ? "DefaultOpenFuncBtns"
             : null;
         return kept == null || GameConfigManager.GetStrVal(kept).Split(',').Contains($"{(int)type}");
     }

@@ -10,7 +10,8 @@ public partial class PlayerMainPanel
     /// <summary>Rows and icons that end with the window.</summary>
     private static readonly string[] s_pools =
     [
-        PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_TeamDps, PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem,
+        PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_TeamDps,
+        PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem,
     ];
 
     public MinimapController? m_minimapController { get; private set; }

@@ -13,7 +13,8 @@ public partial class PlayerMainPanel
     [NodeName]
     private static readonly string[] s_redDots =
     [
-        "headbg/RedPoint", "Mail/RedPoint", "bag/RedPoint", "Mall/redPoint", "wonderfulBtn/redPoint", "FuncPreBtn/redPoint", "activity/redPoint",
+        "headbg/RedPoint", "Mail/RedPoint", "bag/RedPoint", "Mall/redPoint", "wonderfulBtn/redPoint", "FuncPreBtn/redPoint",
+        "activity/redPoint",
         "cumulatecharge/redPoint",
     ];
 
@@ -25,12 +26,14 @@ public partial class PlayerMainPanel
     /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
     private static readonly string[] s_functionDots =
     [
-        "Yourself/skill/RedPoint", "Yourself/partner/RedPoint", "Yourself/character/redPoint", "Yourself/mount/RedPoint", "Ventures/CampBattleInfo/RedPoint", "Yourself/mark/redPoint",
-        "People/guild/redPoint", "Yourself/melt/RedPoint", "People/CampInfo/redPoint", "Yourself/fashion/redPoint", "Trade/auction/RedPoint", "Yourself/AchievementPanel/redPoint",
+        "Yourself/skill/RedPoint", "Yourself/partner/RedPoint", "Yourself/character/redPoint", "Yourself/mount/RedPoint",
+        "Ventures/CampBattleInfo/RedPoint", "Yourself/mark/redPoint", "People/guild/redPoint", "Yourself/melt/RedPoint",
+        "People/CampInfo/redPoint", "Yourself/fashion/redPoint", "Trade/auction/RedPoint", "Yourself/AchievementPanel/redPoint",
         "Trade/shopping/redPoint", "Yourself/mysticalBook/redPoint",
     ];
 
-    private static RPTTreeNode? FunctionDots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);
+    private static RPTTreeNode? FunctionDots =>
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);
 
     /// <summary>The red dots in the drawer of functions.</summary>
     public Node[] funcRedPoints => field ??= Array.ConvertAll(s_functionDots, dot => Need($"FunctionPanel/Mid/{dot}"));
@@ -42,7 +45,8 @@ public partial class PlayerMainPanel
         Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
         var trials = Need("daily/RedPoint");
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => trials.Active = red);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(
+            red => trials.Active = red);
     }
 
     public void UpdateMainViewRedPoints(int index, bool red)

@@ -8,8 +8,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// What is always on the screen while the role stands in a scene: role, map, quests, chat, skills and the buttons of all functions. Each block has a
-/// file of its own, and one in content/Windows/MainPanel. The window outlives the scenes; PlayerMainPanel.Entering.cs says what changes with them.
+/// What is always on the screen while the role stands in a scene: role, map, quests, chat, skills and the buttons of all functions. Each
+/// block has a file of its own, and one in content/Windows/MainPanel. The window outlives the scenes; PlayerMainPanel.Entering.cs
+/// says what changes with them.
 /// </summary>
 public sealed partial class PlayerMainPanel : PanelLogic
 {

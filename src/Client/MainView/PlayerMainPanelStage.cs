@@ -13,13 +13,15 @@ public class PlayerMainPanelStage : PanelStage
     private static readonly (string Name, string Text)[] s_texts =
     [
         ("nationName", "Willow Ford"), ("coordinate", "124, 84"),
-        ("MainTask/TypeText", "Story"), ("MainTask/MainText", "<color=#E3C88F>The ferryman's oath</color>\nAsk Old Shen about the red lantern"),
+        ("MainTask/TypeText", "Story"),
+        ("MainTask/MainText", "<color=#E3C88F>The ferryman's oath</color>\nAsk Old Shen about the red lantern"),
         ("RewardTask/TypeText", "Bounty"), ("RewardTask/MainText", "Drive the wolves from the pass 3/8"),
     ];
 
     private static readonly (string Property, long Value)[] s_health =
     [
-        (ObjPropDefine.PropHP, 18_420), (ObjPropDefine.PropMaxHP, 22_600), (ObjPropDefine.PropPlayerExp, 630), (ObjPropDefine.PropPlayerUpgradeExp, 1000),
+        (ObjPropDefine.PropHP, 18_420), (ObjPropDefine.PropMaxHP, 22_600), (ObjPropDefine.PropPlayerExp, 630),
+        (ObjPropDefine.PropPlayerUpgradeExp, 1000),
     ];
 
     private static string[] Lines =>
@@ -93,7 +95,9 @@ public sealed class WayOutStage : PlayerMainPanelStage
     }
 }
 
-/// <summary>In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.</summary>
+/// <summary>
+/// In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.
+/// </summary>
 public sealed class HardFightStage : PlayerMainPanelStage
 {
     private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_firm", 540), ("buff_moon", 11), ("buff_bleed", 4)];
@@ -111,7 +115,8 @@ public sealed class HardFightStage : PlayerMainPanelStage
         foreach (var (buff, seconds) in s_buffs)
             SampleServer.Put<BufferDataView>(++slot, ("Config", buff), ("LifeTime", seconds * 1000), ("AddTime", 0L));
         foreach (var (name, job, sex, hp, leads) in s_team)
-            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads ? 1 : 0, "", Scene.GameSceneManager.sceneID, "", hp,
+            SampleServer.AddRow(DataViewRecordNameDefine.TeamRecordName, name, name, 44, 1, job, sex, 90_000, 0L, leads ? 1 : 0, "",
+                Scene.GameSceneManager.sceneID, "", hp,
                 "Willow Hall", 22_000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 7);
         Panel.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();

@@ -72,7 +72,8 @@ public sealed class RideButtons : MainBlock
         ShowPkModeButton();
         Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
         Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
-        Follow(role, ObjPropDefine.IsAttackGuildFlag, () => SetAttackFlagMode(role.Get<GuildFlags>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
+        Follow(role, ObjPropDefine.IsAttackGuildFlag,
+            () => SetAttackFlagMode(role.Get<GuildFlags>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
     }
 
     /// <summary>To get on, the role whistles; that is enough to hear.</summary>

@@ -58,7 +58,9 @@ public sealed class RoadSign : MainBlock
         if (nodes.Length == 0)
             return;
         var node = nodes[index % nodes.Length];
-        new Sequence(node).Then(node.TweenScale(Swollen, HalfPulse)).Then(node.TweenScale(1, HalfPulse)).OnEnd(() => PlayAutoFindRoadAni(nodes, index % nodes.Length + 1));
+        new Sequence(node)
+            .Then(node.TweenScale(Swollen, HalfPulse))
+            .Then(node.TweenScale(1, HalfPulse)).OnEnd(() => PlayAutoFindRoadAni(nodes, index % nodes.Length + 1));
     }
 
     public void StopAnimation(Node[] nodes)

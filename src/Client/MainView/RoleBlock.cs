@@ -38,7 +38,8 @@ public sealed class RoleBlock : MainBlock
         Follow(role, ObjPropDefine.PropMaxGaintVal, OnGaintValChanged);
         Follow(role, ObjPropDefine.PropName, () => Need<Text>("roleName").Content = Text.Escape(role.Name));
         Follow(role, ObjPropDefine.PropLevel, OnLevelChanged);
-        Follow(role, ObjPropDefine.PropBattleAbility, () => Need<Text>("powerText").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}");
+        Follow(role, ObjPropDefine.PropBattleAbility,
+            () => Need<Text>("powerText").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}");
         Follow(role, ObjPropDefine.PropPlayerExp, OnPlayerExpChanged);
         Follow(role, ObjPropDefine.PropPlayerUpgradeExp, OnPlayerExpChanged);
         Follow(role, ObjPropDefine.PropNation, NationChangedCallBack);
@@ -66,7 +67,8 @@ public sealed class RoleBlock : MainBlock
         Need("worldLevelExp").Active = world.worldLevel > 0
             && role.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen")
             && world.WorldLevelAddExp < world.WorldLevelTotalExp
-            && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(world.worldLevel - role.mLevel) is { AddExpRate: not 0 };
+            && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(world.worldLevel - role.mLevel)
+                is { AddExpRate: not 0 };
     }
 
     /// <summary>Shows the badge that belongs to the role's VIP level.</summary>
@@ -94,7 +96,8 @@ public sealed class RoleBlock : MainBlock
     }
 
     /// <summary>The edges of the screen redden while the role has little health left.</summary>
-    private void ShowHpWarningEffect(long hp, long most) => _warning.Node.Active = hp > 0 && hp <= most * GameConfigManager.GetFloatVal("HpWarning");
+    private void ShowHpWarningEffect(long hp, long most) =>
+        _warning.Node.Active = hp > 0 && hp <= most * GameConfigManager.GetFloatVal("HpWarning");
 
     private void OnGaintValChanged()
     {
@@ -145,7 +148,8 @@ public sealed class RoleBlock : MainBlock
     private void ShowPotion(bool isNews)
     {
         var potion = Need<UISprite>("skill06/Skill6");
-        if (Role is not { } role || UtilTools.GetHpSpriteByVipLevel(role.IntOf(ObjPropDefine.PropVipLevel, 0)) is not { Length: > 0 } better || potion.spriteName == better)
+        if (Role is not { } role || UtilTools.GetHpSpriteByVipLevel(role.IntOf(ObjPropDefine.PropVipLevel, 0)) is not { Length: > 0 } better
+            || potion.spriteName == better)
             return;
         potion.spriteName = better;
         if (!isNews)

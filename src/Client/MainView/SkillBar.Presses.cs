@@ -156,7 +156,8 @@ public partial class SkillBar
     {
         (GameKey Key, string Button)[] keys =
         [
-            (s_skill1, "skill01"), (s_skill2, "skill02"), (s_skill3, "skill03"), (s_skill4, "skill04"), (s_drink, "skill06"), (s_dodge, "shanbi"),
+            (s_skill1, "skill01"), (s_skill2, "skill02"), (s_skill3, "skill03"), (s_skill4, "skill04"), (s_drink, "skill06"),
+            (s_dodge, "shanbi"),
             (s_target, "ChangeTargetBtn"), (s_mark, "skill07"), (s_partner, "skill08"), (s_office, "skill09"),
         ];
         foreach (var (key, button) in keys)

@@ -73,7 +73,9 @@ public sealed partial class SkillBar : MainBlock
     private static bool HasHandsFree =>
         GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 });
 
-    /// <summary>Shows or hides the whole skill bar. The skills rest in any case while the role carries somebody, or has the shape of a thing.</summary>
+    /// <summary>
+    /// Shows or hides the whole skill bar. The skills rest in any case while the role carries somebody, or has the shape of a thing.
+    /// </summary>
     public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && HasHandsFree;
 
     public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(true);
@@ -119,7 +121,9 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>The skill of the role's office.</summary>
     public void OnNationPostChanged(IGameSceneObject? obj)
     {
-        var office = Role is { mOfficial: > 0 } role ? TemplateManager.GetTemplateData<OfficiaSkillData>()?.Find((int)role.mOfficial) : null;
+        var office = Role is { mOfficial: > 0 } role
+            ? TemplateManager.GetTemplateData<OfficiaSkillData>()?.Find((int)role.mOfficial)
+            : null;
         Need("skill09").Active = office != null;
         if (office == null)
             return;
@@ -158,7 +162,8 @@ public sealed partial class SkillBar : MainBlock
         GameSceneManager.mSceneChanged.Add(this, LetSkillGo);
     }
 
-    private void ShowPotions() => Need<Text>("skill06/Count").Content = SkillControl.PotionsLeft is var left and < int.MaxValue ? $"{left}" : "";
+    private void ShowPotions() =>
+        Need<Text>("skill06/Count").Content = SkillControl.PotionsLeft is var left and < int.MaxValue ? $"{left}" : "";
 
     protected internal override void OnReady(CRoleObject role)
     {
@@ -263,7 +268,8 @@ public sealed partial class SkillBar : MainBlock
         if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
-        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < Limits.Dodges && (!rest.IsCD || dodge.storageNum > _dodges))
+        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < Limits.Dodges
+            && (!rest.IsCD || dodge.storageNum > _dodges))
             rest.StartFn(Limits.DodgeSeconds);
         _dodges = dodge.storageNum;
     }

@@ -5,7 +5,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The bar that fills while the role is carried off, changes its form or puts a flag down. What it was for happens when it is full.</summary>
+/// <summary>
+/// The bar that fills while the role is carried off, changes its form or puts a flag down. What it was for happens when it is full.
+/// </summary>
 public sealed class TransferBar : MainBlock
 {
     private Node? transEffect;

@@ -2,7 +2,10 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Keys of the windows that players open most. Each opens its own from the world, as the button would, and closes what lies on top once it shows.</summary>
+/// <summary>
+/// Keys of the windows that players open most. Each opens its own from the world, as the button would, and closes what
+/// lies on top once it shows.
+/// </summary>
 internal static class WindowKeys
 {
     private static readonly GameKey s_bag = new("Bag", "opens what you carry, and closes it", Key.B);

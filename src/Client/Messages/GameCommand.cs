@@ -10,8 +10,9 @@ public static class GameCommand
     private static Requester? Requester => Instance.Get<Game>()?.GetCore().GetMainRequester();
 
     /// <summary>Sends a feature's request.</summary>
-    /// <param name="objects">By custom the first one says what is asked, one of the enumerations of MessageDefine. Numbers of 32 and 64 bits, texts,
-    /// <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>; bools and enumerations go as whole numbers.</param>
+    /// <param name="objects">By custom the first one says what is asked, one of the enumerations of MessageDefine. Numbers of 32 and 64
+    /// bits, texts, <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>; bools and enumerations go
+    /// as whole numbers.</param>
     public static bool SendCustom(CustomHeader iMsg, params object[] objects) => SendCustom((int)iMsg, objects);
 
     public static bool SendCustom(int iMsg, params object[] objects) => Requester?.OnCustom(iMsg, objects) ?? false;

@@ -73,7 +73,8 @@ public abstract partial class MessageDefine
         public int job;
         public int sex;
 
-        public static int ConpareToByWantedAmount(RewardRankItemData a, RewardRankItemData b) => b.rewardTimesAmount.CompareTo(a.rewardTimesAmount);
+        public static int ConpareToByWantedAmount(RewardRankItemData a, RewardRankItemData b) =>
+            b.rewardTimesAmount.CompareTo(a.rewardTimesAmount);
 
         public static int ConpareToByAwardAmount(RewardRankItemData a, RewardRankItemData b) => b.awardAmount.CompareTo(a.awardAmount);
     }
@@ -87,7 +88,8 @@ public abstract partial class MessageDefine
         public int job;
         public int sex;
 
-        public static int ConpareToByWantedAmount(WantedRankItemData a, WantedRankItemData b) => b.wantedTimesAmount.CompareTo(a.wantedTimesAmount);
+        public static int ConpareToByWantedAmount(WantedRankItemData a, WantedRankItemData b) =>
+            b.wantedTimesAmount.CompareTo(a.wantedTimesAmount);
 
         public static int ConpareToByAwardAmount(WantedRankItemData a, WantedRankItemData b) => b.awardAmount.CompareTo(a.awardAmount);
     }

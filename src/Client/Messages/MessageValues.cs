@@ -3,8 +3,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Messages;
 
 /// <summary>
-/// Reads the values of a custom message one after the other. The list itself answers zero for what a message lacks; this raises an error instead,
-/// as for a value of another kind, so that a short message is logged and never taken for "success" or "none left".
+/// Reads the values of a custom message one after the other. The list itself answers zero for what a message lacks; this raises an error
+/// instead, as for a value of another kind, so that a short message is logged and never taken for "success" or "none left".
 /// </summary>
 public sealed class MessageValues(ValueList args, int start = 0)
 {
@@ -20,8 +20,11 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public int Int() => args.GetInt32(Take());
 
-    /// <summary>A number that says how often something is done. One beyond these bounds raises an error, before it keeps the game busy.</summary>
-    public int Count(int least, int most) => Int() is var count && count >= least && count <= most ? count : throw new FormatException($"{count} is no count from {least} to {most}.");
+    /// <summary>
+    /// A number that says how often something is done. One beyond these bounds raises an error, before it keeps the game busy.
+    /// </summary>
+    public int Count(int least, int most) => Int() is var count && count >= least && count <= most ? count
+        : throw new FormatException($"{count} is no count from {least} to {most}.");
 
     public long Long() => args.GetInt64(Take());
 
@@ -48,7 +51,9 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return this;
     }
 
-    /// <summary>A count, and then that many entries. No count is believed beyond the end of the message, whatever an entry does without.</summary>
+    /// <summary>
+    /// A count, and then that many entries. No count is believed beyond the end of the message, whatever an entry does without.
+    /// </summary>
     public List<T> List<T>(Func<T> readEntry)
     {
         var entries = new List<T>();

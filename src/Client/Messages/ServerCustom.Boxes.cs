@@ -16,7 +16,8 @@ public static partial class ServerCustom
         switch (read.Int())
         {
             case 0:
-                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()), MapConfigManager.GetSceneNameInText(read.Int())));
+                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()),
+                    MapConfigManager.GetSceneNameInText(read.Int())));
                 break;
             case 1:
                 Announce(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(read.Int())));

@@ -62,7 +62,8 @@ public static partial class ServerCustom
             PlayEffectContorl.PlayEffect(show, target, null, default, null);
         if (playing.Effect is { } effect)
             EffectControl.PlayEffect(effect, target, -1, 1, 0, null);
-        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && UIManager.GetPanelScript<SystemText>() == null)
+        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole
+            && UIManager.GetPanelScript<SystemText>() == null)
             UIManager.CreatePanel<SystemText>();
     }
 
@@ -92,7 +93,8 @@ public static partial class ServerCustom
                     "SkillCaseError::", " Name:", caster, " SKILLID:", skill, " STATE:", state,
                     " RolePos:", role.Position, " RoleServerPos:", roleThere, " RoleDest:", role.mDestPos,
                     " TarPos:", target.Position, " TarDest:", target.mDestPos,
-                    " PosDis:", MathUtils.Distance2D(role.Position, target.Position), " DestDis:", MathUtils.Distance2D(role.mDestPos, target.mDestPos),
+                    " PosDis:", MathUtils.Distance2D(role.Position, target.Position), " DestDis:",
+                    MathUtils.Distance2D(role.mDestPos, target.mDestPos),
                     " TargetServerPos:", there, " TarServerDis:", MathUtils.Distance2D(role.mDestPos, there), " TarType:", type);
         }
     }

@@ -50,10 +50,12 @@ public static partial class ServerCustom
         switch (step, step == 0 ? read.Int() : 0)
         {
             case (2, _):
-                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus2, LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_2")]), true);
+                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus2,
+                    LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_2")]), true);
                 break;
             case (1, _):
-                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus1, LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_1")]), true);
+                log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus1,
+                    LoginLogicLog.Data([("SwitchRoleStatus", "EMSG_SWITCH_STATUS_1")]), true);
                 break;
             case (0, 0):
                 log.StartLog(LoginLogicLog.LogType.Login_ExitRoleSuccess, null, true);

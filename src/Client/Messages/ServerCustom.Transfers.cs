@@ -8,7 +8,9 @@ public static partial class ServerCustom
     private const string TransferTimer = "CampBattleTransferKey";
     private const int TransferSeconds = 10;
 
-    /// <summary>The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.</summary>
+    /// <summary>
+    /// The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.
+    /// </summary>
     private static bool s_asksTransfer;
 
     /// <summary>Asks whether to go into a battle. Without an answer in time the question goes, and the role stays.</summary>

@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the main camera from where it is to where its new owner puts it, around the player's role instead of through it. The owner goes on as if it
-/// were there already.
+/// Leads the main camera from where it is to where its new owner puts it, around the player's role instead of through it. The owner goes on
+/// as if it were there already.
 /// </summary>
 public sealed class CameraGlide : Component
 {
@@ -56,7 +56,8 @@ public sealed class CameraGlide : Component
 
         float share = Smooth(_time);
         var to = ViewOf(_wanted.Place, _wanted.Turn);
-        var way = new Vector3(Nearer(to.Angles.X - _from.Angles.X), Nearer(to.Angles.Y - _from.Angles.Y), Nearer(to.Angles.Z - _from.Angles.Z));
+        var way = new Vector3(Nearer(to.Angles.X - _from.Angles.X), Nearer(to.Angles.Y - _from.Angles.Y),
+            Nearer(to.Angles.Z - _from.Angles.Z));
         Node.Rotation = Angles.FromEuler(_from.Angles + (way * share));
         Node.Position = Heart + Vector3.Transform(Vector3.Lerp(_from.Away, to.Away, share), Node.Rotation);
         _shown = (Node.Position, Node.Rotation);
@@ -69,7 +70,8 @@ public sealed class CameraGlide : Component
             _lens.FieldOfView = float.Lerp(_field.From, _field.To, share);
     }
 
-    private static View ViewOf(Vector3 place, Quaternion turn) => new(Angles.ToEuler(turn), Vector3.Transform(place - Heart, Quaternion.Inverse(turn)));
+    private static View ViewOf(Vector3 place, Quaternion turn) =>
+        new(Angles.ToEuler(turn), Vector3.Transform(place - Heart, Quaternion.Inverse(turn)));
 
     private static float Nearer(float degrees) => MathF.IEEERemainder(degrees, 360);
 

@@ -8,7 +8,8 @@ internal sealed class CameraShake
     private readonly List<(Swing Swing, float Time)> _swings = [];
 
     /// <param name="Windows">How much of it the windows take part in.</param>
-    public readonly record struct Swing(int Count, Vector3 Shift, Vector3 Turn, float Strength, float Speed, float Decay, float Windows, Action? Ended);
+    public readonly record struct Swing(
+        int Count, Vector3 Shift, Vector3 Turn, float Strength, float Speed, float Decay, float Windows, Action? Ended);
 
     /// <summary>How far the windows are from their place.</summary>
     public Vector2 WindowShift { get; private set; }

@@ -3,7 +3,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Turns an arrow of a window towards something in the world. Its owner calls <see cref="CaculateDirection"/> as often as it shall follow.</summary>
+/// <summary>
+/// Turns an arrow of a window towards something in the world. Its owner calls <see cref="CaculateDirection"/> as often as it shall follow.
+/// </summary>
 /// <param name="arrow">Drawn as pointing to the right.</param>
 public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node? player, Node? arrow)
 {

@@ -48,7 +48,8 @@ public sealed class DirectionArrowForWorld : Component
     public static bool showGuidePoint { get; set; }
 
     /// <summary>Someone talks, or the world has the stage.</summary>
-    private static bool IsInTheWay => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
+    private static bool IsInTheWay =>
+        UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
 
     /// <param name="args">The place or the node.</param>
     public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)

@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// In a fight the camera comes nearer and lower, looks between the role and its target, and turns slowly until neither hides the other. How the player
-/// tilts and zooms then is remembered for his next fight; what he had before comes back with peace.
+/// In a fight the camera comes nearer and lower, looks between the role and its target, and turns slowly until neither hides the other. How
+/// the player tilts and zooms then is remembered for his next fight; what he had before comes back with peace.
 /// </summary>
 public partial class FirstPersonCameraControl
 {
@@ -43,7 +43,8 @@ public partial class FirstPersonCameraControl
             Rotation = Heading(place - target.Position) + Beside;
     }
 
-    private bool IsInFight => ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
+    private bool IsInFight =>
+        ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
 
     /// <summary>From here to <see cref="EndFightView"/> distance and tilt are those of the fight.</summary>
     private void BeginFightView(float seconds)

@@ -5,8 +5,8 @@ using Orrin.Engine.Input;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// How the player turns, tilts and zooms: with the mouse as far as he moves it, with fingers as long as they pull. What begins on a window or on the
-/// joystick doesn't count.
+/// How the player turns, tilts and zooms: with the mouse as far as he moves it, with fingers as long as they pull. What begins on a window
+/// or on the joystick doesn't count.
 /// </summary>
 public partial class FirstPersonCameraControl
 {
@@ -24,7 +24,9 @@ public partial class FirstPersonCameraControl
     /// <summary>Where pulling on at the lowest tilt has begun to bring the camera nearer; 0 when it hasn't.</summary>
     private float _zoomedFrom;
 
-    /// <summary>Tries other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is the player's own setting.</summary>
+    /// <summary>
+    /// Tries other values than the table's, in the order of <see cref="Tools.CameraDebug"/>. The sixth is the player's own setting.
+    /// </summary>
     public void DebugSetCamera(string[] showParams)
     {
         (_tuning.ScaleRate, _tuning.RotateRate, _tuning.TiltRate) = (At(0), At(1), At(2));

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>For a moment the camera comes around to somebody's face, and goes back by itself. What the player has chosen stays as it is.</summary>
+/// <summary>
+/// For a moment the camera comes around to somebody's face, and goes back by itself. What the player has chosen stays as it is.
+/// </summary>
 public partial class FirstPersonCameraControl
 {
     private const float ComeAround = 0.9f;
@@ -39,6 +41,7 @@ public partial class FirstPersonCameraControl
         if (_star != null)
             _starPlace = _star.Position + s_chest;
         float share = _starShare * _starShare * (3 - (2 * _starShare));
-        return (Vector3.Lerp(_focusNow, _starPlace, share), float.Lerp(_distanceNow, StarDistance, share), float.Lerp(_tiltNow, StarTilt, share), _rotationNow + (_starTurn * share));
+        return (Vector3.Lerp(_focusNow, _starPlace, share),
+            float.Lerp(_distanceNow, StarDistance, share), float.Lerp(_tiltNow, StarTilt, share), _rotationNow + (_starTurn * share));
     }
 }

@@ -7,9 +7,10 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the player's
-/// hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, its view of a fight in
-/// FirstPersonCameraControl.Fight.cs, whom it shows for a moment in FirstPersonCameraControl.Moment.cs, and what shakes it in FirstPersonCameraControl.Effects.cs.
+/// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the
+/// player's hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, its view of a fight in
+/// FirstPersonCameraControl.Fight.cs, whom it shows for a moment in FirstPersonCameraControl.Moment.cs, and what shakes it in
+/// FirstPersonCameraControl.Effects.cs.
 /// </summary>
 public partial class FirstPersonCameraControl : Component
 {
@@ -31,7 +32,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>On a slope the ground that is seen may lie higher than where one walks.</summary>
     private static readonly Vector3[] s_beside = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
 
-    /// <summary>Degrees by which a hill may tilt it, how often it halves the way to find out where that is, and how quickly it comes nearer.</summary>
+    /// <summary>
+    /// Degrees by which a hill may tilt it, how often it halves the way to find out where that is, and how quickly it comes nearer.
+    /// </summary>
     private const float Steepest = 25;
     private const int Guesses = 6;
     private const float NearerRate = 6;
@@ -182,7 +185,9 @@ public partial class FirstPersonCameraControl : Component
 
     private void KeepBehind(Node leader)
     {
-        var (stand, flight) = SystemSetting.CameraView == EnumView.Fixed ? (_tuning.Fixed, _tuning.FixedFlight) : (_tuning.Free, _tuning.FreeFlight);
+        var (stand, flight) = SystemSetting.CameraView == EnumView.Fixed
+            ? (_tuning.Fixed, _tuning.FixedFlight)
+            : (_tuning.Free, _tuning.FreeFlight);
         Tilt = bEnableRotateFollow ? stand.Tilt : flight.Tilt;
         if (_isInFlight)
             Distance = flight.Distance;
@@ -226,7 +231,9 @@ public partial class FirstPersonCameraControl : Component
         (Node.Position, Node.Rotation) = View;
     }
 
-    /// <summary>A hill behind the role lifts the camera, which then looks down all the more. Before a cliff it comes nearer instead.</summary>
+    /// <summary>
+    /// A hill behind the role lifts the camera, which then looks down all the more. Before a cliff it comes nearer instead.
+    /// </summary>
     private (Vector3 Place, float Tilt) StayAbove(GameScene scene, Vector3 focus, Vector3 place, float tilt, float seconds)
     {
         float share = 1;
@@ -254,7 +261,8 @@ public partial class FirstPersonCameraControl : Component
     }
 
     /// <summary>In degrees, upwards.</summary>
-    private static float Slope(Vector3 from, Vector3 to) => MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
+    private static float Slope(Vector3 from, Vector3 to) =>
+        MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
 
     /// <summary>Along the shorter way.</summary>
     private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;

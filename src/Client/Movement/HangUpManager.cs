@@ -7,8 +7,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Plays for the player while he is away: the role fights what is around, drinks when it has to, and comes back to where it began. This is the switch;
-/// the folder AutoPlay has those who do the work.
+/// Plays for the player while he is away: the role fights what is around, drinks when it has to, and comes back to where it began. This is
+/// the switch; the folder AutoPlay has those who do the work.
 /// </summary>
 public static class HangUpManager
 {
@@ -134,7 +134,10 @@ public static class HangUpManager
         (s_isDone, s_knowsEmpty) = (null, false);
         hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
-        SearchDistance = TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here } ? here : setting.AttackDis;
+        SearchDistance =
+            TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here }
+                ? here
+                : setting.AttackDis;
         TimerManager.AddTimerRepeat(Potions, 1, static _ => Drink());
         TimerManager.AddTimerRepeat(Steps, 0, static _ => Step());
         GameSceneManager.mSceneChanged.Add(OnSceneChanged);
@@ -163,7 +166,8 @@ public static class HangUpManager
 
     private static void Drink()
     {
-        if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0 || (float)role.mHp / role.mMaxHP > hpPromptF)
+        if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0
+            || (float)role.mHp / role.mMaxHP > hpPromptF)
             return;
         bool isEmpty = SkillControl.PotionsLeft == 0;
         if (!isEmpty || !s_knowsEmpty)

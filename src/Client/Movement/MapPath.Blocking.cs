@@ -49,7 +49,8 @@ public sealed partial class MapPath
     }
 
     private bool IsBlockedAnyway((int X, int Z) cell) =>
-        gridDatas?.GetWalkMarker(cell.X, cell.Z, 0) is { } marker && (TerrainConfig.GetWalkMarkForR(marker) || TerrainConfig.GetWalkMarkForY(marker));
+        gridDatas?.GetWalkMarker(cell.X, cell.Z, 0) is { } marker
+        && (TerrainConfig.GetWalkMarkForR(marker) || TerrainConfig.GetWalkMarkForY(marker));
 
     private void ClearBlocking()
     {

@@ -17,11 +17,12 @@ public sealed partial class MapPath
     public List<CustomMapPoint> customPointList { get; set; } = [];
 
     /// <summary>Takes the points of a scene from their table.</summary>
-    public void InitMatrix(int sceneId) => customPointList = TemplateManager.GetTemplateData<CustomMapData>()?.Find(sceneId)?.PointList ?? [];
+    public void InitMatrix(int sceneId) =>
+        customPointList = TemplateManager.GetTemplateData<CustomMapData>()?.Find(sceneId)?.PointList ?? [];
 
     /// <summary>
-    /// The legs of the easiest way: from the start over points to the end, or straight there. Off the points the going is harder, and harder still
-    /// where something stands in the way.
+    /// The legs of the easiest way: from the start over points to the end, or straight there. Off the points the going is harder, and
+    /// harder still where something stands in the way.
     /// </summary>
     private void PlanLegs(Vector3 start, Vector3 end)
     {

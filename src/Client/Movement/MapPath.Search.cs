@@ -182,7 +182,8 @@ public sealed partial class MapPath
 
     /// <summary>The floor on which a step to a neighbour ends, or none when it can't be taken. No corner is cut.</summary>
     private int Step((int X, int Y, int Floor) from, int x, int y) =>
-        x != from.X && y != from.Y && (FloorAfter(from, x, from.Y) == None || FloorAfter(from, from.X, y) == None) ? None : FloorAfter(from, x, y);
+        x != from.X && y != from.Y && (FloorAfter(from, x, from.Y) == None || FloorAfter(from, from.X, y) == None) ? None
+            : FloorAfter(from, x, y);
 
     /// <summary>Ways lead onto a bridge and off it only where it meets the ground.</summary>
     private int FloorAfter((int X, int Y, int Floor) from, int x, int y)
@@ -194,7 +195,9 @@ public sealed partial class MapPath
         float height = gridDatas!.GetFloorHeight(from.X, from.Y, from.Floor);
         if (MathF.Abs(upper - height) <= StepHeight)
             return IsFree(x, y, 1) ? 1 : None;
-        bool fits = from.Floor == 0 ? gridDatas.GetFloorSpace(x, y, 0) >= StepHeight : MathF.Abs(gridDatas.GetFloorHeight(x, y, 0) - height) <= StepHeight;
+        bool fits = from.Floor == 0
+            ? gridDatas.GetFloorSpace(x, y, 0) >= StepHeight
+            : MathF.Abs(gridDatas.GetFloorHeight(x, y, 0) - height) <= StepHeight;
         return fits && IsFree(x, y, 0) ? 0 : None;
     }
 
@@ -213,7 +216,8 @@ public sealed partial class MapPath
         int corners = 0;
         for (int side = -1; side <= 1; side += 2)
         {
-            if (!IsFree(cell.X + side, cell.Y - 1, floor) || IsFree(cell.X + side, cell.Y, floor) && !IsFree(cell.X + side, cell.Y + 1, floor))
+            if (!IsFree(cell.X + side, cell.Y - 1, floor)
+                || IsFree(cell.X + side, cell.Y, floor) && !IsFree(cell.X + side, cell.Y + 1, floor))
                 corners++;
         }
         return corners;
@@ -238,7 +242,10 @@ public sealed partial class MapPath
         Straighten();
     }
 
-    /// <summary>Leaves out corners past which one can go straight on. In an open place that takes longer than the search, so it may go on in the next frame.</summary>
+    /// <summary>
+    /// Leaves out corners past which one can go straight on. In an open place that takes longer than the search, so it may
+    /// go on in the next frame.
+    /// </summary>
     private void Straighten()
     {
         while (_corner < _corners.Count - 1)

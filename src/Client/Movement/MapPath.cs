@@ -9,8 +9,8 @@ namespace Orrin.Client.Movement;
 public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
 /// <summary>
-/// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells for
-/// a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs.
+/// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells
+/// for a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs.
 /// </summary>
 public sealed partial class MapPath
 {
@@ -49,7 +49,9 @@ public sealed partial class MapPath
     /// <summary>No search is on.</summary>
     public bool pathFindEnd { get; private set; } = true;
 
-    /// <summary>Whether the last wish for a path could be followed. Who asks first finds his destination blocked sets it to false.</summary>
+    /// <summary>
+    /// Whether the last wish for a path could be followed. Who asks first finds his destination blocked sets it to false.
+    /// </summary>
     public bool pathFindResult { get; set; }
 
     /// <summary>Called when a search ends without a path.</summary>
@@ -59,8 +61,8 @@ public sealed partial class MapPath
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives the
-    /// way to the nearest place. A new search replaces one that is on.
+    /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives
+    /// the way to the nearest place. A new search replaces one that is on.
     /// </summary>
     /// <param name="useCustomMap">Goes by the scene's own points where that is easier, and answers leg by leg.</param>
     /// <param name="maxComputeCount">How many neighbours of cells the call itself may look at.</param>
@@ -115,7 +117,8 @@ public sealed partial class MapPath
     }
 
     /// <summary>
-    /// The place itself, or the middle of the nearest cell where one can stand. Over a bridge it is on the bridge, unless it is at the height of the ground.
+    /// The place itself, or the middle of the nearest cell where one can stand. Over a bridge it is on the bridge, unless it is at
+    /// the height of the ground.
     /// </summary>
     public Vector3 NearestFreePlace(Vector3 place)
     {
@@ -126,7 +129,8 @@ public sealed partial class MapPath
         {
             var free = (from i in Enumerable.Range(-ring, 2 * ring + 1)
                         from cell in ((int X, int Y)[])[(x + i, y - ring), (x + i, y + ring), (x - ring, y + i), (x + ring, y + i)]
-                        where Contains(cell.X, cell.Y) && (IsFree(cell.X, cell.Y, 0) || UpperHeight(cell.X, cell.Y) != TerrainWalkableData.HEIGHT_NULL)
+                        where Contains(cell.X, cell.Y)
+                            && (IsFree(cell.X, cell.Y, 0) || UpperHeight(cell.X, cell.Y) != TerrainWalkableData.HEIGHT_NULL)
                         orderby Distance(cell, (x, y))
                         select cell).ToList();
             if (free is [var (freeX, freeY), ..])

@@ -8,7 +8,8 @@ namespace Orrin.Client.Movement;
 /// <summary>From where people are shown, so that nothing of the scene stands before them.</summary>
 internal static class Outlook
 {
-    private const int Scenery = GameLayer.Mask_Default | GameLayer.Mask_Ground | GameLayer.Mask_Builder | GameLayer.Mask_Builder_NO_Occlusion | GameLayer.Mask_Plant;
+    private const int Scenery = GameLayer.Mask_Default | GameLayer.Mask_Ground | GameLayer.Mask_Builder
+        | GameLayer.Mask_Builder_NO_Occlusion | GameLayer.Mask_Plant;
 
     /// <summary>Around eyes and feet.</summary>
     private const float Room = 2;

@@ -8,8 +8,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The server hears of a move by sections: where one begins and where the role will be some steps later. The next one follows when that is reached
-/// or the direction has changed, but out of a fight not before the role has gone a little way.
+/// The server hears of a move by sections: where one begins and where the role will be some steps later. The next one follows when that is
+/// reached or the direction has changed, but out of a fight not before the role has gone a little way.
 /// </summary>
 public partial class RoleControl
 {
@@ -49,7 +49,8 @@ public partial class RoleControl
             _ => 1,
         };
         GameCommand.RequstMove(
-            model, from.X, from.Z, to.X, to.Z, from.Y, isLeaping ? unit.speed : 0, isLeaping ? FastMotionType.FLY_SKILL_MODE : FastMotionType.NONE_MOTION_MODE);
+            model, from.X, from.Z, to.X, to.Z, from.Y,
+            isLeaping ? unit.speed : 0, isLeaping ? FastMotionType.FLY_SKILL_MODE : FastMotionType.NONE_MOTION_MODE);
         (_sectionStart, _sectionEnd, _sectionDirection, _hasTurned) = (from, to, _direction, false);
     }
 

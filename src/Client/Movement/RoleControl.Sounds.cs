@@ -5,7 +5,9 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>What is heard when the role leaves the ground or comes back, gets into water or on its mount. Its steps change with each.</summary>
+/// <summary>
+/// What is heard when the role leaves the ground or comes back, gets into water or on its mount. Its steps change with each.
+/// </summary>
 public partial class RoleControl
 {
     private QinggongStage _lastStage;

@@ -87,7 +87,9 @@ public partial class RoleControl : Component
         // In a talk he stays with whom he talks to, and behind a full page he doesn't see where he goes.
         var keys = UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel<TaskDialoguePanel>() ? Vector2.Zero : Pull;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
-        controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
+        controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input
+            : role.autoControl ? ControlMode.Auto
+            : ControlMode.None;
         return controlMode switch
         {
             ControlMode.Joy => stick,

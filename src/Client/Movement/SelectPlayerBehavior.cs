@@ -53,5 +53,6 @@ public static class SelectPlayerBehavior
     /// <summary>Takes the choice away.</summary>
     public static void CanelPlayer() => Window?.HideSelectUI();
 
-    private static Vector3? FindBody(Ray ray) => World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_NPC)?.Collider.Node.Position;
+    private static Vector3? FindBody(Ray ray) =>
+        World.Current.Pick(ray, GameLayer.Mask_Player | GameLayer.Mask_NPC)?.Collider.Node.Position;
 }

@@ -84,7 +84,8 @@ public sealed class TFirstPersonCameraControl : Component
     {
         Node.Rotation = Angles.FromEuler(new(_pitch, _yaw, 0));
         var place = _centre + Vector3.Transform(new(offset, 0, -zoomMax), Node.Rotation);
-        if (GameScene.mainScene is { terrainWalkableData: not null } scene && scene.SampleHeight(place, interpolation: true) + Clearance - place.Y is > 0 and var sunk)
+        if (GameScene.mainScene is { terrainWalkableData: not null } scene
+            && scene.SampleHeight(place, interpolation: true) + Clearance - place.Y is > 0 and var sunk)
         {
             place.Y += sunk;
             Node.Rotation = Angles.FromEuler(new(_pitch + (MathF.Atan2(sunk, zoomMax) / Angles.DegreesToRadians), _yaw, 0));

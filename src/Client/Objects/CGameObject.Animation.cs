@@ -118,7 +118,8 @@ public partial class CGameObject
     /// <summary>A skill of it is on.</summary>
     public bool IsPlaySkill
     {
-        get => _bPlaySkill && _playEffectInfo is { PlayTime: > 0 } skill && World.Current.Clock.RealTime - mSkillCurPlayTime < skill.PlayTime;
+        get =>
+            _bPlaySkill && _playEffectInfo is { PlayTime: > 0 } skill && World.Current.Clock.RealTime - mSkillCurPlayTime < skill.PlayTime;
         set => _bPlaySkill = value;
     }
 
@@ -262,7 +263,8 @@ public partial class CGameObject
     {
         { bKidnap: true } => (IdleType.CarryIdle, RunType.CarryRun),
         _ when isOnMount || isOnEscort => (idle, run),
-        { mDynamicUnit.underwater: true } => (IdleType.SwimIdle, run is RunType.FastRun or RunType.SwimFastRun ? RunType.SwimFastRun : RunType.SwimRun),
+        { mDynamicUnit.underwater: true } =>
+            (IdleType.SwimIdle, run is RunType.FastRun or RunType.SwimFastRun ? RunType.SwimFastRun : RunType.SwimRun),
         { idleT: IdleType.SwimIdle or IdleType.CarryIdle } => (IdleType.NormalIdle, RunType.NormalRun),
         _ => (idle, run),
     };

@@ -122,7 +122,8 @@ public partial class CGameObject
     protected virtual void OnPropResourceChange(string propName)
     {
         Read(ObjPropDefine.PropResource, ref mstrModel);
-        if (TemplateManager.GetTemplateData<RoleInfoData>() is { } roles && roles.HasTemplate(mstrModel) && roles.GetTemplate(mstrModel) is { } row)
+        if (TemplateManager.GetTemplateData<RoleInfoData>() is { } roles && roles.HasTemplate(mstrModel)
+            && roles.GetTemplate(mstrModel) is { } row)
             (job, sex) = (row.Job, row.Sex);
         (this as CNpcObject)?.TakeModel();
         LoadFashion();

@@ -72,7 +72,8 @@ public partial class CGameObject
         if (effect <= 0)
             return;
         _warEffect = effect;
-        EffectControl.LoadEffectAsset("GVG_SkillEffect" + effect, args => PlaceWarEffect(effect, args[0] as Node, args[1] as EffectInfo), ignore: true);
+        EffectControl.LoadEffectAsset("GVG_SkillEffect" + effect,
+            args => PlaceWarEffect(effect, args[0] as Node, args[1] as EffectInfo), ignore: true);
     }
 
     /// <summary>Shows that it gives more than usual.</summary>
@@ -88,7 +89,8 @@ public partial class CGameObject
         else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, RewardLasts) == null)
         {
             Play(RewardBegins);
-            PlayWhile(RewardLasts, () => mFBX != null && mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float still) == true && still > 0);
+            PlayWhile(RewardLasts,
+                () => mFBX != null && mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float still) == true && still > 0);
         }
     }
 
@@ -132,19 +134,21 @@ public partial class CGameObject
 
     /// <summary>Its blow is the better kind, by the magic of its equipment.</summary>
     public bool GetIsEnchantEff(string effId) =>
-        TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0 && (soulAddEffect >> skill % 10 & 1) == 1;
+        TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0
+        && (soulAddEffect >> skill % 10 & 1) == 1;
 
     /// <summary>Plays an effect of the table on it, until somebody ends it.</summary>
     protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
 
     /// <summary>Plays an effect that lasts as long as something is so. It may come late, and it is never there twice.</summary>
-    internal void PlayWhile(string effect, Func<bool> isSo, Action<Node>? shown = null) => EffectControl.PlayEffect(effect, this, -1, 1, 0, playing =>
-    {
-        if (!isSo() || EffectControl.GetEffectObjByEffectName(this, effect) != playing)
-            EffectControl.DestroyEffect(playing);
-        else
-            shown?.Invoke(playing);
-    });
+    internal void PlayWhile(string effect, Func<bool> isSo, Action<Node>? shown = null) =>
+        EffectControl.PlayEffect(effect, this, -1, 1, 0, playing =>
+        {
+            if (!isSo() || EffectControl.GetEffectObjByEffectName(this, effect) != playing)
+                EffectControl.DestroyEffect(playing);
+            else
+                shown?.Invoke(playing);
+        });
 
     protected void RemoveGVG_SkillEffectObject()
     {

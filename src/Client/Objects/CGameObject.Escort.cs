@@ -119,7 +119,9 @@ public partial class CGameObject
         JoyControl = true;
     }
 
-    /// <summary>It or its model goes: it gets off what carries it, and its riders get off it. They climb on again when there is a new model.</summary>
+    /// <summary>
+    /// It or its model goes: it gets off what carries it, and its riders get off it. They climb on again when there is a new model.
+    /// </summary>
     private void GetOffAll()
     {
         LeaveSeat();

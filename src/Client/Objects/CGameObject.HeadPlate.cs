@@ -127,10 +127,12 @@ public partial class CGameObject
     }
 
     /// <param name="dirType">A value of DirectionArrowForWorld.ArrowDirType.</param>
-    public void SetRoleArrowTarget(Node targetIns, int dirType) => PointTo(DirectionArrowForWorld.ArrowTargetType.Transform, dirType, targetIns);
+    public void SetRoleArrowTarget(Node targetIns, int dirType) =>
+        PointTo(DirectionArrowForWorld.ArrowTargetType.Transform, dirType, targetIns);
 
     /// <inheritdoc cref="SetRoleArrowTarget(Node, int)"/>
-    public void SetRoleArrowTarget(Vector3 targetPos, int dirType) => PointTo(DirectionArrowForWorld.ArrowTargetType.Vector, dirType, targetPos);
+    public void SetRoleArrowTarget(Vector3 targetPos, int dirType) =>
+        PointTo(DirectionArrowForWorld.ArrowTargetType.Vector, dirType, targetPos);
 
     public void DestroyRoleArrow()
     {

@@ -68,7 +68,8 @@ public partial class CGameObject
             GiveBack(unit, scene, bImmediatelyDelete);
             return;
         }
-        LogSystem.LogWarning("OnRemoveObjectBefore Error", mDynamicUnit != null, GameSceneManager.scene != null, mstrIdent, " ", mConfig, " ", this);
+        LogSystem.LogWarning("OnRemoveObjectBefore Error", mDynamicUnit != null, GameSceneManager.scene != null,
+            mstrIdent, " ", mConfig, " ", this);
         OnDestroyIns();
     }
 

@@ -6,8 +6,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// How one object carries another: a cart its riders, a player what he escorts or works. Who carries shows the model of whom it carries below its
-/// own body. Nobody carries anybody who carries others: all hang on the one at the top.
+/// How one object carries another: a cart its riders, a player what he escorts or works. Who carries shows the model of whom it carries
+/// below its own body. Nobody carries anybody who carries others: all hang on the one at the top.
 /// </summary>
 public partial class CGameObject
 {

@@ -8,8 +8,8 @@ using Orrin.Engine.Picking;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Its model: the scene grants it and takes it away, the model loader builds it. What can't be done before it is there, such as joining a cart, is
-/// done when <see cref="OnAssembleReady"/> has told everybody.
+/// Its model: the scene grants it and takes it away, the model loader builds it. What can't be done before it is there, such as joining a
+/// cart, is done when <see cref="OnAssembleReady"/> has told everybody.
 /// </summary>
 public partial class CGameObject
 {

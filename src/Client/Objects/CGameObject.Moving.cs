@@ -39,7 +39,8 @@ public partial class CGameObject
         if (mDataObject is not { } data || mDynamicUnit is not { } unit)
         {
             LogSystem.LogWarning(
-                Name.Length > 0 ? Name : "CGameObject ", "Recive OnLocation, but ", mDataObject == null ? "mDataObject" : "mDynamicUnit", " is NUll!");
+                Name.Length > 0 ? Name : "CGameObject ", "Recive OnLocation, but ",
+                mDataObject == null ? "mDataObject" : "mDynamicUnit", " is NUll!");
             return;
         }
         orient = data.GetOrient();

@@ -5,8 +5,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// What the server tells of the object. Each property has a handler, which reads the present value: it is called when the property changes, and
-/// once when the object comes. What handlers do beyond that is in CGameObject.Changes.cs.
+/// What the server tells of the object. Each property has a handler, which reads the present value: it is called when the property changes,
+/// and once when the object comes. What handlers do beyond that is in CGameObject.Changes.cs.
 /// </summary>
 public partial class CGameObject
 {

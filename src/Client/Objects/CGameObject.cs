@@ -10,8 +10,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// An object of the scene as the game sees it: a player, a creature, a thing. It mirrors the server's object and owns the body that stands for it.
-/// This file holds what it is; the others show its life, its moves, its properties, its model and what hangs on it.
+/// An object of the scene as the game sees it: a player, a creature, a thing. It mirrors the server's object and owns the body that stands
+/// for it. This file holds what it is; the others show its life, its moves, its properties, its model and what hangs on it.
 /// </summary>
 public partial class CGameObject : IGameObjectDataListener
 {

@@ -91,7 +91,8 @@ public partial class CNpcObject
     /// <summary>Gives the flag of a server the colour of who holds it.</summary>
     public void ChangeColorObj(int serverID)
     {
-        if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag || flag.mFBX.OrNull() is not { } model)
+        if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag
+            || flag.mFBX.OrNull() is not { } model)
             return;
         var cloths = s_flags.Select(name => model.FindChild(name)).ToArray();
         if (cloths.Contains(null))
@@ -150,7 +151,8 @@ public partial class CNpcObject
 
     private void Imprison(AssembleRoleForCustom made)
     {
-        if (made != convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
+        if (made != convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner
+            || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
         {
             CacheObjects.DestoryObject(made.fbxObj);
             return;
@@ -194,7 +196,8 @@ public partial class CNpcObject
     /// <summary>A spy looks the worse the more he was hurt.</summary>
     private void SpyDamageValueChangeCallBack()
     {
-        if (mNpcInfo is not { Script: ObjPropDefine.ScriptSpyNpc } row || TemplateManager.GetTemplateData<SpyNpcModelData>() is not { } models)
+        if (mNpcInfo is not { Script: ObjPropDefine.ScriptSpyNpc } row
+            || TemplateManager.GetTemplateData<SpyNpcModelData>() is not { } models)
             return;
         string model = models.GetSpyModelPath(row.ID, IntOf(ObjPropDefine.PropSpyDamageValue, 0));
         if (model == mstrModel)
@@ -218,7 +221,8 @@ public partial class CNpcObject
         if (ObjectManager.mRole is not { } role)
             return;
         mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
-        if (mstrGuildName == role.mstrGuildName || role.Get<GuildFlags>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
+        if (mstrGuildName == role.mstrGuildName || role.Get<GuildFlags>().IsAttackGuildFlag != 0
+            || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
         tips.flagAttackTip = true;
         SystemPrompt.AskFor("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1));

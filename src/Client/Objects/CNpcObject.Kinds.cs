@@ -44,7 +44,8 @@ public partial class CNpcObject
 
     public static bool bTrapNpc(CGameObject? cobj) => ScriptOf(cobj) is ObjPropDefine.ScriptTrapNpc;
 
-    public static bool bReviveNpc(CGameObject? cobj) => ScriptOf(cobj) is ObjPropDefine.ScriptGuideBattleNpc or ObjPropDefine.ScriptReviveNpc;
+    public static bool bReviveNpc(CGameObject? cobj) =>
+        ScriptOf(cobj) is ObjPropDefine.ScriptGuideBattleNpc or ObjPropDefine.ScriptReviveNpc;
 
     public static bool bConvoyNpc(CGameObject? cobj) => ScriptOf(cobj) is ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc;
 
@@ -110,7 +111,8 @@ public partial class CNpcObject
 
     /// <summary>The present scene places an NPC of this id by itself.</summary>
     public static bool IsContainTaskNpc(string id) =>
-        TemplateManager.GetTemplateData<SceneFuncNpcData>()?.GetSceneFuncNpcList(GameSceneManager.sceneID)?.Exists(npc => npc.id == id) == true;
+        TemplateManager.GetTemplateData<SceneFuncNpcData>()?.GetSceneFuncNpcList(GameSceneManager.sceneID)
+            ?.Exists(npc => npc.id == id) == true;
 
     private const string GuildDrinkId = "npc0003011";
 

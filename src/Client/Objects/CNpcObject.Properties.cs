@@ -91,7 +91,8 @@ public partial class CNpcObject
             told = ResourceDefine.RoleModelPath + told;
 
         SetResource(told);
-        bool changes = script is ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptTrapNpc or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc;
+        bool changes = script is ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptTrapNpc
+            or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc;
         if (changes && mDynamicUnit is { } unit)
             ModelLoader.AssembleBaseFBX(unit.ins, this, mDataObject);
     }

@@ -11,8 +11,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Everybody and everything that no player steers: monsters, townsfolk, pets, carts, flags, traps. This file holds how it comes and goes; the others,
-/// what kinds there are, what the server tells of them, and what they show.
+/// Everybody and everything that no player steers: monsters, townsfolk, pets, carts, flags, traps. This file holds how it comes and goes;
+/// the others, what kinds there are, what the server tells of them, and what they show.
 /// </summary>
 public partial class CNpcObject : CGameObject
 {

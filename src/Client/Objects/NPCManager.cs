@@ -22,5 +22,6 @@ public static class NPCManager
 
     private static NpcClientTpl? Find(string id) => Tables.Select(table => Find(table, id)).FirstOrDefault(row => row != null);
 
-    private static NpcClientTpl? Find(TemplateDict<string, NpcClientTpl> table, string id) => table.HasTemplate(id) ? table.GetTemplate(id) : null;
+    private static NpcClientTpl? Find(TemplateDict<string, NpcClientTpl> table, string id) =>
+        table.HasTemplate(id) ? table.GetTemplate(id) : null;
 }

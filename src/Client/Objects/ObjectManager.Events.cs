@@ -9,8 +9,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Makes an object for each that the server adds, tells it what the server says of its moves, and removes it. The player's own role stays until its
-/// scene ends.
+/// Makes an object for each that the server adds, tells it what the server says of its moves, and removes it. The player's own role
+/// stays until its scene ends.
 /// </summary>
 public static partial class ObjectManager
 {

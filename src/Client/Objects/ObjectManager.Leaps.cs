@@ -33,7 +33,8 @@ public static partial class ObjectManager
         {
             var key = (leap.job, leap.type);
             s_leaps.TryAdd(key, leap);
-            if (leap.type is >= QinggongStage.Sprint and <= QinggongStage.SpeFiveUp && (leap.ID.Contains("show") || !s_shownLeaps.ContainsKey(key)))
+            if (leap.type is >= QinggongStage.Sprint and <= QinggongStage.SpeFiveUp
+                && (leap.ID.Contains("show") || !s_shownLeaps.ContainsKey(key)))
                 s_shownLeaps[key] = leap;
         }
     }

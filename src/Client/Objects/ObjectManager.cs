@@ -87,7 +87,9 @@ public static partial class ObjectManager
         return found;
     }
 
-    /// <summary>Lets fights find an object, or no more. Function NPCs and pets are never found, the dead only while they are linked.</summary>
+    /// <summary>
+    /// Lets fights find an object, or no more. Function NPCs and pets are never found, the dead only while they are linked.
+    /// </summary>
     public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)
     {
         if (cObj == null)
@@ -109,7 +111,8 @@ public static partial class ObjectManager
 
     private static bool MayFight(CGameObject obj)
     {
-        if (obj is CNpcObject npc && (npc.mNpcInfo is not { NpcType: < CGameObject.NPC_FUNC } || npc.mstrScript == Data.Protocol.ObjPropDefine.ScriptPetNpc))
+        if (obj is CNpcObject npc
+            && (npc.mNpcInfo is not { NpcType: < CGameObject.NPC_FUNC } || npc.mstrScript == Data.Protocol.ObjPropDefine.ScriptPetNpc))
             return false;
         return obj.miType is CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC or CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER
             && (!obj.Dead || obj.IsLinked);

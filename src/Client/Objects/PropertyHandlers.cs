@@ -1,8 +1,8 @@
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// What a kind of object does when one of its properties changes, as a table in the order in which all are called when the object comes. An error of
-/// one handler is logged, and the others still run.
+/// What a kind of object does when one of its properties changes, as a table in the order in which all are called when the object comes. An
+/// error of one handler is logged, and the others still run.
 /// </summary>
 public sealed class PropertyHandlers<T> where T : CGameObject
 {

@@ -18,7 +18,8 @@ internal static class BodyCopy
             return null;
         var shape = new Node(nameof(BodyCopy)) { Layer = GameLayer.Layer_Player };
         var copy = shape.AddComponent<MeshRenderer>();
-        (copy.Mesh, copy.Material) = (body.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = tint.WithAlpha(Opacity) });
+        (copy.Mesh, copy.Material) =
+            (body.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = tint.WithAlpha(Opacity) });
         (copy.CastsShadows, copy.ReceivesShadows) = (false, false);
 
         var place = body.Node.Position;
@@ -38,7 +39,8 @@ internal static class BodyCopy
     public static float Sideways(int number, float step) => step * (number % 2 == 1 ? number : 1 - number);
 
     /// <param name="left">The part of its life that is left.</param>
-    public static void Fade(Material material, double left) => material.Color = material.Color.WithAlpha((float)Math.Sin(left * Math.PI / 2) * Opacity);
+    public static void Fade(Material material, double left) =>
+        material.Color = material.Color.WithAlpha((float)Math.Sin(left * Math.PI / 2) * Opacity);
 
     public static void End(Node? shape, Mesh? mesh)
     {

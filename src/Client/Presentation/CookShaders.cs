@@ -61,7 +61,8 @@ public class CookShaders : Component
         yield return null;
         if (ShaderNames.Count > 0)
             LogSystem.LogFormat("Cook start.Shaders count:{0}", ShaderNames.Count);
-        MeshRenderer cube = new Node("cube", Eye ?? Node) { LocalPosition = new(0, 0, 4), LocalScale = new(CubeSize) }.AddComponent<MeshRenderer>();
+        MeshRenderer cube = new Node("cube", Eye ?? Node) { LocalPosition = new(0, 0, 4), LocalScale = new(CubeSize) }
+            .AddComponent<MeshRenderer>();
         cube.Mesh = MeshShapes.Cube;
         for (int i = 0; i < ShaderNames.Count && cube != null; i++)
         {

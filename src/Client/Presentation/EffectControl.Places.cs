@@ -25,7 +25,9 @@ public static partial class EffectControl
         return null;
     }
 
-    /// <summary>Puts an effect where its row says on an object, and has it end with that. Where there is no such place it ends at once.</summary>
+    /// <summary>
+    /// Puts an effect where its row says on an object, and has it end with that. Where there is no such place it ends at once.
+    /// </summary>
     /// <param name="slot">A slot of the model; 0 is the place in the world where the object is now.</param>
     public static bool AttachEffectToObject(EffectInfo? info, CGameObject? cObj, Node? goEffect, int slot, float scaleV, float deg)
     {

@@ -17,7 +17,9 @@ public static partial class EffectControl
 
     private static readonly Dictionary<Node, EffectInfo> mDictCastEffects = [];
 
-    /// <summary>What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.</summary>
+    /// <summary>
+    /// What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.
+    /// </summary>
     public static int miEffectWeight
     {
         get
@@ -31,7 +33,8 @@ public static partial class EffectControl
     }
 
     /// <summary>Plays an effect on an object, where its row puts it.</summary>
-    /// <param name="fendTime">Seconds; up to 0, until somebody ends it or, when nobody holds it, until all of its particles have gone.</param>
+    /// <param name="fendTime">Seconds; up to 0, until somebody ends it or, when nobody holds it, until all of its
+    /// particles have gone.</param>
     /// <param name="deg">Turns it, in degrees; 0 leaves it with the object.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
     public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
@@ -164,7 +167,8 @@ public static partial class EffectControl
 
     /// <summary>Whose effects show whatever the budget says.</summary>
     public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
-        || CNpcObject.bCheckBoss(cobj) || CNpcObject.bCheckElite(cobj) || (cobj as CNpcObject)?.mNpcInfo?.Script is "BIStageNpc" or "WorldBossNpc");
+        || CNpcObject.bCheckBoss(cobj) || CNpcObject.bCheckElite(cobj)
+        || (cobj as CNpcObject)?.mNpcInfo?.Script is "BIStageNpc" or "WorldBossNpc");
 
     /// <summary>Gives a playing effect back to its pool, and its object forgets it. Other nodes stay as they are.</summary>
     public static void DestroyEffect(Node? node)
@@ -181,7 +185,9 @@ public static partial class EffectControl
     /// <summary>Forgets where models hold their effects.</summary>
     public static void Clear() => mTransAttachPoint.Clear();
 
-    /// <summary>What blows show has mostly been shown before. It then comes at once, and without a callback that would cost memory.</summary>
+    /// <summary>
+    /// What blows show has mostly been shown before. It then comes at once, and without a callback that would cost memory.
+    /// </summary>
     private static void PlayOn(EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
         if (EffectLoader.TakeLoaded(row.strEffectPath) is { } effect)
@@ -190,10 +196,12 @@ public static partial class EffectControl
             PlayOnceLoaded(row, cObj, fendTime, scaleV, deg, callBack);
     }
 
-    private static void PlayOnceLoaded(EffectInfo allowed, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
+    private static void PlayOnceLoaded(
+        EffectInfo allowed, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack) =>
         Load(allowed, (effect, row) => ShowOn(effect, row, cObj, fendTime, scaleV, deg, callBack));
 
-    private static void ShowOn(Node effect, EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
+    private static void ShowOn(
+        Node effect, EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
         Mark(effect, GameLayer.Layer_Effect);
         effect.Name = row.strName;

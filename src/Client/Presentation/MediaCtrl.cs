@@ -1,8 +1,8 @@
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays films that come as video files. No decoder for them runs on all systems, so a video ends as soon as it begins, and whoever waits for
-/// its end goes on.
+/// Plays films that come as video files. No decoder for them runs on all systems, so a video ends as soon as it begins, and whoever
+/// waits for its end goes on.
 /// </summary>
 public sealed class MediaCtrl
 {

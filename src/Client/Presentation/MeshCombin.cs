@@ -3,10 +3,14 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Makes one mesh of its node's and those of the children right below, with a sub-mesh and a material for each of theirs.</summary>
+/// <summary>
+/// Makes one mesh of its node's and those of the children right below, with a sub-mesh and a material for each of theirs.
+/// </summary>
 public sealed class MeshCombin : Component
 {
-    /// <summary>The children keep their nodes, but are no longer drawn by themselves. Once more, it takes in whoever has come since.</summary>
+    /// <summary>
+    /// The children keep their nodes, but are no longer drawn by themselves. Once more, it takes in whoever has come since.
+    /// </summary>
     public void Combin()
     {
         var parts = FindParts();
@@ -34,7 +38,8 @@ public sealed class MeshCombin : Component
         var whole = new Mesh(Node.Name)
         {
             Positions = Join(parts, toRoot, static (mesh, toRoot) => mesh.Positions.Select(place => Vector3.Transform(place, toRoot))),
-            Normals = Join(parts, toRoot, static (mesh, toRoot) => NormalsOf(mesh).Select(normal => Vector3.Normalize(Vector3.TransformNormal(normal, toRoot)))),
+            Normals = Join(parts, toRoot,
+                static (mesh, toRoot) => NormalsOf(mesh).Select(normal => Vector3.Normalize(Vector3.TransformNormal(normal, toRoot)))),
             Uv = Join(parts, toRoot, static (mesh, _) => mesh.Uv ?? new Vector2[mesh.Positions.Length]),
             Uv2 = Join(parts, toRoot, static (mesh, _) => mesh.Uv2 ?? mesh.Uv ?? new Vector2[mesh.Positions.Length]),
             SubMeshes = [.. triangles],

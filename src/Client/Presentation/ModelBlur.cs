@@ -3,8 +3,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Leaves pictures of a body behind it, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/>; this one is for models that ask for it
-/// by name.
+/// Leaves pictures of a body behind it, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/>; this one is for models
+/// that ask for it by name.
 /// </summary>
 public sealed class ModelBlur : Component
 {

@@ -110,7 +110,8 @@ public sealed class ModelBlurEffect : Component
         _last = Node.Position;
         foreach (var body in skinnedMeshRenderers)
         {
-            var image = BodyCopy.Make(body, blurColor, followRole ? followParent : null, BodyCopy.Sideways(sampleCount + 1, followRoleDis), scaleVal);
+            var image = BodyCopy.Make(body, blurColor, followRole ? followParent : null,
+                BodyCopy.Sideways(sampleCount + 1, followRoleDis), scaleVal);
             if (image == null)
                 continue;
             sampleCount++;

@@ -38,7 +38,9 @@ public abstract class PEBase : ImageEffect
             value.Save(varData);
     }
 
-    /// <summary>A material with the shader: the one the effect already has, if it fits. Without the shader the effect switches itself off.</summary>
+    /// <summary>
+    /// A material with the shader: the one the effect already has, if it fits. Without the shader the effect switches itself off.
+    /// </summary>
     public Material? CheckShaderAndCreateMaterial(Shader? s, Material? m2Create)
     {
         if (s == null)

@@ -8,7 +8,8 @@ public sealed class PEParameter
     private readonly Action<VarParamData> _load;
     private readonly Action<VarParamData> _save;
 
-    private PEParameter(string name, int kind, Action<VarParamData> load, Action<VarParamData> save) => (Name, Kind, _load, _save) = (name, kind, load, save);
+    private PEParameter(string name, int kind, Action<VarParamData> load, Action<VarParamData> save) =>
+        (Name, Kind, _load, _save) = (name, kind, load, save);
 
     public string Name { get; }
 

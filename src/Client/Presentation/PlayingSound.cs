@@ -103,7 +103,8 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         if (clip == null)
             return;
         (source.Clip, source.Loops) = (clip, row.Loop && row.rest == 0);
-        (source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
+        (source.IsSpatial, source.LeastDistance, source.GreatestDistance) =
+            (row.type >= FirstSpatialType && row.type != Voice, row.minDistance, row.maxDistance);
         source.Play();
     }
 }

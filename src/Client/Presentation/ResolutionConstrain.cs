@@ -3,7 +3,9 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Keeps the picture of the world from getting finer than the quality allows. Windows always have the screen's full resolution.</summary>
+/// <summary>
+/// Keeps the picture of the world from getting finer than the quality allows. Windows always have the screen's full resolution.
+/// </summary>
 public sealed class ResolutionConstrain
 {
     /// <summary>Screens with fewer pixels are never limited.</summary>

@@ -10,7 +10,9 @@ public sealed class ScreenCapturer : Component
     private static RenderTexture? screenCapTexture;
     private static bool renderScreenCap = true;
 
-    /// <summary>A picture at half the screen's size: a new one, if one was asked for since the last, else the same again. Null without a camera.</summary>
+    /// <summary>
+    /// A picture at half the screen's size: a new one, if one was asked for since the last, else the same again. Null without a camera.
+    /// </summary>
     public static Texture? GetScreenCapTexture()
     {
         if (renderScreenCap && s_current != null && s_current.Node.GetComponent<Camera>() is { Mask: not 0 } camera)

@@ -17,7 +17,8 @@ public sealed partial class SoundControl
             return;
         if (!isFighting)
             RemoveAudio(player.Node, FightMusic);
-        else if (Isplaying(Ear, FightMusic) || SequenceControl.isTotlePlaying || FindRow(FightMusic) is not { } row || !player.PlayFight(row))
+        else if (Isplaying(Ear, FightMusic) || SequenceControl.isTotlePlaying
+            || FindRow(FightMusic) is not { } row || !player.PlayFight(row))
             return;
         ChangeMusic(player.MusicVolume, FightGlide);
     }

@@ -156,7 +156,8 @@ public sealed partial class SoundControl : Component
         return row;
     }
 
-    private static List<PlayingSound> SoundsOf(Node? player) => player != null && Current?.mDicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
+    private static List<PlayingSound> SoundsOf(Node? player) =>
+        player != null && Current?.mDicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
 
     private static bool End(Node? player, Predicate<PlayingSound> isMeant)
     {
@@ -203,7 +204,9 @@ public sealed partial class SoundControl : Component
         return true;
     }
 
-    /// <summary>Lets a node sound, if need be instead of the one that is farthest from the player's role. False when that is the new one.</summary>
+    /// <summary>
+    /// Lets a node sound, if need be instead of the one that is farthest from the player's role. False when that is the new one.
+    /// </summary>
     private bool MakeRoomFor(Node player)
     {
         if (mDicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
@@ -224,12 +227,14 @@ public sealed partial class SoundControl : Component
         Node? farthest = null;
         var (ear, fights) = (Ear, FightNode);
         foreach (var node in mDicAudio.Keys)
-            if (node != null && node != ear && node != fights && (farthest == null || WayOnGround(node, place) > WayOnGround(farthest, place)))
+            if (node != null && node != ear && node != fights
+                && (farthest == null || WayOnGround(node, place) > WayOnGround(farthest, place)))
                 farthest = node;
         return farthest;
     }
 
-    private static float WayOnGround(Node node, Vector3 place) => (new Vector2(node.Position.X, node.Position.Z) - new Vector2(place.X, place.Z)).LengthSquared();
+    private static float WayOnGround(Node node, Vector3 place) =>
+        (new Vector2(node.Position.X, node.Position.Z) - new Vector2(place.X, place.Z)).LengthSquared();
 
     /// <summary>Ends one of a node's sounds. What may come again soon, like a blow, only rests.</summary>
     private void Silence(Node player, List<PlayingSound> sounds, int place)

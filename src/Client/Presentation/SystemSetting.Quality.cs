@@ -43,7 +43,9 @@ public static partial class SystemSetting
 
     public static int FindPathMaxTryDis { get; private set; } = 50;
 
-    /// <summary>Waves and blurs of single moments run through the picture. Until the settings are read, nothing speaks against them.</summary>
+    /// <summary>
+    /// Waves and blurs of single moments run through the picture. Until the settings are read, nothing speaks against them.
+    /// </summary>
     public static bool ShowsMoments => imageQuality == GameQuality.NONE || (imageEffects && imageQuality >= GameQuality.MIDDLE);
 
     /// <summary>Static things can be hit by rays.</summary>
@@ -63,7 +65,9 @@ public static partial class SystemSetting
         _ => "Quality_ScreenRole_SuperLow_Default",
     });
 
-    /// <summary>Takes over all values of the present quality and tells everybody. Before the tables are there, only what needs none.</summary>
+    /// <summary>
+    /// Takes over all values of the present quality and tells everybody. Before the tables are there, only what needs none.
+    /// </summary>
     public static void UpdateQuality()
     {
         effectWeight = Read("Quality_SkillEffect", effectWeight);
@@ -96,7 +100,8 @@ public static partial class SystemSetting
     }
 
     /// <summary>How many models may show their fine version.</summary>
-    public static void UpdateMaxHDModelNum(GameQuality quality) => ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
+    public static void UpdateMaxHDModelNum(GameQuality quality) =>
+        ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
     /// <summary>Lets water bend what is behind it, or not.</summary>
     public static void ToggleDistortionShaders(bool on)
@@ -129,6 +134,8 @@ public static partial class SystemSetting
     {
         string[] values = GameConfigManager.GetConfigDataById(key).Split(',');
         int level = (int)imageQuality;
-        return level >= 0 && level < values.Length && T.TryParse(values[level], CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+        return level >= 0 && level < values.Length && T.TryParse(values[level], CultureInfo.InvariantCulture, out var value)
+            ? value
+            : otherwise;
     }
 }

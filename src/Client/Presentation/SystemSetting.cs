@@ -120,7 +120,8 @@ public static partial class SystemSetting
     }
 
     /// <summary>Tells the server how many players to show: some more than are seen, since they come and go.</summary>
-    public static void RequestVisiblePlayers() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(screenCount * 1.3f));
+    public static void RequestVisiblePlayers() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(screenCount * 1.3f));
 
     /// <summary>Delay, battery and time show in the corner.</summary>
     public static bool BPing_battery_time

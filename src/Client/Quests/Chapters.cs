@@ -24,7 +24,8 @@ public sealed class Chapters : RoleFeature
     /// <summary>The server remembers the quest whose chapter the player has seen begin.</summary>
     private void Announce(TaskRecordItem row)
     {
-        if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
+        if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest
+            && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
         {
             _turn?.End();
             _turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));

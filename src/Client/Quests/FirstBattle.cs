@@ -98,15 +98,16 @@ public sealed class FirstBattle : RoleFeature
             Role.moMark.LocalScale = new(isWon ? scale : 0);
     }
 
-    private void ShowBattleGuideShanbiEff() => EffectControl.LoadEffectAsset(GameConfigManager.GetStrVal("BattleGuideShanWarning"), loaded =>
-    {
-        EffectControl.DestroyEffect(guideShanbiEff);
-        guideShanbiEff = loaded[0] as Node;
-        if (HasEnded)
+    private void ShowBattleGuideShanbiEff() =>
+        EffectControl.LoadEffectAsset(GameConfigManager.GetStrVal("BattleGuideShanWarning"), loaded =>
+        {
             EffectControl.DestroyEffect(guideShanbiEff);
-        else if (guideShanbiEff != null)
-            guideShanbiEff.Position = Role.Position;
-    }, ignore: true);
+            guideShanbiEff = loaded[0] as Node;
+            if (HasEnded)
+                EffectControl.DestroyEffect(guideShanbiEff);
+            else if (guideShanbiEff != null)
+                guideShanbiEff.Position = Role.Position;
+        }, ignore: true);
 
     private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);
 

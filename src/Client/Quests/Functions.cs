@@ -74,7 +74,8 @@ public sealed class Functions : RoleFeature
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
     /// <summary>Those that the player hears of beforehand.</summary>
-    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() => [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
+    public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() =>
+        [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
 
     /// <summary>Nobody hears of a function whose window is still to come.</summary>
     public static bool HasWindow(FuncActivityTpl function) =>
@@ -87,7 +88,8 @@ public sealed class Functions : RoleFeature
 
     /// <summary>Whether a function of the game is open to the player.</summary>
     /// <param name="showTip">Tells the player why not.</param>
-    public bool CheckFuncActivity(FuncType funcType, bool showTip) => !IsContainFuncType(funcType) || IsFuncOpen(GetFATByFuncType(funcType), showTip);
+    public bool CheckFuncActivity(FuncType funcType, bool showTip) =>
+        !IsContainFuncType(funcType) || IsFuncOpen(GetFATByFuncType(funcType), showTip);
 
     /// <param name="funcID">The id of the function's button.</param>
     public bool CheckFuncActivity(string funcID, bool showTip) =>
@@ -103,10 +105,12 @@ public sealed class Functions : RoleFeature
     /// <summary>Whether the function behind a window is open to the player, who is told if not.</summary>
     public bool CheckFuncActivityByPanelName(string panelName)
     {
-        var doors = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll().Where(door => door.UIPanel == panelName && door.FuncActivity).ToList();
+        var doors = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll()
+            .Where(door => door.UIPanel == panelName && door.FuncActivity).ToList();
         if (doors is null or [])
             return true;
-        if (doors.Exists(door => CheckFuncActivity(door.ID, false)) && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
+        if (doors.Exists(door => CheckFuncActivity(door.ID, false))
+            && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
             return true;
         LogSystem.LogWarning($"{panelName} stays closed, since its function is: {string.Join(", ", doors.Select(static door => door.ID))}");
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));

@@ -27,11 +27,14 @@ public sealed class Hostages : RoleFeature
 
     public override void OnLeave() => TimerManager.Destroy(KidnapSpeedUpCD);
 
-    public static void RequestKidnapInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
+    public static void RequestKidnapInfo() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
 
-    public static void RequestKidnap() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT);
+    public static void RequestKidnap() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT);
 
-    public static void RequestKidnapSpeedUp() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP);
+    public static void RequestKidnapSpeedUp() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP);
 
     /// <summary>Carries off whoever stands in that circle.</summary>
     public void Kidnap(CheckPos? checkPos)
@@ -41,8 +44,9 @@ public sealed class Hostages : RoleFeature
         if (Role.bKidnap)
             Tell("KidnapPanel_Tip3");
         else if (Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var errand, ..])
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK, _ => Role.Get<DailyActivities>().OnActivityPathFinding(
-                TaskType.SubType.CRITERIA_TYPE_KIDNAP, Role.Nation, null));
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK,
+                _ => Role.Get<DailyActivities>().OnActivityPathFinding(
+                    TaskType.SubType.CRITERIA_TYPE_KIDNAP, Role.Nation, null));
         else if (ObjectManager.FindObject(checkPos.NPCstrID) is { } victim && victim.Nation != Role.Nation)
             QuestLog.OnLogicKidnap(errand.taskNo, checkPos.npcID);
         else
@@ -56,19 +60,23 @@ public sealed class Hostages : RoleFeature
         kidnapTarget = GetKidnapTarget();
         if (kidnapTarget is not { } target)
             return;
-        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task), null, target.NpcClientID.Contains("npc") ? 2 : 0, isCarried);
+        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task), null,
+            target.NpcClientID.Contains("npc") ? 2 : 0, isCarried);
     }
 
     /// <summary>What the present hostage brings.</summary>
     public List<PackDataViewBaseItem> GetCurrentKidnapAward()
     {
         string level = $"bangpiao_{Role.IntOf(ObjPropDefine.PropKidnap, 0)}";
-        return TemplateManager.GetTemplateData<EscortRewardData>()?.Find(level) is { } row ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row)) : [];
+        return TemplateManager.GetTemplateData<EscortRewardData>()?.Find(level) is { } row
+            ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row))
+            : [];
     }
 
     /// <summary>Where the errand is given and ends: in this scene, or else elsewhere.</summary>
     internal OffLineClientTpl? FindTaskTarget() => TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForTask
-        .Where(place => place.Nation == Role.Nation).OrderByDescending(static place => (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
+        .Where(place => place.Nation == Role.Nation)
+        .OrderByDescending(static place => (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
 
     private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
 
@@ -100,7 +108,8 @@ public sealed class Hostages : RoleFeature
                 Offer(isFree: read.Skip().Int() != 0, seconds: read.Int());
                 break;
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD:
-                TimerManager.AddTimerCount(KidnapSpeedUpCD, read.Int(), static (left, _) => PlayerMainPanel.Get<EscortButtons>()?.SetKidnapSpeedUpBtnCD(left));
+                TimerManager.AddTimerCount(KidnapSpeedUpCD, read.Int(),
+                    static (left, _) => PlayerMainPanel.Get<EscortButtons>()?.SetKidnapSpeedUpBtnCD(left));
                 break;
         }
     }
@@ -109,7 +118,8 @@ public sealed class Hostages : RoleFeature
     {
         string title = TextManager.GetUIString("KidnapPanel_Title")!;
         if (isFree)
-            SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Dec"), PromptType.Style.CANCEL_OK, static _ => RequestKidnap());
+            SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Dec"),
+                PromptType.Style.CANCEL_OK, static _ => RequestKidnap());
         else
             SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Tip6"), limitTimeToSure: seconds);
     }

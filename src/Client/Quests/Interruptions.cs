@@ -29,8 +29,8 @@ public enum Speech
 }
 
 /// <summary>
-/// The one queue of all that speaks up by itself. Who wants to be seen asks here and has no rules of his own: one comes at a time, in peace, and with pauses
-/// in which the player is left alone. A fight, a talk or a window sends what is there back into the queue.
+/// The one queue of all that speaks up by itself. Who wants to be seen asks here and has no rules of his own: one comes at a time, in
+/// peace, and with pauses in which the player is left alone. A fight, a talk or a window sends what is there back into the queue.
 /// </summary>
 public sealed class Interruptions : RoleFeature
 {
@@ -106,22 +106,26 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => IsElsewhere || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) =>
+        IsElsewhere || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>He fights, or is still on his way into a scene: there, a window would have nothing behind it.</summary>
     private static bool IsElsewhere => UIManager.IsPlayerFighting || UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
 
     /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
-    private static bool IsThreatened => ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
-        && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && GameScene.FlatDistance(one.Position, role.Position) < Near);
+    private static bool IsThreatened =>
+        ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
+            && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && GameScene.FlatDistance(one.Position, role.Position) < Near);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
     /// <param name="show">Comes, perhaps several times.</param>
-    /// <param name="hide">Goes, because the player is busy or the turn is over. Without it, the turn ends as it comes: a window then stays until it is closed.</param>
+    /// <param name="hide">Goes, because the player is busy or the turn is over. Without it, the turn ends as it comes: a window then stays
+    /// until it is closed.</param>
     /// <param name="own">The window in which it shows.</param>
     /// <param name="goesOn">It has been there before, and needs no pause.</param>
-    public static Turn Ask(Speech kind, Action show, Action? hide = null, Func<bool>? isStillTrue = null, PanelLogic? own = null, bool goesOn = false)
+    public static Turn Ask(
+        Speech kind, Action show, Action? hide = null, Func<bool>? isStillTrue = null, PanelLogic? own = null, bool goesOn = false)
     {
         var turn = new Turn(kind, show, hide, isStillTrue, own, goesOn);
         s_turns.Add(turn);
@@ -131,7 +135,10 @@ public sealed class Interruptions : RoleFeature
         return turn;
     }
 
-    /// <summary>Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it himself has done with it.</summary>
+    /// <summary>
+    /// Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it
+    /// himself has done with it.
+    /// </summary>
     /// <param name="call">What the window shall show, each time it comes.</param>
     public static Turn Open<T>(Speech kind, Action<T>? call = null, Func<bool>? isStillTrue = null) where T : PanelLogic
     {
@@ -191,7 +198,9 @@ public sealed class Interruptions : RoleFeature
                 SendBack(turn);
         }
 
-        if (s_turns.Where(static turn => !turn.IsShown && MayCome(turn) && !IsWindowTaken(turn)).MinBy(static turn => turn.Kind) is { } next)
+        if (s_turns
+            .Where(static turn => !turn.IsShown && MayCome(turn) && !IsWindowTaken(turn))
+            .MinBy(static turn => turn.Kind) is { } next)
             Let(next);
     }
 
@@ -261,10 +270,12 @@ public sealed class Interruptions : RoleFeature
     };
 
     /// <summary>Another one shows there what has waited as well, such as a second award after a fight.</summary>
-    private static bool IsWindowTaken(Turn turn) => turn.Window != null && s_turns.Exists(other => other.IsShown && other.Window == turn.Window);
+    private static bool IsWindowTaken(Turn turn) =>
+        turn.Window != null && s_turns.Exists(other => other.IsShown && other.Window == turn.Window);
 
     /// <summary>Nothing more important is there. A lesson that leads through the menu goes on in it.</summary>
-    private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own)) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
+    private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own))
+        && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
 
     /// <summary>A moment has the stage, and waits for nothing that lies there until the player takes notice of it.</summary>
     private static bool IsDisplaced => s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Moment });
@@ -272,16 +283,19 @@ public sealed class Interruptions : RoleFeature
     /// <summary>One speaks at a time. A moment displaces offers and questions, and they wait for the next one.</summary>
     private static bool IsAlone(Turn turn) => turn.Kind == Speech.Moment
         ? !s_turns.Exists(static other => other is { IsShown: true, Kind: <= Speech.Moment })
-        : !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen && !WayOut.IsOn));
+        : !UIManager.HasPanel<SystemPrompt>()
+            && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen && !WayOut.IsOn));
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
-    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
+    private static bool MayLearn =>
+        MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
 
     /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
     /// <summary>The player looks at his hands, or at what he has just found.</summary>
-    private static bool IsWatching => PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true || UIManager.GetPanelScript<ItemPickPanel>() is { IsTelling: true };
+    private static bool IsWatching =>
+        PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true || UIManager.GetPanelScript<ItemPickPanel>() is { IsTelling: true };
 
     private static bool IsTime(Speech kind) => kind switch
     {

@@ -19,8 +19,10 @@ public sealed class TaskAcceptRecordData()
 
     private static bool HasGuildWork(CRoleObject role)
     {
-        DailyActivityRecordItem work = role.Get<DailyActivities>().activityRecordData.GetValue((int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
-        return role.IsJionGuild() && work.times < work.maxTimes && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_GUILD).Count == 0;
+        DailyActivityRecordItem work = role.Get<DailyActivities>().activityRecordData.GetValue(
+            (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
+        return role.IsJionGuild() && work.times < work.maxTimes
+            && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_GUILD).Count == 0;
     }
 
     protected override void OnItemAdded(string key, TaskAcceptRecordItem item)

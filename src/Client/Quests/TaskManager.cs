@@ -30,7 +30,9 @@ public static class TaskManager
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
 
-    /// <summary>What a quest asks for at a stage. One that nobody takes back ends by itself, and waits only while the bag is full.</summary>
+    /// <summary>
+    /// What a quest asks for at a stage. One that nobody takes back ends by itself, and waits only while the bag is full.
+    /// </summary>
     public static string Describe(Task task, TaskStages stage) => GetString(stage switch
     {
         TaskStages.TASK_STAGE_ACTIVE => task.SimpleDesc,

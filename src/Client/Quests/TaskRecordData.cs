@@ -6,13 +6,15 @@ namespace Orrin.Client.Quests;
 public sealed class TaskRecordData()
     : RowRecordData<int, TaskRecordItem>(DataViewRecordNameDefine.TaskRecordId, cols: 8, static row => row.GetInt32(0))
 {
-    public static bool HaveMainTask() => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).Count > 0;
+    public static bool HaveMainTask() =>
+        ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN).Count > 0;
 
     public TaskRecordItem GetTaskById(int taskId) => GetValue(taskId);
 
     public List<TaskRecordItem> GetTaskList(TaskType.Type type) => [.. datas.Values.Where(quest => quest.Type == type)];
 
-    public List<TaskRecordItem> GetCriteriaTypeTasks(TaskType.SubType type) => [.. datas.Values.Where(quest => quest.Template?.CriteriaType == type)];
+    public List<TaskRecordItem> GetCriteriaTypeTasks(TaskType.SubType type) =>
+        [.. datas.Values.Where(quest => quest.Template?.CriteriaType == type)];
 
     /// <summary>How many quests of a type the player has taken.</summary>
     public int GetDoingTaskCount(TaskType.Type type) => GetTaskList(type).Count(quest => quest.taskStage != TaskStages.TASK_STAGE_LOCK);
@@ -78,7 +80,8 @@ public struct TaskRecordItem : IRecordItem
     public readonly string param => Values.Text(7);
 
     public readonly bool isRuning
-        => status is QuestStatusTypes.QUEST_STATUS_DOING or QuestStatusTypes.QUEST_STATUS_FAILED or QuestStatusTypes.QUEST_STATUS_CLONE_DOING;
+        => status is QuestStatusTypes.QUEST_STATUS_DOING or QuestStatusTypes.QUEST_STATUS_FAILED
+            or QuestStatusTypes.QUEST_STATUS_CLONE_DOING;
 
     public readonly bool isFinished => status is QuestStatusTypes.QUEST_STATUS_CANSUBMIT or QuestStatusTypes.QUEST_STATUS_REWARDED;
 

@@ -12,8 +12,8 @@ using Orrin.Client.Scene.Weather;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The main window where a new player is taught to fight: nothing but his skills, which come one by one with the quests of that battle. Quests that show
-/// how to leap do so in every scene.
+/// The main window where a new player is taught to fight: nothing but his skills, which come one by one with the quests of that battle.
+/// Quests that show how to leap do so in every scene.
 /// </summary>
 public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 {
@@ -44,7 +44,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private static readonly int[][] s_opened = [[0], [1], [2, 3, 4, Dodge]];
 
-    private static readonly string[] s_panels = ["RightTopPanel", "Center", "LeftCenterPanel", "CenterBottom", "CenterTop", "ExpSlider", "BuffMainContainer", "LeftTopPanel", "map"];
+    private static readonly string[] s_panels = ["RightTopPanel", "Center", "LeftCenterPanel", "CenterBottom", "CenterTop", "ExpSlider",
+        "BuffMainContainer", "LeftTopPanel", "map"];
 
     private static readonly Vector3 s_sky = new(-87, -47, -85);
 
@@ -93,8 +94,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     }
 
     /// <summary>
-    /// A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that; whoever has flown out of
-    /// the first battle only hears of the first leap, where he can still say no.
+    /// A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that;
+    /// whoever has flown out of the first battle only hears of the first leap, where he can still say no.
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
@@ -318,7 +319,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
             return;
         }
         eScene_Lightning01.Position = s_sky;
-        TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod, _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
+        TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod,
+            _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
     }
 
     private void Flash()

@@ -31,7 +31,9 @@ public partial class CRoleObject
             LogSystem.LogWarning($"Rows of {strTableName} came before their view, which goes without them");
     }
 
-    /// <summary>Lets a listener hear of a table whose name the role has only just learnt, also of the rows that are there already.</summary>
+    /// <summary>
+    /// Lets a listener hear of a table whose name the role has only just learnt, also of the rows that are there already.
+    /// </summary>
     public void JoinTable(string table, IRecordListener listener)
     {
         if (!m_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))

@@ -64,7 +64,10 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         }
     }
 
-    /// <summary>A view may serve several tables: the rows of the others stay. Listeners hear the keys of those that are gone; nothing else can be read any more.</summary>
+    /// <summary>
+    /// A view may serve several tables: the rows of the others stay. Listeners hear the keys of those that are gone; nothing
+    /// else can be read any more.
+    /// </summary>
     public virtual void OnRecordClear(GameTable table)
     {
         List<(K Key, V Item)> gone = [];

@@ -2,7 +2,9 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The live row behind an item. Columns that it lacks read as zero and as empty text, and so do all once the row is gone.</summary>
+/// <summary>
+/// The live row behind an item. Columns that it lacks read as zero and as empty text, and so do all once the row is gone.
+/// </summary>
 public readonly record struct RecordItem(ValueList? m_pValues)
 {
     public bool IsValid() => m_pValues?.GetCount() > 0;

@@ -43,7 +43,8 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
     protected override bool HasWork(CRoleObject role)
     {
         long waiting = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
-        return role.Get<Functions>().GetNeedNoticeFuncActivitys().Exists(function => (waiting >> (function.ActivityFunction % Bits) & 1) != 0);
+        return role.Get<Functions>().GetNeedNoticeFuncActivitys().Exists(
+            function => (waiting >> (function.ActivityFunction % Bits) & 1) != 0);
     }
 }
 
@@ -51,7 +52,8 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
+    protected override void SetListeners(CRoleObject role) =>
+        Follow(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
 
     protected override bool HasWork(CRoleObject role) => role.Get<DailyActivities>().activityDegreeRecordData.OnActivityDegreeChange();
 }

@@ -6,9 +6,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// A red dot. It shines when there is something to do behind it (<see cref="HasWork"/>), or behind one that stands below it. A class for a dot says where
-/// it stands with <see cref="RedDotAttribute"/>, and joins in <see cref="SetListeners"/> whatever may change its mind. That only asks for a look;
-/// <see cref="RedPointTiperManager"/> looks at a few dots in each frame.
+/// A red dot. It shines when there is something to do behind it (<see cref="HasWork"/>), or behind one that stands below it. A class for a
+/// dot says where it stands with <see cref="RedDotAttribute"/>, and joins in <see cref="SetListeners"/> whatever may change its mind. That
+/// only asks for a look; <see cref="RedPointTiperManager"/> looks at a few dots in each frame.
 /// </summary>
 /// <param name="kind">Under which windows find it.</param>
 /// <param name="funcType">While this function of the game is closed, the dot is dark.</param>

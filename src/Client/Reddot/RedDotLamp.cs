@@ -2,7 +2,10 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>Shows the "RedPoint" on its node while a red dot shines, whichever role it belongs to. Layouts name the dot: <c>class="RedDotLamp" kind="GuildRedPointTipper"</c>.</summary>
+/// <summary>
+/// Shows the "RedPoint" on its node while a red dot shines, whichever role it belongs to. Layouts name the dot: <c>class="RedDotLamp"
+/// kind="GuildRedPointTipper"</c>.
+/// </summary>
 public sealed class RedDotLamp : Component
 {
     public Kind Kind { get; set; }

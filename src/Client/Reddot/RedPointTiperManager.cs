@@ -17,7 +17,9 @@ public static partial class RedPointTiperManager
     /// <summary>What would make the role stronger now; only what is in it counts.</summary>
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
 
-    /// <summary>Tells once a frame which kinds of items have come into the bag, changed there or gone. Thousands may do so at once.</summary>
+    /// <summary>
+    /// Tells once a frame which kinds of items have come into the bag, changed there or gone. Thousands may do so at once.
+    /// </summary>
     internal static Listeners<IReadOnlyCollection<ItemInfo>> ChangedItems { get; } = new();
 
     /// <summary>The dots of the main window, below which all others stand; null while no role is ready.</summary>
@@ -103,12 +105,14 @@ public static partial class RedPointTiperManager
     /// <summary>The first of a kind, or null.</summary>
     public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind) => s_dots.GetValueOrDefault(kind)?.Values.FirstOrDefault();
 
-    public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind, int index) => s_dots.GetValueOrDefault(kind)?.GetValueOrDefault(index);
+    public static RPTTreeNode? GetRedPointTipper(RedPointTippperKind kind, int index) =>
+        s_dots.GetValueOrDefault(kind)?.GetValueOrDefault(index);
 
     /// <summary>A dot of this kind has been looked at: the kind is a way to more power while any of its dots shines.</summary>
     internal static void SetPowerTip(RedPointTippperKind kind)
     {
-        if (kind == RedPointTippperKind.None || !s_dots.TryGetValue(kind, out var dots) || TemplateManager.GetTemplateData<PowerTipData>()?.Find((int)kind) is null)
+        if (kind == RedPointTippperKind.None || !s_dots.TryGetValue(kind, out var dots)
+            || TemplateManager.GetTemplateData<PowerTipData>()?.Find((int)kind) is null)
             return;
         bool shines = false;
         foreach (var (_, dot) in dots)

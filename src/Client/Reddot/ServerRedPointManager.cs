@@ -10,7 +10,8 @@ public sealed class ServerRedPointManager : RoleFeature
     /// <summary>Tells of each dot that the server has set, also to what it was.</summary>
     public Listeners<ServerRedPoint> RedPointChangeCallBack { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, read => SetRedValue((ServerRedPointType)read.Int(), read.Int() != 0));
+    public override void OnEnter() =>
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, read => SetRedValue((ServerRedPointType)read.Int(), read.Int() != 0));
 
     public bool GetRedPoint(ServerRedPointType type) => _reds.ElementAtOrDefault((int)type);
 

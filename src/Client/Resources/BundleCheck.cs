@@ -4,8 +4,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Tells whether a bundle's file is the one that the version list describes; damage inside a bundle would otherwise show as wrong or missing
-/// assets. A file is read through once, by a worker, and then trusted until it changes.
+/// Tells whether a bundle's file is the one that the version list describes; damage inside a bundle would otherwise show as wrong or
+/// missing assets. A file is read through once, by a worker, and then trusted until it changes.
 /// </summary>
 internal static class BundleCheck
 {

@@ -5,8 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Opens bundles, the urgent ones first, a limited number at a time. Requests for a bundle that is being opened share the opening. A damaged
-/// bundle is downloaded again; where that fails, the player is asked.
+/// Opens bundles, the urgent ones first, a limited number at a time. Requests for a bundle that is being opened share the opening. A
+/// damaged bundle is downloaded again; where that fails, the player is asked.
 /// </summary>
 public sealed class BundleLoader : Component
 {
@@ -31,7 +31,8 @@ public sealed class BundleLoader : Component
     }
 
     /// <summary>Sets the number of loaders by the quality level that comes first.</summary>
-    public static void UpdateLoadABNumPerFrame(params object?[] args) => miMaxLoader = args is [GameQuality.HIGH, ..] ? MostLoaders : FewerLoaders;
+    public static void UpdateLoadABNumPerFrame(params object?[] args) =>
+        miMaxLoader = args is [GameQuality.HIGH, ..] ? MostLoaders : FewerLoaders;
 
     /// <summary>Asks for a bundle. The answer is the bundle, or null, and its name.</summary>
     public void LoadAsset(string strBundlePath, string strBundleName, AssetCallBack callback, LoadedWeight weight) =>
@@ -78,7 +79,8 @@ public sealed class BundleLoader : Component
     private void Open(TaskInfo task, bool canRepair)
     {
         string path = Config.GetABLoadFromFilePath(task.mstrBundlePath);
-        if (DLCManager.instance != null && BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(task.mstrBundleName) is { } listed)
+        if (DLCManager.instance != null
+            && BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(task.mstrBundleName) is { } listed)
             BundleCheck.Run(listed, path, OnChecked);
         else
             OnChecked(isSound: true);

@@ -22,8 +22,8 @@ public static partial class BundleManager
     }
 
     /// <summary>
-    /// Loads an asset with everything that it points at. Requests for one asset share a load and are answered in their order, with null when
-    /// any of its bundles can't be opened. False when the asset is unknown.
+    /// Loads an asset with everything that it points at. Requests for one asset share a load and are answered in their order, with null
+    /// when any of its bundles can't be opened. False when the asset is unknown.
     /// </summary>
     public static bool LoadAsset(string strFileName, OnLoadCallBack? lCallback, LoadedWeight weight)
     {

@@ -118,7 +118,8 @@ public static partial class BundleManager
     /// <summary>An open bundle, or null.</summary>
     [LiveResult]
     internal static Bundle? FindOpened(string bundleName) =>
-        mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull() ?? mAssetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
+        mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull()
+        ?? mAssetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
 
     /// <summary>Notes a bundle that was just opened. Without a use it is closed again.</summary>
     internal static void OnOpened(string bundleName, Bundle bundle)

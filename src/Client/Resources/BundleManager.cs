@@ -122,7 +122,8 @@ public static partial class BundleManager
     {
         foreach (string name in parentAsset.mstrDependFiles)
         {
-            if (name.Length == 0 || GetAssetInfo(name) is not { } info || depends.Exists(known => known.mstrAssetName == info.mstrAssetName))
+            if (name.Length == 0 || GetAssetInfo(name) is not { } info
+                || depends.Exists(known => known.mstrAssetName == info.mstrAssetName))
                 continue;
             depends.Add(info);
             GenerateDependAssets(info, depends);
@@ -146,7 +147,8 @@ public static partial class BundleManager
         {
             mstrAssetName = name,
             mstrAssetPath = AssetNames.ToBundlePath(name),
-            bundleInfo = versions.id2assets.GetValueOrDefault(bundle) ?? throw new InvalidOperationException($"\"{name}\" lies in bundle {bundle}, which no version list names"),
+            bundleInfo = versions.id2assets.GetValueOrDefault(bundle)
+                ?? throw new InvalidOperationException($"\"{name}\" lies in bundle {bundle}, which no version list names"),
             mbCommon = element.HasAttribute("Common"),
             mbCombine = element.HasAttribute("Combine"),
             mstrDependFiles = element.GetAttribute("Depends").Split('|', StringSplitOptions.RemoveEmptyEntries),

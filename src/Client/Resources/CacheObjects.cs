@@ -104,7 +104,9 @@ public static partial class CacheObjects
     [LiveResult]
     public static Node? Instantiate(object? o) => Instantiate(o, Vector3.Zero, Quaternion.Identity);
 
-    /// <summary>An active copy of a template at a place; null when the object is none. Destroying it gives the template's use back.</summary>
+    /// <summary>
+    /// An active copy of a template at a place; null when the object is none. Destroying it gives the template's use back.
+    /// </summary>
     [LiveResult]
     public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)
     {

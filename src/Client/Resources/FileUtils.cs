@@ -71,7 +71,8 @@ public static class FileUtils
     public static string? ReadLine(string? fileName) => Exists(fileName) ? File.ReadLines(fileName!).FirstOrDefault() : null;
 
     /// <summary>Replaces the file's content. False, and nothing done, for an empty text.</summary>
-    public static bool Write(string fileName, string? content) => !string.IsNullOrEmpty(content) && WriteBytes(fileName, Encoding.UTF8.GetBytes(content));
+    public static bool Write(string fileName, string? content) =>
+        !string.IsNullOrEmpty(content) && WriteBytes(fileName, Encoding.UTF8.GetBytes(content));
 
     public static bool WriteBytes(string fileName, byte[]? bytes)
     {

@@ -29,7 +29,9 @@ public static class GameLoader
     {
         BundleManager.Init();
         if (Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(rvl), Config.GetStreamedRVLUrl(rvl))
-            && Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all)) && BundleManager.HasIndex)
+            && Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig,
+                Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all))
+            && BundleManager.HasIndex)
             return true;
         BundleManager.Init();
         return false;

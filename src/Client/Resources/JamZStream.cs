@@ -17,7 +17,8 @@ public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry
     }
 
     /// <summary>Opens an archive that came with the program.</summary>
-    public static JamZStream ReadAtStreaming(string zipPath, string fileName) => new(Path.Combine(Config.mstrStreamedRootPath, zipPath), fileName);
+    public static JamZStream ReadAtStreaming(string zipPath, string fileName) =>
+        new(Path.Combine(Config.mstrStreamedRootPath, zipPath), fileName);
 
     /// <summary>Opens a downloaded archive; its path is relative to the writable folder or full.</summary>
     public static JamZStream ReadAtCache(string zipPath, string fileName) => new(Path.Combine(Folders.UserData, zipPath), fileName);

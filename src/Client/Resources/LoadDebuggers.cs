@@ -30,7 +30,8 @@ public sealed class LoadAssetDebugger : Component
 {
     public int refCount { get; private set; }
 
-    public void SetName(string assetName, bool isForeverCache) => Node.Name = "AssetLoad - " + assetName + (isForeverCache ? " - Forever" : "");
+    public void SetName(string assetName, bool isForeverCache) =>
+        Node.Name = "AssetLoad - " + assetName + (isForeverCache ? " - Forever" : "");
 
     public void AddRefCount() => refCount++;
 

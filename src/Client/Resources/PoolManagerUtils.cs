@@ -7,7 +7,9 @@ public static partial class PoolManagerUtils
 {
     private const int UsualCullAbove = 9;
 
-    /// <summary>Most copies in use, and idle copies to keep. Pools that aren't listed grow as they need: rows must not vanish from long lists.</summary>
+    /// <summary>
+    /// Most copies in use, and idle copies to keep. Pools that aren't listed grow as they need: rows must not vanish from long lists.
+    /// </summary>
     private static readonly Dictionary<string, (int Limit, int CullAbove)> m_poolLimits = new()
     {
         [PoolKey.Prefab_NormalItem] = (500, 20),
@@ -64,7 +66,8 @@ public static partial class PoolManagerUtils
     }
 
     /// <summary>
-    /// Makes a pool for copies of a template, which moves into it. The first template of a key stays. <paramref name="destory"/> changes nothing.
+    /// Makes a pool for copies of a template, which moves into it. The first template of a key stays.
+    /// <paramref name="destory"/> changes nothing.
     /// </summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory, int amount, int cullAbove)
     {

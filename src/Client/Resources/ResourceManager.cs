@@ -41,8 +41,11 @@ public static class ResourceManager
         }
     }
 
-    /// <summary>Loads a template and makes a model of it: a plain one, or one out of a pool, that of the scene unless another is named.</summary>
-    public static void LoadMod(string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args) =>
+    /// <summary>
+    /// Loads a template and makes a model of it: a plain one, or one out of a pool, that of the scene unless another is named.
+    /// </summary>
+    public static void LoadMod(
+        string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args) =>
         LoadAsset(strModel, loaded => callback?.Invoke(Make(loaded[0], bCacheObject, poolName), args), weight);
 
     /// <summary>Destroys a model, or returns it to its pool. The last two arguments are those with which it was made.</summary>
@@ -60,8 +63,8 @@ public static class ResourceManager
     public static void UnloadAsset(object? o) => CacheObjects.PopCache(o, false);
 
     /// <summary>
-    /// For assets that are loaded once and read at once. There is nothing to do: their memory goes with the last one who holds them, and others
-    /// may have been answered with the same object.
+    /// For assets that are loaded once and read at once. There is nothing to do: their memory goes with the last one who holds them, and
+    /// others may have been answered with the same object.
     /// </summary>
     public static void UnloadAssetImmediately(params object?[] args)
     {

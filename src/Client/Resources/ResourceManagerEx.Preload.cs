@@ -5,8 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Loads in advance what the cache configuration names: its bundles, then the list of shaders, which are compiled behind the login window, then its
-/// assets. Whatever is missing on the way, the end is reported once.
+/// Loads in advance what the cache configuration names: its bundles, then the list of shaders, which are compiled behind the login window,
+/// then its assets. Whatever is missing on the way, the end is reported once.
 /// </summary>
 public static partial class ResourceManagerEx
 {
@@ -26,7 +26,8 @@ public static partial class ResourceManagerEx
             guide.BStartUpdateSlider = true;
         }
 
-        LoadRes(strFileName, args => ParserCacheConfig((args[0] as TextAsset).OrNull()?.Text, callback), LoadedWeight.High, TYPERES.ETE_CONFIG_XML);
+        LoadRes(strFileName, args => ParserCacheConfig((args[0] as TextAsset).OrNull()?.Text, callback),
+            LoadedWeight.High, TYPERES.ETE_CONFIG_XML);
     }
 
     /// <summary>Loads what a configuration lists, and calls back at the end.</summary>
@@ -45,7 +46,8 @@ public static partial class ResourceManagerEx
             var document = new XmlDocument();
             document.LoadXml($"<All>{text[FindStart(text)..]}</All>");
             return [.. document.SelectNodes("/All/CacheAsset/Asset")!.OfType<XmlElement>()
-                .Select(entry => new PreLoadAssetInfo(entry.GetAttribute("AssetName").ToLowerInvariant(), entry.GetAttribute("Type"), entry.GetAttribute("Cache") == "True"))
+                .Select(entry => new PreLoadAssetInfo(entry.GetAttribute("AssetName").ToLowerInvariant(), entry.GetAttribute("Type"),
+                    entry.GetAttribute("Cache") == "True"))
                 .Where(entry => entry.assetName.Length > 0)
                 .DistinctBy(entry => (entry.assetName, entry.type == BundleType))];
         }
@@ -66,7 +68,9 @@ public static partial class ResourceManagerEx
 
     private static void PreLoadAB(PreLoadAssetInfo[] entries, Action finish)
     {
-        var wanted = entries.Select(entry => (Entry: entry, Info: BundleManager.GetAssetInfo(entry.assetName))).Where(found => found.Info != null).ToArray();
+        var wanted = entries
+            .Select(entry => (Entry: entry, Info: BundleManager.GetAssetInfo(entry.assetName)))
+            .Where(found => found.Info != null).ToArray();
         if (!Config.mbDynamicRes || wanted.Length == 0 || Instance.Get<BundleLoader>().OrNull() is not { } loader)
         {
             finish();

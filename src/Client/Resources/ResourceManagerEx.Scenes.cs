@@ -20,8 +20,8 @@ public static partial class ResourceManagerEx
     public static void LoadSceneData(string strScene, AssetCallBack? callback) => LoadSceneData(strScene, null, callback);
 
     /// <summary>
-    /// Reads the file of the current scene at once. The answer is the scene, or null when the file is missing or damaged: the caller must not
-    /// go on as if it were loaded.
+    /// Reads the file of the current scene at once. The answer is the scene, or null when the file is missing or damaged: the caller must
+    /// not go on as if it were loaded.
     /// </summary>
     public static void LoadSceneData(string strScene, GameScene? scene, AssetCallBack? callback)
     {
@@ -67,7 +67,8 @@ public static partial class ResourceManagerEx
     private static ZipReader? OpenSceneArchive(string strScene)
     {
         if (Config.assetLoadFrom == AssetLoadFrom.Resource)
-            return new ZipReader(Path.Combine(Config.mstrStreamedRootPath, AssetDefine.AssetDataPrefix + strScene + ".bytes"), SceneEntry, null, StepBack);
+            return new ZipReader(Path.Combine(Config.mstrStreamedRootPath, AssetDefine.AssetDataPrefix + strScene + ".bytes"), SceneEntry,
+                null, StepBack);
 
         if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(ListedScene) is not { } file)
         {
@@ -81,7 +82,8 @@ public static partial class ResourceManagerEx
     }
 
     /// <summary>Loads a file of bytes and answers what is read out of it.</summary>
-    private static void LoadBytes(string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], object> read) =>
+    private static void LoadBytes(
+        string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], object> read) =>
         LoadRes(path, args =>
         {
             object?[] answer = [];

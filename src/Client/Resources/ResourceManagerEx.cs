@@ -16,8 +16,8 @@ public enum LoadedWeight
 }
 
 /// <summary>
-/// Loads assets by their names without a suffix and by their kind. What the start loads in advance is in ResourceManagerEx.Preload.cs, scenes
-/// are in ResourceManagerEx.Scenes.cs.
+/// Loads assets by their names without a suffix and by their kind. What the start loads in advance is in ResourceManagerEx.Preload.cs,
+/// scenes are in ResourceManagerEx.Scenes.cs.
 /// </summary>
 public static partial class ResourceManagerEx
 {
@@ -88,15 +88,18 @@ public static partial class ResourceManagerEx
     }
 
     /// <summary>Asks for a model made from a template, which may come out of a pool.</summary>
-    public static void LoadModel(string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args)
+    public static void LoadModel(
+        string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args)
     {
         if (!string.IsNullOrEmpty(strModel))
             ResourceManager.LoadMod(strModel + ".prefab", weight, bCacheObject, poolName, callback, args);
     }
 
-    public static void LoadPrefab(string? strPath, AssetCallBack? callBack) => LoadRes(strPath, callBack, LoadedWeight.High, TYPERES.ETE_PREFAB);
+    public static void LoadPrefab(string? strPath, AssetCallBack? callBack) =>
+        LoadRes(strPath, callBack, LoadedWeight.High, TYPERES.ETE_PREFAB);
 
-    public static void LoadMat(string? strFileName, AssetCallBack? callback) => LoadRes(strFileName, callback, LoadedWeight.High, TYPERES.ETE_MAT);
+    public static void LoadMat(string? strFileName, AssetCallBack? callback) =>
+        LoadRes(strFileName, callback, LoadedWeight.High, TYPERES.ETE_MAT);
 
     /// <summary>The answer is the controller, or null, and <paramref name="args"/>.</summary>
     public static void LoadAnim(string? strModel, AssetCallBack? callback, object? args) =>
@@ -128,7 +131,8 @@ public static partial class ResourceManagerEx
 
     /// <summary>The answer is a <see cref="Splat"/>, which may lack its texture, and the index.</summary>
     public static void LoadSplatTex(
-        int index, float tilingOffsetX, float tilingOffsetY, float tilingOffsetZ, float tilingOffsetW, string splatsPath, AssetCallBack? callback) =>
+        int index, float tilingOffsetX, float tilingOffsetY, float tilingOffsetZ, float tilingOffsetW,
+        string splatsPath, AssetCallBack? callback) =>
         Load(splatsPath, TYPERES.ETE_TEXTURE2D_TGA, LoadedWeight.High, "Load SplatTex is Error , SplatTex is : " + splatsPath, loaded =>
         {
             var tiling = new Vector4(tilingOffsetX, tilingOffsetY, tilingOffsetZ, tilingOffsetW);

@@ -26,7 +26,8 @@ public sealed class ResourceVersionListInfo
         return list.Parse(document) ? list : null;
     }
 
-    public static ResourceVersionListInfo? LoadFromXmlPath(string path) => File.Exists(path) ? LoadFromXmlText(File.ReadAllText(path)) : null;
+    public static ResourceVersionListInfo? LoadFromXmlPath(string path) =>
+        File.Exists(path) ? LoadFromXmlText(File.ReadAllText(path)) : null;
 
     /// <summary>Fills the list; false when the document's first node isn't the element "Assets".</summary>
     public bool Parse(XmlDocument doc)
@@ -68,7 +69,8 @@ public sealed class ResourceVersionListInfo
     /// <summary>Writes the list without an XML declaration, which its readers don't accept.</summary>
     public void Save(string path)
     {
-        using var writer = XmlWriter.Create(path, new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
+        using var writer = XmlWriter.Create(path,
+            new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
         writer.WriteStartElement("Assets");
         writer.WriteAttributeString("Version", $"{version}");
         writer.WriteAttributeString("Count", $"{name2assets.Count}");

@@ -7,8 +7,9 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// The asset store at work: loads all tables, then shows them, the rows of the uppermost one, the loaded assets with their uses, open bundles and
-/// pools. Down and Up go through the tables, L and U load an asset and give it back, S and D take a copy out of a pool and return it.
+/// The asset store at work: loads all tables, then shows them, the rows of the uppermost one, the loaded assets with their uses, open
+/// bundles and pools. Down and Up go through the tables, L and U load an asset and give it back, S and D take a copy out
+/// of a pool and return it.
 /// </summary>
 public sealed class ResourcesStage : Stage
 {
@@ -71,17 +72,21 @@ public sealed class ResourcesView : Component
         Show(0, "Tables", tables.Skip(_table).Select(table => $"{table.GetType().Name}  {table.GetAll().Length}"));
         Show(1, "Rows", tables.Skip(_table).Take(1).SelectMany(table => table.GetAll()).Select(Describe));
         Show(2, "Assets in use", CacheObjects.Describe());
-        Show(3, "Open bundles", World.Bundles.Opened.Select(bundle => bundle.Name).Append($"\ncopies in the pool  {PoolManagerUtils.GetSize("Sample")}"));
+        Show(3, "Open bundles",
+            World.Bundles.Opened.Select(bundle => bundle.Name).Append($"\ncopies in the pool  {PoolManagerUtils.GetSize("Sample")}"));
     }
 
     private static string Describe(object row) =>
-        string.Join(", ", row.GetType().GetProperties().Where(column => column.CanWrite).Select(column => $"{column.GetValue(row)}").Where(value => value is not ("" or "0")));
+        string.Join(", ", row.GetType().GetProperties().Where(column => column.CanWrite)
+            .Select(column => $"{column.GetValue(row)}")
+            .Where(value => value is not ("" or "0")));
 
     private void Show(int column, string title, IEnumerable<string> lines)
     {
         var text = new StringBuilder($"<b>{title}</b>\n");
         string[] all = [.. lines];
-        text.AppendJoin('\n', all.Take(MostLines).Select(line => Text.Escape(line.Length > LongestLine ? line[..LongestLine] + "…" : line)));
+        text.AppendJoin('\n',
+            all.Take(MostLines).Select(line => Text.Escape(line.Length > LongestLine ? line[..LongestLine] + "…" : line)));
         if (all.Length > MostLines)
             text.Append($"\n… {all.Length - MostLines} more");
         Node.GetChild(column).GetComponent<Text>()!.Content = text.ToString();

@@ -6,7 +6,9 @@ namespace Orrin.Client.Role;
 public partial class CRoleObject
 {
     private static readonly Type[] s_features =
-        [.. typeof(RoleFeature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoleFeature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal)];
+        [.. typeof(RoleFeature).Assembly.GetTypes()
+            .Where(type => type.IsSubclassOf(typeof(RoleFeature)) && !type.IsAbstract)
+            .OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     private readonly OrderedDictionary<Type, RoleFeature> _features = [];
     private readonly List<BattleFeature> _battles;

@@ -22,7 +22,9 @@ public enum Interruption
     Any = Death | Talk | Film | Leaving,
 }
 
-/// <summary>Whatever the role does for a while, and how it ends. Who comes between calls <see cref="BreakOff"/>, and needn't know any of it.</summary>
+/// <summary>
+/// Whatever the role does for a while, and how it ends. Who comes between calls <see cref="BreakOff"/>, and needn't know any of it.
+/// </summary>
 public partial class CRoleObject
 {
     /// <summary>Ways into other scenes go on behind their doors, and films let the role go on by itself afterwards.</summary>

@@ -15,7 +15,8 @@ public partial class CRoleObject
     public void CanUseQinggong(bool real)
     {
         canUseQinggong = real;
-        mPlayerMainPanel.OrNull()?.SetQinggongBtnState(real ? PlayerMainPanel.QinggongBtnState.CanUse : PlayerMainPanel.QinggongBtnState.NoCanUse);
+        mPlayerMainPanel.OrNull()?.SetQinggongBtnState(
+            real ? PlayerMainPanel.QinggongBtnState.CanUse : PlayerMainPanel.QinggongBtnState.NoCanUse);
     }
 
     private void SetUpMainWindow() => UIManager.CallPanelFunc<PlayerMainPanel>(OnCallPlayerMainViewPanel);

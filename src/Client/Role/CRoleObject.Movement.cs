@@ -36,7 +36,8 @@ public partial class CRoleObject
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !SequenceControl.isTotlePlaying;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
-    public float RestOfSkillTime => PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
+    public float RestOfSkillTime =>
+        PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 
     public void AddCGameObj(CGameObject obj)
     {
@@ -109,7 +110,9 @@ public partial class CRoleObject
             BreakCaiJi();
     }
 
-    /// <summary>The role goes where the player leads it; the server only moves it when it was struck back, or rides on somebody's cart.</summary>
+    /// <summary>
+    /// The role goes where the player leads it; the server only moves it when it was struck back, or rides on somebody's cart.
+    /// </summary>
     public override void OnMoving()
     {
         if (mDataObject is not { } server)

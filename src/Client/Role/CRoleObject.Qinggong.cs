@@ -9,8 +9,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// The role's leaps. Their heights and order are the body's; the role says when one may begin, goes as fast as the stage does, and tells the server.
-/// Energy is the server's, and falls when it hears of a stage.
+/// The role's leaps. Their heights and order are the body's; the role says when one may begin, goes as fast as the stage does, and tells
+/// the server. Energy is the server's, and falls when it hears of a stage.
 /// </summary>
 public partial class CRoleObject
 {
@@ -152,7 +152,8 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropMaxFlyEnergy, ref maxQinggongEnergy);
     }
 
-    private bool HasStrengthToSprint(YMoveControl leaps) => lastQinggongEnergy > (leaps.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
+    private bool HasStrengthToSprint(YMoveControl leaps) =>
+        lastQinggongEnergy > (leaps.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
 
     /// <summary>A sprint ends with a great leap or, where the role can't leap, on the ground: the server must hear of its end.</summary>
     private void EndSprint(YMoveControl leaps)
@@ -244,7 +245,8 @@ public partial class CRoleObject
 
     private void EnterFlowDown(params object?[] args)
     {
-        if (args is not [QinggongCallbackType.FlowDownCallback, QinggongStage stage, _, ..] || Leaps?.GetQinggongInfo(stage) is not { } info)
+        if (args is not [QinggongCallbackType.FlowDownCallback, QinggongStage stage, _, ..]
+            || Leaps?.GetQinggongInfo(stage) is not { } info)
             return;
         mfMoveSpeed = info.xMoveDownRate;
         JoyControl = true;
@@ -283,7 +285,8 @@ public partial class CRoleObject
     private void ReportLeap(QinggongStage stage)
     {
         if (Leaps is { } leaps)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, (int)stage, leaps.OriRate, leaps.GravityAcce, Position.Y);
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, (int)stage,
+                leaps.OriRate, leaps.GravityAcce, Position.Y);
     }
 
     private void ReportStage(QinggongStage stage) =>

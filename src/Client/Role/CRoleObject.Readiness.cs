@@ -26,8 +26,8 @@ public partial class CRoleObject
     public bool bRoleResReady { get; set; }
 
     /// <summary>
-    /// Everything that starts with a role, in order. The server learns first that the role is ready; what a feature asks of it comes after that, and
-    /// the main window last, when all it shows is there.
+    /// Everything that starts with a role, in order. The server learns first that the role is ready; what a feature asks of it comes after
+    /// that, and the main window last, when all it shows is there.
     /// </summary>
     private Action[] ReadySteps =>
     [
@@ -141,7 +141,8 @@ public partial class CRoleObject
             Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, isStillTrue: IsDue);
         }
 
-        bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name);
+        bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}")
+            && Config.GetFirstInMainCity(Name);
     }
 
     /// <summary>After a connection that was lost for a moment, the server repeats what it has sent meanwhile.</summary>
@@ -164,7 +165,8 @@ public partial class CRoleObject
             // The role comes anew after each lost connection.
             GameSceneManager.lastResult = 0;
             SystemPrompt.Offer(TextManager.GetString("EnemyChallengePanel_Goto2"),
-                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER,
+                    (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
         }
     }
 

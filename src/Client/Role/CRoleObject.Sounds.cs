@@ -67,7 +67,8 @@ public partial class CRoleObject
             SoundControl.PlayMusicBg(music);
             lastTaskSound = music;
         }
-        else if (lastTaskSound.Length > 0 && GameSceneManager.scene?.mainCamera.OrNull() is { } camera && SoundControl.Isplaying(camera.Node, lastTaskSound))
+        else if (lastTaskSound.Length > 0 && GameSceneManager.scene?.mainCamera.OrNull() is { } camera
+            && SoundControl.Isplaying(camera.Node, lastTaskSound))
         {
             PlayBGSound(true);
         }

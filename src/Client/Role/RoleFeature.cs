@@ -5,8 +5,9 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// A feature's own part of the player's role: what it knows of the role, asks the server and does with the answers. Every role has one of each class that
-/// derives from this, listed nowhere; <see cref="CRoleObject.Get{T}"/> finds it. What it joins in <see cref="OnEnter"/> ends with the role.
+/// A feature's own part of the player's role: what it knows of the role, asks the server and does with the answers. Every role has one of
+/// each class that derives from this, listed nowhere; <see cref="CRoleObject.Get{T}"/> finds it. What it joins in
+/// <see cref="OnEnter"/> ends with the role.
 /// </summary>
 public abstract class RoleFeature : IListener
 {
@@ -15,7 +16,9 @@ public abstract class RoleFeature : IListener
 
     public bool HasEnded { get; internal set; }
 
-    /// <summary>The role comes into a scene: the place to say what the feature hears. The server's tables and containers are still to come.</summary>
+    /// <summary>
+    /// The role comes into a scene: the place to say what the feature hears. The server's tables and containers are still to come.
+    /// </summary>
     public virtual void OnEnter() { }
 
     /// <summary>The server knows that the role is ready: the place to ask it for more.</summary>
@@ -26,7 +29,8 @@ public abstract class RoleFeature : IListener
 
     /// <summary>Reads a custom message of the server.</summary>
     /// <param name="message">One of <see cref="Data.Protocol.CallbackDefine"/>.</param>
-    protected static void Hear(int message, Action<MessageValues> read) => ServerCustom.Hear(message, (_, args, _) => read(new MessageValues(args)));
+    protected static void Hear(int message, Action<MessageValues> read) =>
+        ServerCustom.Hear(message, (_, args, _) => read(new MessageValues(args)));
 
     /// <summary>Reads the custom messages whose first value is the given one, from their second value on.</summary>
     protected static void Hear(int message, Enum about, Action<MessageValues> read)

@@ -1,7 +1,8 @@
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// What outlasts a scene, but not the player: he signs out or chooses another role, and all of it is gone. Each feature has a class of its own for it.
+/// What outlasts a scene, but not the player: he signs out or chooses another role, and all of it is gone. Each feature has a
+/// class of its own for it.
 /// </summary>
 public static class Session
 {

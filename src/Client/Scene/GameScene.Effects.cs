@@ -4,7 +4,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The effects on the picture that the scene asks for, as far as the quality allows them. They are components of the camera.</summary>
+/// <summary>
+/// The effects on the picture that the scene asks for, as far as the quality allows them. They are components of the camera.
+/// </summary>
 public partial class GameScene
 {
     private readonly Dictionary<string, PEBase> _effects = [];
@@ -50,7 +52,9 @@ public partial class GameScene
             flare.Enabled = mainCamera.OrNull()?.Node.GetComponent<SunShafts>() is not { Enabled: true };
     }
 
-    /// <summary>Gives the camera the effects and each its settings of this scene. Of those that it doesn't name, only the basic ones are on.</summary>
+    /// <summary>
+    /// Gives the camera the effects and each its settings of this scene. Of those that it doesn't name, only the basic ones are on.
+    /// </summary>
     private void LoadPostEffectConfig()
     {
         if (_hasEffects)

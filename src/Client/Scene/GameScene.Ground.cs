@@ -116,7 +116,9 @@ public partial class GameScene
         });
     }
 
-    /// <summary>Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their square out.</summary>
+    /// <summary>
+    /// Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their square out.
+    /// </summary>
     private void ChooseNearGround()
     {
         if (!terrainConfig.useTerrainCombine || GetTileAt(eyePos) is not { } own)

@@ -48,7 +48,9 @@ public partial class GameScene
         bool isBusy = _awaitedRegions > 0 || Assets.IsLoading || World.Current.Bundles.IsLoading
             || _hasHiddenTiles || detailRenderer is { IsGrowing: true } || units.Exists(IsAwaited);
         _quietFrames = isBusy ? 0 : _quietFrames + 1;
-        loadProgress = _quietFrames > QuietFrames ? Math.Min(1, loadProgress + BarWhenQuiet) : float.Lerp(loadProgress, 0.99f, BarWhileBusy);
+        loadProgress = _quietFrames > QuietFrames
+            ? Math.Min(1, loadProgress + BarWhenQuiet)
+            : float.Lerp(loadProgress, 0.99f, BarWhileBusy);
         Call(sceneLoadingListener, "场景加载中回调错误!错误内容:");
 
         if (loadProgress == 1)

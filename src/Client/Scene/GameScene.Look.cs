@@ -76,7 +76,8 @@ public partial class GameScene
         SetAmbient(file);
         SetSky(file.SkyMaterial);
         MakeSun(file);
-        (Atmosphere.HillShade, Atmosphere.HillShadeWidth) = (HillShade.Make(terrainData, -sunLight!.Node.Forward), terrainConfig.sceneWidth);
+        (Atmosphere.HillShade, Atmosphere.HillShadeWidth) =
+            (HillShade.Make(terrainData, -sunLight!.Node.Forward), terrainConfig.sceneWidth);
         Shader.Globals.Set("coolColor", terrainConfig.coolColor);
         Shader.Globals.Set("warmColor", terrainConfig.warmColor);
         foreach (var (name, settings) in file.PostEffects)
@@ -130,7 +131,8 @@ public partial class GameScene
         if (picture.GetComponent<LensFlare>() is not { } flare)
             return;
         (flare.color, flare.brightness) = (settings.Color, settings.Brightness);
-        Assets.Load<Material>(ResourceDefine.FlaresPath + settings.Name, TYPERES.ETE_FLARE, loaded => flare.flare = loaded, LoadedWeight.Low);
+        Assets.Load<Material>(ResourceDefine.FlaresPath + settings.Name, TYPERES.ETE_FLARE,
+            loaded => flare.flare = loaded, LoadedWeight.Low);
         UpdateLensFlare();
     }
 

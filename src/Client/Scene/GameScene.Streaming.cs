@@ -6,8 +6,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Lets the scene come and go around the viewer, a little in each frame. Distances are measured on the map; what is hidden comes back a little
-/// nearer than it went.
+/// Lets the scene come and go around the viewer, a little in each frame. Distances are measured on the map; what is hidden comes back a
+/// little nearer than it went.
 /// </summary>
 public partial class GameScene
 {
@@ -103,7 +103,8 @@ public partial class GameScene
     {
         UpdatePlaced();
         dynamicUnits.Clear();
-        var (toShow, toHide) = (loadSceneComplate ? visibleStaticUnitPerFrameLimit : Math.Max(visibleStaticUnitPerFrameLimit, UnitsWhileLoading), 1);
+        var (toShow, toHide) =
+            (loadSceneComplate ? visibleStaticUnitPerFrameLimit : Math.Max(visibleStaticUnitPerFrameLimit, UnitsWhileLoading), 1);
         GameObjectUnit? furthest = null;
         // Hooks of what appears may add units.
         int count = units.Count;
@@ -202,7 +203,9 @@ public partial class GameScene
 
     private static bool IsDivingPartner(DynamicUnit body) => body.underwater && body.dynamicUnitType == DynamicUnitType.Partner;
 
-    /// <summary>The dearest players have the good models, and wear what they have put on; not those who came first. One exchange at a time.</summary>
+    /// <summary>
+    /// The dearest players have the good models, and wear what they have put on; not those who came first. One exchange at a time.
+    /// </summary>
     private void ExchangeModels()
     {
         DynamicUnit? poor = null, good = null;
@@ -235,7 +238,9 @@ public partial class GameScene
     /// <summary>Whoever has a model counts as much nearer.</summary>
     private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * MuchNearer : body.viewDistance;
 
-    /// <summary>Only so many players have a model, the dearest first, and among equals the nearest: nobody stands unseen before the player.</summary>
+    /// <summary>
+    /// Only so many players have a model, the dearest first, and among equals the nearest: nobody stands unseen before the player.
+    /// </summary>
     private void ChooseModels()
     {
         dynamicUnits.Sort(static (left, right) => left.cullingCount == right.cullingCount

@@ -84,7 +84,8 @@ public partial class GameScene
 
     /// <summary>Makes a body. It is shown when the viewer is near enough.</summary>
     /// <param name="dynamiCullingDistance">How far it is seen; 0 or less leaves it to the scene.</param>
-    public DynamicUnit CreateDynamicUnit(Vector3 position, string prePath, float radius = 0.5f, int uType = 0, float dynamiCullingDistance = -1)
+    public DynamicUnit CreateDynamicUnit(
+        Vector3 position, string prePath, float radius = 0.5f, int uType = 0, float dynamiCullingDistance = -1)
     {
         var unit = DynamicUnit.Create(this, position, ++unitIdCount + FirstBodyId, prePath, radius, dynamiCullingDistance);
         AddUnit(unit);

@@ -160,7 +160,8 @@ public partial class GameScene
     }
 
     /// <summary>Whether a floor is marked as water.</summary>
-    public bool Underwater(Vector3 postion, int floor) => TryGetCell(postion, out int row, out int col) && GetFloorHasWater(row, col, floor);
+    public bool Underwater(Vector3 postion, int floor) =>
+        TryGetCell(postion, out int row, out int col) && GetFloorHasWater(row, col, floor);
 
     public float SampleHeight(Vector3 worldPosition, bool interpolation = false) => SampleHeight(worldPosition, 0, interpolation);
 
@@ -281,7 +282,8 @@ public partial class GameScene
         var grid = terrainWalkableData!;
         float own = grid.GetFloorHeight(row, col, floor);
         // A bridge goes on beyond its edge, or one would go in steps beside its railing.
-        float right = HeightOr(own, row + 1, col), far = HeightOr(own, row, col + 1), farRight = HeightOr(right + far - own, row + 1, col + 1);
+        float right = HeightOr(own, row + 1, col), far = HeightOr(own, row, col + 1),
+            farRight = HeightOr(right + far - own, row + 1, col + 1);
         float highest = MathF.Max(MathF.Max(own, right), MathF.Max(far, farRight));
         float lowest = MathF.Min(MathF.Min(own, right), MathF.Min(far, farRight));
         if (highest - lowest > terrainConfig.blockHeight)

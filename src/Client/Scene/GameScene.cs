@@ -9,8 +9,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds what it is made of and its
-/// end; the others show how it is read, streamed around the viewer, walked on and lit.
+/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds what it is made of
+/// and its end; the others show how it is read, streamed around the viewer, walked on and lit.
 /// </summary>
 public partial class GameScene
 {

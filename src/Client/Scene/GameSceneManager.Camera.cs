@@ -29,7 +29,9 @@ public static partial class GameSceneManager
         if (World.Current.FindByTag("MainCamera") is not { } ear || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
             return;
         bool isGuide = bInBattleGuideScene();
-        string music = mode == SceneMode.PlunderBattle ? GameConfigManager.GetStrVal("PlunderBG") : isGuide ? "Rain_Loop" : config.strBgMusic;
+        string music = mode == SceneMode.PlunderBattle ? GameConfigManager.GetStrVal("PlunderBG")
+            : isGuide ? "Rain_Loop"
+            : config.strBgMusic;
         if (music.Length == 0 || SoundControl.Isplaying(ear, music))
             return;
         if (bStopBgSound)

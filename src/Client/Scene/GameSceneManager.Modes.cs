@@ -1,6 +1,8 @@
 namespace Orrin.Client.Scene;
 
-/// <summary>What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.</summary>
+/// <summary>
+/// What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.
+/// </summary>
 public static partial class GameSceneManager
 {
     private static readonly Dictionary<string, SceneMode> s_modes = new()
@@ -31,7 +33,8 @@ public static partial class GameSceneManager
     /// <summary>In all others one meets players.</summary>
     private static readonly HashSet<string> s_singleScenes =
     [
-        "SingleCampBattleScene", "SneakOnSecretScene", "BattleGuide", "EnemyChallenge", "GuardSecretScene", "EliteSecretScene", "CampBattleScene",
+        "SingleCampBattleScene", "SneakOnSecretScene", "BattleGuide", "EnemyChallenge", "GuardSecretScene", "EliteSecretScene",
+        "CampBattleScene",
         "SecretScene", "NationSecretScene", "PetSecretScene", "SingleScene", "ArenaScene", "MoneySecretScene", "ItemSecretScene",
         "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
     ];
@@ -60,7 +63,9 @@ public static partial class GameSceneManager
     public static SceneType GetSceneKind(string script) => s_singleScenes.Contains(script) ? SceneType.Single : SceneType.Multiplayer;
 
     public static string GetSceneScript() =>
-        TemplateManager.GetTemplateData<SceneClientData>() is { } table && table.HasTemplate(sceneID) ? table.GetTemplate(sceneID)!.script : "";
+        TemplateManager.GetTemplateData<SceneClientData>() is { } table && table.HasTemplate(sceneID)
+            ? table.GetTemplate(sceneID)!.script
+            : "";
 
     public static bool IsEnemyChallengeScene() => GetSceneMode() == SceneMode.EnemyChallenge;
 
@@ -70,7 +75,8 @@ public static partial class GameSceneManager
     public static bool IsBattleScene() => ObjectManager.mRole?.Battle is { KeepsAllFunctions: false };
 
     public static bool IsSecretScene() =>
-        GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene
+        GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower
+            or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene
         || bInDailyZone();
 
     public static bool bInDailyZone() =>

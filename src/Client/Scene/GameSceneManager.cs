@@ -11,8 +11,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Enters and leaves the scenes that the server names. What happens then to the rest of the game is in GameSceneManager.Leaving.cs, how a scene is
-/// looked at in GameSceneManager.Camera.cs, what kind it is in GameSceneManager.Modes.cs.
+/// Enters and leaves the scenes that the server names. What happens then to the rest of the game is in GameSceneManager.Leaving.cs, how a
+/// scene is looked at in GameSceneManager.Camera.cs, what kind it is in GameSceneManager.Modes.cs.
 /// </summary>
 public static partial class GameSceneManager
 {

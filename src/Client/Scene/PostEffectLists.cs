@@ -2,11 +2,14 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The effects on the picture by their class names: all of them, those that no quality switches, and those of each quality.</summary>
+/// <summary>
+/// The effects on the picture by their class names: all of them, those that no quality switches, and those of each quality.
+/// </summary>
 internal sealed record PostEffectLists(IReadOnlyList<string> All, IReadOnlyList<string> Basic, params IReadOnlyList<string>[] ByQuality)
 {
     private static readonly PostEffectLists s_builtIn = new(
-        ["Fog", "AdvanceTonemapping", "AdvanceBloom", "AdvanceDepthOfField", "TopGradualColor", "Vignetting", "SunShafts", "AtmosphericScattering"],
+        ["Fog", "AdvanceTonemapping", "AdvanceBloom", "AdvanceDepthOfField", "TopGradualColor", "Vignetting",
+            "SunShafts", "AtmosphericScattering"],
         ["Fog", "AtmosphericScattering", "AdvanceBloom"],
         ["Fog"], ["Fog", "TopGradualColor"], ["Fog", "TopGradualColor"], ["Fog", "AdvanceBloom", "SunShafts"]);
 

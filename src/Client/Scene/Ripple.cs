@@ -31,7 +31,9 @@ public sealed class Ripple : Component
         }
 
         destroyRipples.RemoveAll(static ripple => ripple == null);
-        var ripple = destroyRipples.Count > 0 ? destroyRipples[0] : new Node("Ripple") { Layer = GameLayer.Layer_Water }.AddComponent<Ripple>();
+        var ripple = destroyRipples.Count > 0
+            ? destroyRipples[0]
+            : new Node("Ripple") { Layer = GameLayer.Layer_Water }.AddComponent<Ripple>();
         destroyRipples.Remove(ripple);
         ripple.Node.Position = worldPostion;
         ripple.Reset();

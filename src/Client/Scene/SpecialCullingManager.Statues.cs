@@ -56,7 +56,8 @@ public static partial class SpecialCullingManager
 
         int round = s_round;
         var pose = TemplateManager.GetTemplateData<WorshipNpcActionData>()?.GetTemplate($"{role.Job}_{role.Sex}");
-        var request = new AssembleRoleForCustom { strModel = statue.Model, weaponId = statue.Weapon, clothId = statue.Cloth, path = ResourceDefine.ObjectPath, sex = role.Sex };
+        var request = new AssembleRoleForCustom { strModel = statue.Model, weaponId = statue.Weapon, clothId = statue.Cloth,
+            path = ResourceDefine.ObjectPath, sex = role.Sex };
         request.combineFinished = () =>
         {
             if (round == s_round && request.fbxObj.OrNull() is { } body)

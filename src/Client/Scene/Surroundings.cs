@@ -6,8 +6,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Lets the role hear what its scene sounds like, or the player what a film shows of it. Each sound comes from the point of its way that is nearest to who
-/// listens.
+/// Lets the role hear what its scene sounds like, or the player what a film shows of it. Each sound comes from the point of its way that
+/// is nearest to who listens.
 /// </summary>
 public sealed class Surroundings : Component
 {
@@ -16,8 +16,10 @@ public sealed class Surroundings : Component
     protected override void OnFirstFrame()
     {
         foreach (var row in TemplateManager.GetTemplateData<SceneSoundsData>()?.GetAll() ?? [])
-            if (row.SceneId == GameSceneManager.sceneID && TemplateManager.GetTemplateData<SoundsData>()?.OtherSounds.GetValueOrDefault(row.Sound) is { } sound)
-                _places.Add(new(row, sound, [.. row.Way.Split(',').Select(ReadPoint)], new Node(row.Id)) { Next = World.Clock.Time + (Random.Shared.NextDouble() * row.Pause) });
+            if (row.SceneId == GameSceneManager.sceneID
+                && TemplateManager.GetTemplateData<SoundsData>()?.OtherSounds.GetValueOrDefault(row.Sound) is { } sound)
+                _places.Add(new(row, sound, [.. row.Way.Split(',').Select(ReadPoint)], new Node(row.Id)) { Next = World.Clock.Time
+                    + (Random.Shared.NextDouble() * row.Pause) });
     }
 
     protected override void OnFrame()

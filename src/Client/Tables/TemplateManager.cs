@@ -11,11 +11,15 @@ public static class TemplateManager
 
     public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => _tables;
 
-    /// <summary>Asks for all tables anew and at once, and calls back when the last answer is there. Tables that can't be loaded stay away.</summary>
+    /// <summary>
+    /// Asks for all tables anew and at once, and calls back when the last answer is there. Tables that can't be loaded stay away.
+    /// </summary>
     public static void Init(Action? callback)
     {
         // Texts are loaded by the features that show them.
-        string[] paths = [.. TableSource.Assets.Where(asset => !asset.Key.IsAssignableTo(typeof(TextData))).Select(asset => Folder + asset.Value)];
+        string[] paths = [.. TableSource.Assets
+            .Where(asset => !asset.Key.IsAssignableTo(typeof(TextData)))
+            .Select(asset => Folder + asset.Value)];
         int awaited = paths.Length;
         _tables.Clear();
         foreach (string path in paths)

@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A key that does something in the game. Whoever hears it declares it in a static field of his own class, and nowhere else: the labels of buttons follow it,
-/// and so does whoever lists or changes the keys.
+/// A key that does something in the game. Whoever hears it declares it in a static field of his own class, and nowhere else: the labels of
+/// buttons follow it, and so does whoever lists or changes the keys.
 /// </summary>
 public sealed class GameKey
 {
@@ -81,7 +81,9 @@ public sealed class GameKey
     /// <summary>Whether a key does it beside the first, whatever the player chooses for that.</summary>
     public bool Keeps(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
 
-    /// <summary>What the game brings anew takes no key that the player has chosen for something else: it has none until he gives it one.</summary>
+    /// <summary>
+    /// What the game brings anew takes no key that the player has chosen for something else: it has none until he gives it one.
+    /// </summary>
     public static GameKey[] Settle(GameKey[] all)
     {
         foreach (var key in all)

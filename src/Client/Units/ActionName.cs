@@ -3,7 +3,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The names by which animations are asked for. A model whose states don't know a name plays the clip that <see cref="GetClipName(int)"/> gives.
+/// The names by which animations are asked for. A model whose states don't know a name plays the clip that
+/// <see cref="GetClipName(int)"/> gives.
 /// </summary>
 public static class ActionName
 {

@@ -19,7 +19,8 @@ public sealed class BlobShadow : Component
     {
         var spot = Node.AddComponent<MeshRenderer>();
         spot.Mesh = s_mesh.OrNull() ?? (s_mesh = MakeMesh());
-        spot.Material = s_material.OrNull() ?? (s_material = new("Vururodidi/Transparent/Diffuse") { MainTexture = MakeSpot(), Color = new(0, 0, 0, 0.45f) });
+        spot.Material = s_material.OrNull()
+            ?? (s_material = new("Vururodidi/Transparent/Diffuse") { MainTexture = MakeSpot(), Color = new(0, 0, 0, 0.45f) });
         spot.CastsShadows = spot.ReceivesShadows = false;
     }
 

@@ -95,13 +95,15 @@ public partial class DynamicUnit
 
     /// <summary>Dodges forward or, with a distance below 0, back.</summary>
     public void MoveToPos(float dist, float tSpeed, bool dodge) =>
-        MoveAndTell(position + Vector3.Transform(Vector3.UnitZ, ins.OrNull()?.Rotation ?? rotation) * dist, tSpeed, FastMotionType.MISS_SKILL_MODE, dist >= 0);
+        MoveAndTell(position + Vector3.Transform(Vector3.UnitZ, ins.OrNull()?.Rotation ?? rotation) * dist, tSpeed,
+            FastMotionType.MISS_SKILL_MODE, dist >= 0);
 
     /// <summary>Stops, and goes on to a point half a second later.</summary>
     public void MoveToPosByPos(Vector3 pos)
     {
         Stop();
-        TimerManager.AddDelayTimer("DelayToMoveToPos", ResumeDelay, _ => MoveAndTell(pos, speed, FastMotionType.NONE_MOTION_MODE, turns: true));
+        TimerManager.AddDelayTimer("DelayToMoveToPos", ResumeDelay,
+            _ => MoveAndTell(pos, speed, FastMotionType.NONE_MOTION_MODE, turns: true));
     }
 
     /// <summary>Stands at a place where the server has put it.</summary>

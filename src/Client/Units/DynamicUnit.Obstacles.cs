@@ -15,7 +15,9 @@ public partial class DynamicUnit
     /// <summary>Goes through everything, as all do but the player's own role: the server has led them around.</summary>
     public bool dontComputeCollision = true;
 
-    /// <summary>So far from its middle a building has walls, before which one stands. A person's own size is in the reach of a blow.</summary>
+    /// <summary>
+    /// So far from its middle a building has walls, before which one stands. A person's own size is in the reach of a blow.
+    /// </summary>
     public float Walls => collisionSize > 1 ? collisionSize : 0;
 
     /// <summary>The highest step it climbs.</summary>
@@ -74,7 +76,8 @@ public partial class DynamicUnit
 
     /// <summary>Whether a body of these measures gets from one place to the next in its scene.</summary>
     /// <param name="diffHeight">Where a wall in the way ends.</param>
-    public bool IsValidForWalk(Vector3 source, Vector3 destination, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight)
+    public bool IsValidForWalk(Vector3 source, Vector3 destination, float canMoveHeight, int collisionSize, float modelHeight,
+        out bool isWall, out float diffHeight)
     {
         (isWall, diffHeight) = (false, 0);
         return scene?.IsValidForWalk(source, destination, canMoveHeight, collisionSize, modelHeight, out isWall, out diffHeight) == true;

@@ -14,8 +14,8 @@ public enum DynamicUnitType
 }
 
 /// <summary>
-/// The body of an object that the server moves. This file holds what it is and what its owner sets; the others show how it moves, finds its way,
-/// steers around obstacles and is drawn.
+/// The body of an object that the server moves. This file holds what it is and what its owner sets; the others show how it moves, finds its
+/// way, steers around obstacles and is drawn.
 /// </summary>
 public partial class DynamicUnit : GameObjectUnit
 {
@@ -84,7 +84,8 @@ public partial class DynamicUnit : GameObjectUnit
     public Action? createFbxListene;
     public Action? destroyFbxListene;
 
-    public static DynamicUnit Create(GameScene scene, Vector3 position, int createID, string prePath, float radius, float dynamiCullingDistance)
+    public static DynamicUnit Create(
+        GameScene scene, Vector3 position, int createID, string prePath, float radius, float dynamiCullingDistance)
     {
         var unit = new DynamicUnit(createID) { scene = scene, position = position, prePath = prePath, radius = radius };
         unit.SetCullingDistance(dynamiCullingDistance);
@@ -157,7 +158,8 @@ public partial class DynamicUnit : GameObjectUnit
         yMoveControl = null;
         moving = false;
         ForgetPath();
-        (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) = (null, null, null, null, null);
+        (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) =
+            (null, null, null, null, null);
         (createInsListener, destroyInsListener, activeListener, createFbxListene, destroyFbxListene) = (null, null, null, null, null);
         (fbx, objectFlash, _blobShadow) = (null, null, null);
         base.Destroy();

@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// A thing that stands in the scene. The scene says when it is seen; its model is loaded the first time. This file holds what it is, the life of
-/// its model is in GameObjectUnit.Showing.cs.
+/// A thing that stands in the scene. The scene says when it is seen; its model is loaded the first time. This file holds what it is, the
+/// life of its model is in GameObjectUnit.Showing.cs.
 /// </summary>
 public partial class GameObjectUnit(int createID)
 {

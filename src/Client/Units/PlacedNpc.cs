@@ -75,7 +75,8 @@ public sealed class PlacedNpc : GameObjectUnit
             LoadGlow();
     }
 
-    private bool CheckShowEff() => _npc is { Script: "BattleMaterialNpc" } npc && (npc.Nation == 0 || npc.Nation == ObjectManager.mRole?.Nation);
+    private bool CheckShowEff() =>
+        _npc is { Script: "BattleMaterialNpc" } npc && (npc.Nation == 0 || npc.Nation == ObjectManager.mRole?.Nation);
 
     private void LoadGlow()
     {
@@ -98,6 +99,7 @@ public sealed class PlacedNpc : GameObjectUnit
     private void OfferButton(int nation)
     {
         if (_npc is { } npc && TaskAcceptData.ButtonOf(npc) is { Length: > 0 } button)
-            CheckPosManager.CheckNpcIsAdd(npc.ID, position, button, $"{GameSceneManager.sceneID}", _isAltarNPC: false, "", npc.CallBtnDis, bCheckY: false, nation);
+            CheckPosManager.CheckNpcIsAdd(npc.ID, position, button, $"{GameSceneManager.sceneID}", _isAltarNPC: false, "",
+                npc.CallBtnDis, bCheckY: false, nation);
     }
 }

@@ -2,7 +2,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Fades a thing of the scene in or out. Afterwards it has its own materials again; one that has vanished is switched off.</summary>
+/// <summary>
+/// Fades a thing of the scene in or out. Afterwards it has its own materials again; one that has vanished is switched off.
+/// </summary>
 public sealed class SetAlphaForStaticUnit : Component
 {
     private const float Seconds = 1;

@@ -7,7 +7,8 @@ internal static class Declared
 {
     public static IEnumerable<T> All<T>() => typeof(T).Assembly.GetTypes()
         .Where(static type => !type.ContainsGenericParameters)
-        .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+        .SelectMany(
+            static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
         .Where(static one => one.FieldType == typeof(T))
         .Select(static one => one.GetValue(null))
         .OfType<T>();

@@ -8,8 +8,8 @@ namespace Orrin.Client.Util;
 
 /// <summary>
 /// Works out the small formulas of tables: numbers and brackets with + − * / ^, and numeric properties of the scene ("#Name"), the selected
-/// target ("$Name") and the player's role ("@Name"), which count 0 while they are missing. The operators * / ^ share one rank and + − a lower
-/// one; within a rank the left one comes first.
+/// target ("$Name") and the player's role ("@Name"), which count 0 while they are missing. The operators * / ^ share one rank and + − a
+/// lower one; within a rank the left one comes first.
 /// </summary>
 public static class Expression
 {

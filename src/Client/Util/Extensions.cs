@@ -9,8 +9,8 @@ namespace Orrin.Client.Util;
 public static class Extensions
 {
     /// <summary>
-    /// The node of a name or slash path: each level is searched whole before its children's own, so the nearest to the top of a branch wins.
-    /// The search starts at <paramref name="root"/> if one is given.
+    /// The node of a name or slash path: each level is searched whole before its children's own, so the nearest to the top of a branch
+    /// wins. The search starts at <paramref name="root"/> if one is given.
     /// </summary>
     [LiveResult]
     public static Node? FindChild(this Node? node, string name, Node? root = null)
@@ -34,8 +34,8 @@ public static class Extensions
     }
 
     /// <summary>
-    /// The first node of that name, the start itself included, branch by branch. With <paramref name="isPath"/> the name is a path of direct
-    /// children, and a missing one is logged.
+    /// The first node of that name, the start itself included, branch by branch. With <paramref name="isPath"/> the name is a path of
+    /// direct children, and a missing one is logged.
     /// </summary>
     [LiveResult]
     public static Node? FindRecursively(this Node node, string name, bool isPath = false)
@@ -70,15 +70,18 @@ public static class Extensions
     [LiveResult]
     public static Node? FindTag(this Node node, string tag) => First(node, tag, static (node, tag) => node.Tag == tag);
 
-    /// <summary>Hangs a node below another, at its place there or, without <paramref name="clearPRS"/>, where it stands in the world.</summary>
-    public static void AttachTo(this Node node, Node? parent, bool clearPRS = true) => node.SetParent(parent, keepWorldPlacement: !clearPRS);
+    /// <summary>
+    /// Hangs a node below another, at its place there or, without <paramref name="clearPRS"/>, where it stands in the world.
+    /// </summary>
+    public static void AttachTo(this Node node, Node? parent, bool clearPRS = true) =>
+        node.SetParent(parent, keepWorldPlacement: !clearPRS);
 
     /// <summary>Resets position, rotation and scale below the parent.</summary>
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
     /// <summary>
-    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees that are tagged "Effect" or begin with
-    /// particles keep theirs.
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees that are tagged "Effect" or begin
+    /// with particles keep theirs.
     /// </summary>
     public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
     {

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// Measures how fast a window's node is found by name among 2,000, beside a scan of as many names in a plain array. Makes nodes in the current
-/// world and takes them away again.
+/// Measures how fast a window's node is found by name among 2,000, beside a scan of as many names in a plain array. Makes nodes in the
+/// current world and takes them away again.
 /// </summary>
 public static class LookUpBenchmark
 {

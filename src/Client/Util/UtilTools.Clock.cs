@@ -97,7 +97,8 @@ public static partial class UtilTools
     public static bool IsAfterDayTime(int hour, int minute) => (hour * 3600) + (minute * 60) < GetLocalTotleSecond();
 
     /// <summary>Whether an activity has its day and hour now.</summary>
-    public static bool ActivityIsOpen(int activityId) => TemplateManager.GetTemplateData<ActivityTimeDownData>()?.IsOpen(activityId, GetLocalDataTime()) == true;
+    public static bool ActivityIsOpen(int activityId) =>
+        TemplateManager.GetTemplateData<ActivityTimeDownData>()?.IsOpen(activityId, GetLocalDataTime()) == true;
 
     /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
     public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, FirstSecond, LastSecond) * 1000);

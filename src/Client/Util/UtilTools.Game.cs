@@ -2,7 +2,9 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Util;
 
-/// <summary>The names of the pictures and words that stand for jobs, nations, ranks and states. Unknown numbers give an empty text.</summary>
+/// <summary>
+/// The names of the pictures and words that stand for jobs, nations, ranks and states. Unknown numbers give an empty text.
+/// </summary>
 public static partial class UtilTools
 {
     /// <summary>The head icon of a job and sex.</summary>
@@ -91,8 +93,8 @@ public static partial class UtilTools
     public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
 
     /// <summary>
-    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind them. Empty without
-    /// numbers.
+    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind
+    /// them. Empty without numbers.
     /// </summary>
     public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open)
     {

@@ -49,8 +49,8 @@ public static partial class UtilTools
     }
 
     /// <summary>
-    /// The paths below the program's folder that fit the patterns, in which "*" stands for anything and "#" for one folder or file: folders,
-    /// or with <paramref name="isFullPath"/> files.
+    /// The paths below the program's folder that fit the patterns, in which "*" stands for anything and "#" for one folder or file:
+    /// folders, or with <paramref name="isFullPath"/> files.
     /// </summary>
     public static List<string> ProcessBuildList(string[] patterns, bool isFullPath)
     {
@@ -106,5 +106,6 @@ public static partial class UtilTools
     }
 
     /// <summary>Null for kinds without a text.</summary>
-    private static string? TextOf(Value? value) => value?.ValueType is null or VarType.VT_NONE or > VarType.VT_OBJECT ? null : value.GetAndToString();
+    private static string? TextOf(Value? value) =>
+        value?.ValueType is null or VarType.VT_NONE or > VarType.VT_OBJECT ? null : value.GetAndToString();
 }

@@ -5,8 +5,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the frame
-/// rate in the corner.
+/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the
+/// frame rate in the corner.
 /// </summary>
 public sealed class UtilitiesStage : Stage
 {

@@ -72,7 +72,8 @@ internal static class RowFile
         if (rowType == typeof(TxtTemplate))
             return 0;
         ReadOnlySpan<byte> json = Encoding.UTF8.GetBytes(File.ReadAllText(file));
-        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = _fileOptions.CommentHandling, AllowTrailingCommas = true });
+        var reader = new Utf8JsonReader(json,
+            new JsonReaderOptions { CommentHandling = _fileOptions.CommentHandling, AllowTrailingCommas = true });
         reader.Read();
         reader.Read();
         for (; row > 0; row--)

@@ -58,12 +58,15 @@ public sealed class TableSource
     public IReadOnlyList<TableFault> FindFaults() => FindFaults(Assets.Keys);
 
     /// <summary>Reads these tables and answers what is wrong with them. All files should belong to one.</summary>
-    public IReadOnlyList<TableFault> FindFaults(IEnumerable<Type> tables) => [.. FindStrayFiles(tables).Concat(tables.SelectMany(FaultsOf)).Distinct()];
+    public IReadOnlyList<TableFault> FindFaults(IEnumerable<Type> tables) =>
+        [.. FindStrayFiles(tables).Concat(tables.SelectMany(FaultsOf)).Distinct()];
 
     private IEnumerable<TableFault> FindStrayFiles(IEnumerable<Type> tables) =>
         from folder in new DirectoryInfo(_content).EnumerateDirectories()
         where folder.Name is "Tables" or "Texts"
-        from file in folder.EnumerateFiles("*", SearchOption.AllDirectories).Select(file => file.FullName).Except(tables.SelectMany(FilesOf))
+        from file in folder.EnumerateFiles("*", SearchOption.AllDirectories)
+            .Select(file => file.FullName)
+            .Except(tables.SelectMany(FilesOf))
         select new TableFault(NameInContent(file), 0, "there is no such table");
 
     private IEnumerable<TableFault> FaultsOf(Type type)
@@ -116,17 +119,20 @@ public sealed class TableSource
                 }
                 catch (JsonException exception)
                 {
-                    faults.Add(new(file, RowFile.LineOf(path, rowType, index) + (int)(exception.LineNumber ?? 0), RowFile.Explain(exception, rowType)));
+                    faults.Add(new(file, RowFile.LineOf(path, rowType, index) + (int)(exception.LineNumber ?? 0),
+                        RowFile.Explain(exception, rowType)));
                 }
                 catch (Exception exception)
                 {
-                    faults.Add(new(file, RowFile.LineOf(path, rowType, index), "its derived columns can't be filled. " + exception.Message));
+                    faults.Add(new(file, RowFile.LineOf(path, rowType, index),
+                        "its derived columns can't be filled. " + exception.Message));
                 }
             }
         }
         catch (JsonException exception)
         {
-            faults.Add(new(file, 1 + (int)(exception.LineNumber ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
+            faults.Add(
+                new(file, 1 + (int)(exception.LineNumber ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
         }
         rows.AddRange(own);
         _files.Add((path, own));

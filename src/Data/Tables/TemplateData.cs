@@ -20,7 +20,8 @@ public abstract class TemplateData
     public abstract void Build(IEnumerable<object> rows);
 
     /// <summary>
-    /// What is wrong with the table beyond its single columns, with the row in question: a repeated key, or a row that the game can't do without.
+    /// What is wrong with the table beyond its single columns, with the row in question: a repeated key, or a row that
+    /// the game can't do without.
     /// </summary>
     public abstract IEnumerable<(object? Row, string Fault)> FindFaults();
 }

@@ -30,7 +30,9 @@ public abstract class TemplateDict<K, Row> : TemplateData
         OnFinished();
     }
 
-    /// <summary>Runs for each row that <see cref="GetTemplate"/> can find, in stored order: the place to fill a table's own index.</summary>
+    /// <summary>
+    /// Runs for each row that <see cref="GetTemplate"/> can find, in stored order: the place to fill a table's own index.
+    /// </summary>
     protected virtual void OnRowFinished(Row row) { }
 
     protected virtual void OnFinished() { }

@@ -66,7 +66,9 @@ public static class TemplateUtilTools
         return numbers;
     }
 
-    /// <summary>The two pieces of a text such as "Item2010001:5"; an empty text gives "" and 0. Only for rows that are being built.</summary>
+    /// <summary>
+    /// The two pieces of a text such as "Item2010001:5"; an empty text gives "" and 0. Only for rows that are being built.
+    /// </summary>
     /// <exception cref="FormatException">The text is anything else.</exception>
     public static (string Key, int Number) ParseKeyNumber(string value, char separator = ':')
     {
@@ -91,7 +93,9 @@ public static class TemplateUtilTools
 
     private static float Float(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// <summary>Reads a time of day such as "20:30" as seconds since midnight; "24:00" ends the day. Only for rows that are being built.</summary>
+    /// <summary>
+    /// Reads a time of day such as "20:30" as seconds since midnight; "24:00" ends the day. Only for rows that are being built.
+    /// </summary>
     /// <param name="defaultValue">What an empty text means.</param>
     /// <exception cref="FormatException">The text is no time.</exception>
     public static int SecondsOfDay(string value, int defaultValue = 0)

@@ -9,7 +9,8 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame costs while a full bag of 100 things is scrolled up and down, and filtered twice a second. The graphics card's work is left out.
+/// What a frame costs while a full bag of 100 things is scrolled up and down, and filtered twice a second. The graphics
+/// card's work is left out.
 /// </summary>
 internal static class BagBenchmark
 {

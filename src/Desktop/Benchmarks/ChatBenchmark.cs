@@ -2,7 +2,9 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Desktop;
 
-/// <summary>What a frame costs while ten thousand lines flood a channel that the player looks at, and what stays of them in memory.</summary>
+/// <summary>
+/// What a frame costs while ten thousand lines flood a channel that the player looks at, and what stays of them in memory.
+/// </summary>
 internal static class ChatBenchmark
 {
     private const int WarmUp = 120;
@@ -24,7 +26,8 @@ internal static class ChatBenchmark
         void Step(int frame)
         {
             for (int line = 0; line < LinesInFrame; line++)
-                ChatModule.AddSpeechInfos(ChatType.World, "Grim", $"Line {frame}.{line}: who buys my old boots? They have seen every road of the valley.", 12, modelId: "31");
+                ChatModule.AddSpeechInfos(ChatType.World, "Grim",
+                    $"Line {frame}.{line}: who buys my old boots? They have seen every road of the valley.", 12, modelId: "31");
             game.Step();
         }
     }

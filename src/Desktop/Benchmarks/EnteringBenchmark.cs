@@ -6,8 +6,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// How long one waits for the full town when all is warm, from the end of another scene to the first picture in which all sixty players are dressed, and what ten
-/// changes of scene leave behind. The graphics card's work is left out.
+/// How long one waits for the full town when all is warm, from the end of another scene to the first picture in which all sixty players are
+/// dressed, and what ten changes of scene leave behind. The graphics card's work is left out.
 /// </summary>
 internal static class EnteringBenchmark
 {

@@ -2,7 +2,9 @@ using Orrin.Client.Combat.Stages;
 
 namespace Orrin.Desktop;
 
-/// <summary>What a frame costs while twenty players and thirty bandits fight, beside the same people at rest. The graphics card's work is left out.</summary>
+/// <summary>
+/// What a frame costs while twenty players and thirty bandits fight, beside the same people at rest. The graphics card's work is left out.
+/// </summary>
 internal static class FightBenchmark
 {
     private const int WarmUp = 1200;

@@ -8,8 +8,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a picture of the valley costs at each quality level, with what each effect adds that the level allows, and which things in the valley and in a
-/// busy town cost most: in time, and in work of all cores, which is most of it where no graphics card draws.
+/// What a picture of the valley costs at each quality level, with what each effect adds that the level allows, and which things in the
+/// valley and in a busy town cost most: in time, and in work of all cores, which is most of it where no graphics card draws.
 /// </summary>
 internal sealed class PictureBenchmark : IDisposable
 {
@@ -18,7 +18,8 @@ internal sealed class PictureBenchmark : IDisposable
 
     private static readonly (string Name, int Layers)[] s_things =
     [
-        ("the ground", GameLayer.Mask_Ground), ("grass", GameLayer.Mask_Plant), ("houses and trees", GameLayer.Mask_Builder | GameLayer.Mask_Builder_NO_Occlusion),
+        ("the ground", GameLayer.Mask_Ground), ("grass", GameLayer.Mask_Plant),
+        ("houses and trees", GameLayer.Mask_Builder | GameLayer.Mask_Builder_NO_Occlusion),
         ("woods and mountains", GameLayer.Mask_Default), ("people", GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster),
     ];
 
@@ -77,7 +78,8 @@ internal sealed class PictureBenchmark : IDisposable
     {
         SystemSetting.ShowQuality(GameQuality.LOW);
         var camera = Scene.mainCamera!;
-        var costs = Measure([.. s_things.Select(things => new Change(() => camera.Override(this, MaskRule.Without, things.Layers), () => camera.EndOverride(this)))]);
+        var costs = Measure([.. s_things
+            .Select(things => new Change(() => camera.Override(this, MaskRule.Without, things.Layers), () => camera.EndOverride(this)))]);
         return $"{costs[0].Time,7:F1} ms a picture at the quality {GameQuality.LOW}, {costs[0].Work:F0} ms of work"
             + string.Concat(s_things.Select((things, i) => Describe(things.Name, costs[0] - costs[i + 1])))
             + Describe("equal pictures differ by", costs[^1] - costs[0]);
@@ -95,8 +97,8 @@ internal sealed class PictureBenchmark : IDisposable
     }
 
     /// <summary>
-    /// A picture without changes, one with each, and one without again, which tells how far to trust the others; and so on in turns. The best of each
-    /// counts: others use the machine, too.
+    /// A picture without changes, one with each, and one without again, which tells how far to trust the others; and so on in turns. The
+    /// best of each counts: others use the machine, too.
     /// </summary>
     private Cost[] Measure(Change[] changes)
     {

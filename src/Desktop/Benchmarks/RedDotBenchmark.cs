@@ -9,7 +9,10 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Desktop;
 
-/// <summary>What the red dots cost when a server changes 3,000 items at once: in the frame of the changes, and in those after it, in which they are looked at.</summary>
+/// <summary>
+/// What the red dots cost when a server changes 3,000 items at once: in the frame of the changes, and in those after it, in
+/// which they are looked at.
+/// </summary>
 internal static class RedDotBenchmark
 {
     private const int Changes = 3000;

@@ -3,7 +3,9 @@ using Orrin.Client.Scene.Stages;
 
 namespace Orrin.Desktop;
 
-/// <summary>What a frame of the whole game costs at its busiest: a town full of dressed players who walk. The graphics card's work is left out.</summary>
+/// <summary>
+/// What a frame of the whole game costs at its busiest: a town full of dressed players who walk. The graphics card's work is left out.
+/// </summary>
 internal static class TownBenchmark
 {
     private const int WarmUp = 600;

@@ -8,8 +8,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Desktop;
 
 /// <summary>
-/// What a frame costs while 10, 50, 100 and 200 people fight: the work of the game's own thread, so that a busy machine changes little. The graphics
-/// card's work is left out, but for the pictures a second at the end.
+/// What a frame costs while 10, 50, 100 and 200 people fight: the work of the game's own thread, so that a busy machine changes little. The
+/// graphics card's work is left out, but for the pictures a second at the end.
 /// </summary>
 internal static class WarBenchmark
 {
@@ -93,7 +93,9 @@ internal static class WarBenchmark
         for (int i = 0; i < Frames; i++)
             Step(game, war);
         FrameCosts.IsOn = false;
-        var shares = s_shares.Select(static share => (share.Name, Time: share.Parts.Sum(static part => FrameCosts.Parts.GetValueOrDefault(part).Nanoseconds / 1e6 / Frames)))
+        var shares = s_shares
+            .Select(static share =>
+                (share.Name, Time: share.Parts.Sum(static part => FrameCosts.Parts.GetValueOrDefault(part).Nanoseconds / 1e6 / Frames)))
             .Append(("messages", messages / 1e6 / Frames)).OrderByDescending(static share => share.Item2);
 
         return $"{war.Count + " fight",-12} {works[Frames / 2],7:F2} ms of work a frame, {works[Frames * 9 / 10]:F2} ms at worst but for a tenth; {game.Painter.CallCount} draw calls, "

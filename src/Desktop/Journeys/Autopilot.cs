@@ -27,7 +27,9 @@ internal sealed class Autopilot(World world)
     /// <summary>How far the camera turns for a pixel of the mouse.</summary>
     private const float DegreesPerPixel = 0.2f;
 
-    /// <summary>How much of the way to its direction the hand steers in a second, and the most pixels that the mouse moves in one.</summary>
+    /// <summary>
+    /// How much of the way to its direction the hand steers in a second, and the most pixels that the mouse moves in one.
+    /// </summary>
     private const float Firmness = 12;
     private const float Swiftest = 960;
 
@@ -67,7 +69,10 @@ internal sealed class Autopilot(World world)
 
     [LiveResult]
     private static Node? Shown(string window, string name) =>
-        UIManager.GetPanelScript(window).OrNull() is { } panel && panel.IsShow() && panel.Node.FindChild(name) is { ActiveInTree: true } node ? node : null;
+        UIManager.GetPanelScript(window).OrNull() is { } panel && panel.IsShow()
+            && panel.Node.FindChild(name) is { ActiveInTree: true } node
+            ? node
+            : null;
 
     /// <summary>Clicks on something as soon as it is there. It is missed if it is covered, as by a player.</summary>
     public Wait Click<T>(string name) where T : PanelLogic => Click(typeof(T).Name, name);

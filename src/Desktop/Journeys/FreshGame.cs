@@ -6,7 +6,9 @@ using Orrin.LocalServer;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A game that has just been launched for the first time, with a server of its own. The player's account and settings stay as they are.</summary>
+/// <summary>
+/// A game that has just been launched for the first time, with a server of its own. The player's account and settings stay as they are.
+/// </summary>
 internal sealed class FreshGame : Component
 {
     private readonly string _ownData = Folders.UserData;

@@ -17,7 +17,9 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A role plays by itself among the boars of the west bank, until the player takes over, it dies, and rises at both places.</summary>
+/// <summary>
+/// A role plays by itself among the boars of the west bank, until the player takes over, it dies, and rises at both places.
+/// </summary>
 public sealed partial class Journey
 {
     private const double LongHunt = 600;
@@ -94,9 +96,11 @@ public sealed partial class Journey
     private IEnumerator<Wait?> TakeOver()
     {
         Hand.Hold(Key.W);
-        yield return Until(static () => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && !Role.IsPlaySkill, "the role to obey");
+        yield return Until(
+            static () => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && !Role.IsPlaySkill, "the role to obey");
         var start = Autopilot.Place;
-        yield return Until(() => Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill, "the role to run where the player leads it");
+        yield return Until(() => Vector2.Distance(start, Autopilot.Place) > 5 && !Role.IsPlaySkill,
+            "the role to run where the player leads it");
         Hand.LetGo(Key.W);
     }
 
@@ -111,7 +115,8 @@ public sealed partial class Journey
                     cleared = World.Clock.Time;
                     _server.Change(static world =>
                     {
-                        foreach (var monster in world.Players.Single().Scene!.Bodies.OfType<Monster>().Where(static one => one.CanBeStruck).ToArray())
+                        foreach (var monster in world.Players.Single().Scene!.Bodies.OfType<Monster>()
+                            .Where(static one => one.CanBeStruck).ToArray())
                             monster.Hurt(monster.MaxHP, null);
                     });
                 }

@@ -41,7 +41,8 @@ public sealed partial class Journey
         yield return Until(() => Shown<EquipTipPanel>("AllPanel/Worn") != null, "the tip");
         yield return Wait.Seconds(0.5);
         Hand.Click(Shown<EquipTipPanel>("AllPanel/TipObject/MaskBG/Top/Grid")!.GetChild(0));
-        yield return Until(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.itemInfo!.strID == weapon.strID, "the better weapon to be put on");
+        yield return Until(
+            () => RoleEquipmentInfo.GetEquipDataByIndex(1)?.itemInfo!.strID == weapon.strID, "the better weapon to be put on");
         yield return Wait.Seconds(1);
     }
 
@@ -101,7 +102,8 @@ public sealed partial class Journey
         while (UIManager.HasPanel<FastUsePanel>())
         {
             // Some come only after a pause, and some use themselves.
-            yield return Until(static () => !UIManager.HasPanel<FastUsePanel>() || Shown<FastUsePanel>("Root/ClosedBtn") != null, "the next offer");
+            yield return Until(
+                static () => !UIManager.HasPanel<FastUsePanel>() || Shown<FastUsePanel>("Root/ClosedBtn") != null, "the next offer");
             if (Shown<FastUsePanel>("Root/ClosedBtn") != null)
                 yield return _pilot.Click<FastUsePanel>("Root/ClosedBtn");
             yield return Wait.Seconds(0.7);

@@ -12,8 +12,8 @@ using static Orrin.Desktop.Journeys.Autopilot;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A role of the sixth level meets the bandits' chief alone, several times in each of three ways: it stands still, it fights by itself, and it reads his
-/// blows. It says how each fight ends, from which his health and his blows are set.
+/// A role of the sixth level meets the bandits' chief alone, several times in each of three ways: it stands still, it fights by itself, and
+/// it reads his blows. It says how each fight ends, from which his health and his blows are set.
 /// </summary>
 public sealed partial class Journey
 {
@@ -52,7 +52,9 @@ public sealed partial class Journey
             player.Set(Data.Protocol.ObjPropDefine.PropLevel, 6);
             player.GoTo(_arena = world.Open(Hollow)!);
         });
-        yield return Until(static () => GameSceneManager.sceneID == Hollow && GameSceneManager.mbSceneLoaded && Role is { IsRoleReady: true }, "the Hollow");
+        yield return Until(
+            static () => GameSceneManager.sceneID == Hollow && GameSceneManager.mbSceneLoaded && Role is { IsRoleReady: true },
+            "the Hollow");
         yield return Wait.Seconds(2);
         Console.WriteLine($"power {AskPlayer(static player => $"{player.Get(Data.Protocol.ObjPropDefine.PropBattleAbility, 0)}, {player.MaxHP} health, {player.Might}")}");
     }
@@ -96,7 +98,9 @@ public sealed partial class Journey
         yield return Wait.Seconds(6);
     }
 
-    /// <summary>A picture each half second, until there are enough. They cost so much time that no fight counts in which they are taken.</summary>
+    /// <summary>
+    /// A picture each half second, until there are enough. They cost so much time that no fight counts in which they are taken.
+    /// </summary>
     private void Film(int most)
     {
         if (_filmed >= most || World.Clock.RealTime < _nextPicture)

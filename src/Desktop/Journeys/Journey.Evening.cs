@@ -41,7 +41,9 @@ public sealed partial class Journey
         yield return Wait.Seconds(10);
         yield return Photograph("film");
         yield return Until(() => !SequenceControl.isTotlePlaying && IsShown("pg"), "the battle");
-        Expect(GameSceneManager.bInBattleGuideScene() && !IsShown("skill01") && !IsShown("skill06") && Shown<PlayerMainPanel>("map") == null, "nothing but the stroke");
+        Expect(
+            GameSceneManager.bInBattleGuideScene() && !IsShown("skill01") && !IsShown("skill06") && Shown<PlayerMainPanel>("map") == null,
+            "nothing but the stroke");
         yield return Wait.Seconds(3);
     }
 
@@ -52,7 +54,9 @@ public sealed partial class Journey
         yield return Until(
             () =>
             {
-                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().Where(static one => !one.Dead).MinBy(static one => Vector3.Distance(one.Position, Role.Position)) is { } enemy)
+                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
+                    .Where(static one => !one.Dead)
+                    .MinBy(static one => Vector3.Distance(one.Position, Role.Position)) is { } enemy)
                     sword.Fight(enemy);
                 else
                     sword.Release();
@@ -122,7 +126,8 @@ public sealed partial class Journey
             },
             "the valley");
         SequenceControl.StopAllCG(resetCam: false);
-        yield return Until(() => IsShown("skill06") && IsShown("skill05") && IsShown("map") && IsShown("MainTask") && !IsShown("SkipBattle") && !UIManager.IsWorldCovered, "the whole window");
+        yield return Until(() => IsShown("skill06") && IsShown("skill05") && IsShown("map") && IsShown("MainTask") && !IsShown("SkipBattle")
+            && !UIManager.IsWorldCovered, "the whole window");
         yield return Wait.Seconds(3);
     }
 }

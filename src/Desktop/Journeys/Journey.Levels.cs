@@ -9,7 +9,9 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A new role comes to its fifth level by fighting alone, with the keys that players have. It says how long each level takes.</summary>
+/// <summary>
+/// A new role comes to its fifth level by fighting alone, with the keys that players have. It says how long each level takes.
+/// </summary>
 public sealed partial class Journey
 {
     private const string Wolf = "beast_wolf";
@@ -35,7 +37,8 @@ public sealed partial class Journey
     private static float Health => (float)Role.mHp / Math.Max(Role.mMaxHP, 1);
 
     private static CNpcObject? Nearest(string kind) => ObjectManager.mObjects.Values.OfType<CNpcObject>()
-        .Where(one => one.mNpcInfo?.ID == kind && !one.Dead && one.mFBX != null).MinBy(static one => Vector3.Distance(one.Position, Role.Position));
+        .Where(one => one.mNpcInfo?.ID == kind && !one.Dead && one.mFBX != null)
+        .MinBy(static one => Vector3.Distance(one.Position, Role.Position));
 
     /// <summary>The way there is no part of it.</summary>
     private IEnumerator<Wait?> FightAt(Vector2 place, string kind, Func<bool> isDone)
@@ -65,7 +68,8 @@ public sealed partial class Journey
     {
         yield return _pilot.Approach(enemy, Swordsman.StrikingDistance);
         Hand.Hold(Key.F);
-        for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead && Vector3.Distance(enemy.Position, Role.Position) < Swordsman.StrikingDistance + 4;)
+        for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead
+            && Vector3.Distance(enemy.Position, Role.Position) < Swordsman.StrikingDistance + 4;)
         {
             if (Health < Wounded)
                 Hand.Strike(Key.D5);

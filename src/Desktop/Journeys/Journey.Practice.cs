@@ -49,7 +49,8 @@ public sealed partial class Journey
         yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_around.Length, "four straw men");
         yield return Wait.Seconds(1.5);
 
-        static bool IsNear(CGameObject one) => one is CNpcObject { mNpcInfo.ID: Straw } && one.mFBX != null && Vector3.Distance(one.Position, Role.Position) < 5;
+        static bool IsNear(CGameObject one) =>
+            one is CNpcObject { mNpcInfo.ID: Straw } && one.mFBX != null && Vector3.Distance(one.Position, Role.Position) < 5;
     }
 
     /// <summary>The server decides what has become of them: those in front are hurt, the one behind isn't.</summary>
@@ -76,7 +77,8 @@ public sealed partial class Journey
         string skill = Role.currentData!.skillList[0];
         Hand.Strike(Key.D1);
         yield return Until(() => SkillControl.GetSkillCD(skill) > 0, "the skill to rest");
-        yield return Until(() => Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
+        yield return Until(
+            () => Instance.Get<VirtualKeyControl>()!.GetFreezeByKeyCode(CustomKeyCode.Skill1) is { IsCD: true }, "its button to show that");
     }
 
     private IEnumerator<Wait?> Dodge()
@@ -112,5 +114,6 @@ public sealed partial class Journey
     }
 
     private static IEnumerable<CNpcObject> Boars =>
-        ObjectManager.mObjects.Values.OfType<CNpcObject>().Where(one => one.mNpcInfo?.ID == Boar && Vector3.Distance(one.Position, Role.Position) < 15);
+        ObjectManager.mObjects.Values.OfType<CNpcObject>()
+            .Where(one => one.mNpcInfo?.ID == Boar && Vector3.Distance(one.Position, Role.Position) < 15);
 }

@@ -116,7 +116,8 @@ public sealed partial class Journey
         Expect(!Role.isOnMount && Shown<PlayerMainPanel>("ride") == null, "a new role to go on foot");
         var start = Place;
         Hand.Hold(Key.W);
-        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8, "W to lead away from the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Input && AheadOfCamera(Place - start) > 8,
+            "W to lead away from the camera");
     }
 
     private IEnumerator<Wait?> WalkByStick()
@@ -127,7 +128,8 @@ public sealed partial class Journey
         Hand.MoveTo(Shown<PlayerMainPanel>("stick")!);
         Hand.Press();
         Hand.MoveBy(0, -50);
-        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8, "the stick to lead towards the camera");
+        yield return Until(() => Role.mRoleControl!.controlMode == RoleControl.ControlMode.Joy && AheadOfCamera(Place - start) < -8,
+            "the stick to lead towards the camera");
     }
 
     private IEnumerator<Wait?> TurnCamera()
@@ -138,7 +140,8 @@ public sealed partial class Journey
         yield return _pilot.Face(s_fields);
 
         // The server may still set it right by a hair.
-        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(Place, place) < 0.5f, "the camera to turn around a role that stands");
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(Place, place) < 0.5f,
+            "the camera to turn around a role that stands");
     }
 
     private IEnumerator<Wait?> ZoomCamera()
@@ -217,7 +220,8 @@ public sealed partial class Journey
         yield return _pilot.Run(s_eastOfFord, s_eastBank, s_green - new Vector2(3, 0));
         yield return _pilot.Face(s_camphor);
         yield return Wait.Seconds(1);
-        yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen), "villagers and other players under their names");
+        yield return Until(() => Named<CNpcObject>().Any() && Named<CPlayerObject>().Any(CanBeChosen),
+            "villagers and other players under their names");
     }
 
     /// <summary>Neither a window nor anybody else is before him.</summary>
@@ -294,7 +298,8 @@ public sealed partial class Journey
     {
         var before = Role;
         Send(Valley);
-        yield return Until(() => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to begin");
+        yield return Until(
+            () => GameSceneManager.sceneID == Valley && GameSceneManager.mfSceneProgress is > 0 and < 1, "the valley to begin");
         _server.CloseConnections();
         yield return StartRoutine(Arrive(Valley, before));
     }
@@ -368,10 +373,12 @@ public sealed partial class Journey
     {
         yield return Until(() => !Role.mDynamicUnit!.moving, "the role to stand");
         yield return Until(
-            () => _server.Ask(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f, "the server to know where");
+            () => _server.Ask(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f,
+            "the server to know where");
     }
 
-    private static float AheadOfCamera(Vector2 way) => Vector2.Dot(way, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
+    private static float AheadOfCamera(Vector2 way) =>
+        Vector2.Dot(way, Vector2.Normalize(new(Camera.Node.Forward.X, Camera.Node.Forward.Z)));
 
     /// <summary>Those of a kind who are to be seen with names over their heads.</summary>
     private static IEnumerable<T> Named<T>() where T : CGameObject

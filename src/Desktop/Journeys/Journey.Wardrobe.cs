@@ -20,7 +20,9 @@ using static Orrin.Desktop.Journeys.Autopilot;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>A role tries on all that the wardrobe has, buys, borrows, and leaves in every way there is: afterwards the world is always as before.</summary>
+/// <summary>
+/// A role tries on all that the wardrobe has, buys, borrows, and leaves in every way there is: afterwards the world is always as before.
+/// </summary>
 public sealed partial class Journey
 {
     private const string Silk = "Item9190001";
@@ -64,7 +66,8 @@ public sealed partial class Journey
     private static FashionPanel Wardrobe => UIManager.GetPanelScript<FashionPanel>()!;
 
     /// <summary>What the wardrobe changes of the player's view.</summary>
-    private readonly record struct Sight(int Mask, float FogStart, float FogEnd, float Lens, bool Follows, bool Names, bool IsPhoto, bool Rides, bool HasStick)
+    private readonly record struct Sight(
+        int Mask, float FogStart, float FogEnd, float Lens, bool Follows, bool Names, bool IsPhoto, bool Rides, bool HasStick)
     {
         public static Sight Now
         {
@@ -73,7 +76,9 @@ public sealed partial class Journey
                 var (camera, air) = (Client.Scene.GameSceneManager.scene!.mainCamera!, World.Current.Atmosphere);
                 var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
                 return new(
-                    camera.Mask, air.FogStart, air.FogEnd, camera.FieldOfView, Camera.Enabled, plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.MainRole) && plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.Other),
+                    camera.Mask, air.FogStart, air.FogEnd,
+                    camera.FieldOfView, Camera.Enabled, plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.MainRole)
+                        && plates.GetHIShowActive(PlayerHeadPanel.HeadInfoType.Other),
                     PhotoMode.bStartPhotoing, Role.isOnMount, UIManager.GetJoyStickState());
             }
         }
@@ -94,7 +99,8 @@ public sealed partial class Journey
         _sight = Sight.Now;
         yield return StartRoutine(Enter());
         var now = Sight.Now;
-        Expect(now is { Follows: false, Names: false, IsPhoto: true, Rides: false, FogStart: 50, FogEnd: 400 }, $"the wardrobe to have the view for itself, not {now}");
+        Expect(now is { Follows: false, Names: false, IsPhoto: true, Rides: false, FogStart: 50, FogEnd: 400 },
+            $"the wardrobe to have the view for itself, not {now}");
         Expect((now.Mask & (Client.Scene.GameLayer.Mask_NPC | Client.Scene.GameLayer.Mask_Monster)) == 0, "nobody else in the picture");
     }
 
@@ -174,7 +180,8 @@ public sealed partial class Journey
     {
         yield return Wait.Seconds(1);
         yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/EquipBtn");
-        yield return Until(() => Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "everybody to see the robe");
+        yield return Until(
+            () => Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "everybody to see the robe");
         yield return Wait.Seconds(0.5);
     }
 
@@ -182,7 +189,8 @@ public sealed partial class Journey
     {
         yield return Wait.Seconds(1);
         yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/FuncBtn");
-        yield return Until(() => !Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "the robe to be taken off");
+        yield return Until(
+            () => !Role.TextOf(ObjPropDefine.PropCloth).StartsWith("cloth", StringComparison.Ordinal), "the robe to be taken off");
         yield return Wait.Seconds(0.5);
     }
 
@@ -271,7 +279,8 @@ public sealed partial class Journey
         yield return StartRoutine(Enter());
         var walker = ObjectManager.mObjects.Values.OfType<CPlayerObject>()
             .Where(static one => one.mFBX != null && !one.isOnMount).MinBy(static one => Vector3.Distance(one.Position, Role.Position))!;
-        _server.Change(world => world.Players.Single().Scene!.Bodies.First(body => body.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
+        _server.Change(world => world.Players.Single().Scene!.Bodies
+            .First(body => body.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
         yield return Until(() => walker.isOnMount, "him to ride");
         yield return StartRoutine(LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn")));
     }

@@ -11,8 +11,8 @@ using Orrin.LocalServer;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// A player's first minutes, played step by step in a game that has just been launched. Each step must come true, be heard, and leaves a picture;
-/// the first fault anywhere in the game ends the journey. The steps are in Journey.Road.cs.
+/// A player's first minutes, played step by step in a game that has just been launched. Each step must come true, be heard, and leaves a
+/// picture; the first fault anywhere in the game ends the journey. The steps are in Journey.Road.cs.
 /// </summary>
 public sealed partial class Journey : Component
 {

@@ -6,8 +6,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// The whole game, played by itself from the login to a lost connection. The pictures of its steps are saved in artifacts/pictures/journey; then
-/// the stage ends.
+/// The whole game, played by itself from the login to a lost connection. The pictures of its steps are saved in
+/// artifacts/pictures/journey; then the stage ends.
 /// </summary>
 public sealed class JourneyStage : Stage
 {
@@ -17,7 +17,8 @@ public sealed class JourneyStage : Stage
 /// <summary>As <see cref="JourneyStage"/>, but the first battle; its pictures are in artifacts/pictures/evening.</summary>
 public sealed class EveningStage : Stage
 {
-    public override void Build() => FreshGame.Launch(beginsInBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
+    public override void Build() =>
+        FreshGame.Launch(beginsInBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
 }
 
 /// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
@@ -44,7 +45,10 @@ public sealed class LevelsStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("levels", Journey.Kind.Levels);
 }
 
-/// <summary>How a role of the sixth level fares against the bandits' chief when it stands still, fights by itself, and reads his blows. With --obey it goes by the real time.</summary>
+/// <summary>
+/// How a role of the sixth level fares against the bandits' chief when it stands still, fights by itself, and reads his blows. With --obey
+/// it goes by the real time.
+/// </summary>
 public sealed class DuelStage : Stage
 {
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("duel", Journey.Kind.Duel);
@@ -70,7 +74,8 @@ internal sealed class JourneyHost : Component
         if (!_journey.IsOver)
             return;
         Enabled = false;
-        Console.WriteLine($"The journey {(_journey.Failure == null ? "is over" : "broke off: " + _journey.Failure)}; its pictures are in {_album}");
+        Console.WriteLine(
+            $"The journey {(_journey.Failure == null ? "is over" : "broke off: " + _journey.Failure)}; its pictures are in {_album}");
         Console.WriteLine($"Its pace: {_pace}");
         Environment.ExitCode = _journey.Failure == null ? 0 : 1;
         World.Quit();

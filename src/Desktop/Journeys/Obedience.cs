@@ -26,8 +26,8 @@ using Orrin.Engine.Windows;
 namespace Orrin.Desktop.Journeys;
 
 /// <summary>
-/// Plays with mouse and keyboard as the lines of the standard input say, and answers each with one line. So several games can meet on a server, and one
-/// hand leads them all.
+/// Plays with mouse and keyboard as the lines of the standard input say, and answers each with one line. So several games can meet on a
+/// server, and one hand leads them all.
 /// </summary>
 internal sealed class Obedience : Component
 {
@@ -97,7 +97,9 @@ internal sealed class Obedience : Component
             case ["press", var window, ..]:
                 return Press(window, rest[(window.Length + 1)..]);
             case ["read", .. var windows]:
-                _answer = string.Join('\n', UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow() && (windows.Length == 0 ? panel.panelName != nameof(PlayerHeadPanel) : windows.Contains(panel.panelName)))
+                _answer = string.Join('\n', UIManager.panelMap.Values
+                    .Where(panel => panel != null && panel.IsShow()
+                        && (windows.Length == 0 ? panel.panelName != nameof(PlayerHeadPanel) : windows.Contains(panel.panelName)))
                     .Select(static panel => $"{panel.panelName}: {string.Join(" | ", TextsOf(panel.Node).Select(static text => text.Content.Replace('\n', ' ')))}"));
                 return null;
             case ["at", var x, var y]:
@@ -133,7 +135,8 @@ internal sealed class Obedience : Component
                 return StartRoutine(Save(file));
             case ["send", var message, .. var values] when Enum.TryParse(message, out CustomHeader header):
                 // What no window would ask for: the server must know better.
-                GameCommand.SendCustom(header, [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
+                GameCommand.SendCustom(header,
+                    [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
                 return null;
             case ["state"]:
                 _answer = Describe();
@@ -152,7 +155,9 @@ internal sealed class Obedience : Component
 
     private Wait Click(string window, string node) => Try(() => _pilot.TryClick(window, node));
 
-    /// <summary>Clicks on whatever reads so, or else on what has it in its text; a number behind it means one of several, from 1 on.</summary>
+    /// <summary>
+    /// Clicks on whatever reads so, or else on what has it in its text; a number behind it means one of several, from 1 on.
+    /// </summary>
     private Wait Press(string window, string text)
     {
         (string words, int number) = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given)
@@ -160,7 +165,9 @@ internal sealed class Obedience : Component
         return Try(() =>
         {
             if (UIManager.GetPanelScript(window).OrNull() is not { } panel || !panel.IsShow()
-                || TextsOf(panel.Node).Where(one => one.Content.Contains(words, StringComparison.Ordinal)).OrderByDescending(one => one.Content == words)
+                || TextsOf(panel.Node)
+                    .Where(one => one.Content.Contains(words, StringComparison.Ordinal))
+                    .OrderByDescending(one => one.Content == words)
                     .ElementAtOrDefault(number - 1).OrNull() is not { } found)
                 return false;
             _pilot.Hand.Click(found.Node);
@@ -208,7 +215,8 @@ internal sealed class Obedience : Component
         {
             if (HangUpManager.Finding?.Exist(enemy) != true)
                 enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
-                    .Where(one => HangUpManager.Finding?.Exist(one) == true && SkillDetermination.CheckIsEnemy(one) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY)
+                    .Where(one => HangUpManager.Finding?.Exist(one) == true
+                        && SkillDetermination.CheckIsEnemy(one) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY)
                     .Where(one => Vector3.Distance(one.Position, role.Position) < Sight)
                     .MinBy(one => Vector3.Distance(one.Position, role.Position));
             if (enemy == null)
@@ -252,7 +260,9 @@ internal sealed class Obedience : Component
         _answer = "ok";
     }
 
-    /// <summary>Pictures one after the other, each with its number in its name. They are packed meanwhile, and don't hold up the row.</summary>
+    /// <summary>
+    /// Pictures one after the other, each with its number in its name. They are packed meanwhile, and don't hold up the row.
+    /// </summary>
     private static IEnumerator<Wait?> TakeRow(string file, int count, float seconds)
     {
         var saved = new List<Wait>();
@@ -268,7 +278,8 @@ internal sealed class Obedience : Component
 
     private IEnumerator<Wait?> Enter(string? name)
     {
-        // Who has something to say to the server is in the world already, or between two scenes. Others have gone a part of the way by themselves.
+        // Who has something to say to the server is in the world already, or between two scenes. Others have gone a part
+        // of the way by themselves.
         yield return Wait.Until(static () => IsInWorld || IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
         if (IsInWorld)
         {
@@ -281,7 +292,8 @@ internal sealed class Obedience : Component
         yield return Wait.Until(static () => IsPastTitle);
         if (Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null)
             yield return _pilot.Click<LoginPanel>("GuideLoginBtn");
-        yield return Wait.Until(static () => Autopilot.Shown<CreateRolePanel>("BtnCreateRole") != null || Autopilot.Shown<ChooseRolePanel>("EnterGameBtn") != null);
+        yield return Wait.Until(static () => Autopilot.Shown<CreateRolePanel>("BtnCreateRole") != null
+            || Autopilot.Shown<ChooseRolePanel>("EnterGameBtn") != null);
         if (Autopilot.Shown<CreateRolePanel>("Name") is { } field)
         {
             if (name != null)
@@ -301,23 +313,27 @@ internal sealed class Obedience : Component
             yield return Wait.Until(static () => !GameSceneManager.bInBattleGuideScene() && IsInWorld);
         }
         SequenceControl.StopAllCG(resetCam: false);
-        yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
+        yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered)
+            && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
 
     private static bool IsInWorld => ObjectManager.mRole is { IsRoleReady: true };
 
     private static bool IsPastTitle =>
-        Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>();
+        Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>()
+        || UIManager.HasPanel<ChooseRolePanel>();
 
     /// <summary>Null for one that there isn't. Digits are keys, not their numbers.</summary>
-    private static Key? KeyOf(string name) => Enum.TryParse(char.IsAsciiDigit(name[0]) ? $"D{name}" : name, ignoreCase: true, out Key key) ? key : null;
+    private static Key? KeyOf(string name) =>
+        Enum.TryParse(char.IsAsciiDigit(name[0]) ? $"D{name}" : name, ignoreCase: true, out Key key) ? key : null;
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
     private static string Describe()
     {
-        string windows = string.Join(',', UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName));
+        string windows = string.Join(',',
+            UIManager.panelMap.Values.Where(static panel => panel != null && panel.IsShow()).Select(static panel => panel.panelName));
         if (ObjectManager.mRole is not { } role)
             return $"nobody; {windows}";
         string team = string.Join(',', role.Get<Teams>().teamMemberRecordData.GetAllData().Values.Select(static one =>

@@ -2,7 +2,9 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Desktop.Journeys;
 
-/// <summary>How many pictures a player saw in each second. Seconds in which something loaded are left out: then only some of the frames are drawn.</summary>
+/// <summary>
+/// How many pictures a player saw in each second. Seconds in which something loaded are left out: then only some of the frames are drawn.
+/// </summary>
 internal sealed class Pace
 {
     private readonly List<double> _seconds = [];

@@ -21,7 +21,9 @@ internal sealed class Swordsman(Autopilot pilot)
     /// <summary>So long a player takes to see what is coming.</summary>
     private const double Reaction = 0.35;
 
-    /// <summary>Who strikes longer than that after a blow is still at it when the next one is announced: strokes can't be broken off.</summary>
+    /// <summary>
+    /// Who strikes longer than that after a blow is still at it when the next one is announced: strokes can't be broken off.
+    /// </summary>
     private const double Window = 0.9;
 
     /// <summary>In this one he stands open.</summary>
@@ -30,7 +32,9 @@ internal sealed class Swordsman(Autopilot pilot)
     private static readonly (Key Key, CustomKeyCode Place)[] s_skills =
         [(Key.D1, CustomKeyCode.Skill1), (Key.D2, CustomKeyCode.Skill2), (Key.D3, CustomKeyCode.Skill3), (Key.D4, CustomKeyCode.Skill4)];
 
-    /// <summary>What the chief does before a blow, when that lands, and how far one has to go until then: away from him, or aside.</summary>
+    /// <summary>
+    /// What the chief does before a blow, when that lands, and how far one has to go until then: away from him, or aside.
+    /// </summary>
     private static readonly Dictionary<string, (double Time, bool IsAround, float Reach)> s_answers = new()
     {
         ["skill1"] = (1.7, true, 4.4f),
@@ -45,7 +49,8 @@ internal sealed class Swordsman(Autopilot pilot)
     private double _nextDodge;
 
     /// <summary>A skill whose time has come.</summary>
-    public static Key? ReadySkill => s_skills.FirstOrDefault(static skill => IsReady(skill.Place)) is { Key: not default(Key) } ready ? ready.Key : null;
+    public static Key? ReadySkill =>
+        s_skills.FirstOrDefault(static skill => IsReady(skill.Place)) is { Key: not default(Key) } ready ? ready.Key : null;
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -70,7 +75,8 @@ internal sealed class Swordsman(Autopilot pilot)
         if (isWarned && Now > _seen + Reaction)
             Leave(chief, s_answers[_shown], Now - _seen);
         else
-            Attack(chief, Now < _landed + Window || chief.IsPlayingAnimState(Gasps), Now < _landed + 0.3 || chief.IsPlayingAnimState(Gasps));
+            Attack(chief,
+                Now < _landed + Window || chief.IsPlayingAnimState(Gasps), Now < _landed + 0.3 || chief.IsPlayingAnimState(Gasps));
     }
 
     /// <param name="strikes">Otherwise it only keeps near.</param>

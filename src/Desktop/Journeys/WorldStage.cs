@@ -60,7 +60,8 @@ public sealed class WorldStage : Stage
             foreach (string line in stage.Lines)
                 Console.WriteLine($"{line}: {console.Execute(line)}");
             if (stage.Window != null)
-                Node.GetComponent<FreshGame>()!.Server.Change(static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
+                Node.GetComponent<FreshGame>()!.Server.Change(
+                    static world => LocalServer.Features.Mounts.GiveHorse(world.Players.Single()));
             yield return Wait.Seconds(1);
             if (stage.Window != null)
             {

@@ -4,8 +4,8 @@ using System.IO.Compression;
 namespace Orrin.Engine.Assets;
 
 /// <summary>
-/// An opened bundle: a zip file whose entries become assets when they are taken out. It doesn't keep them alive: an asset goes when its last
-/// user does, and until then taking it again gives the same object.
+/// An opened bundle: a zip file whose entries become assets when they are taken out. It doesn't keep them alive: an asset goes when its
+/// last user does, and until then taking it again gives the same object.
 /// </summary>
 public sealed class Bundle : EngineObject
 {

@@ -19,7 +19,10 @@ internal sealed class BundleReferences(Bundles bundles) : IStoredReferences
 
     public string GetName(object target) => throw new NotSupportedException();
 
-    /// <summary>The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none. For a mesh a cube stands in.</summary>
+    /// <summary>
+    /// The asset of a path, or the part of it that follows behind "#"; null and a logged fault where there is none. For
+    /// a mesh a cube stands in.
+    /// </summary>
     public object? Find(string name, Type type)
     {
         try

@@ -32,7 +32,10 @@ public sealed class Bundles
     /// <summary>Whether a request is still without its answer.</summary>
     public bool IsLoading => _pending > 0;
 
-    /// <summary>Ends every load in the frame that asked or the next, however long that takes: for pictures and tests, which must not depend on speed.</summary>
+    /// <summary>
+    /// Ends every load in the frame that asked or the next, however long that takes: for pictures and tests, which
+    /// must not depend on speed.
+    /// </summary>
     public bool WaitsForWorkers { get; set; }
 
     /// <summary>A list of its own after each change, so that workers may walk through it.</summary>
@@ -90,11 +93,15 @@ public sealed class Bundles
         }
     }
 
-    /// <summary>Opens a packed bundle by its name, for stages that show something without a running game; null where there is none.</summary>
+    /// <summary>
+    /// Opens a packed bundle by its name, for stages that show something without a running game; null where there is none.
+    /// </summary>
     public Bundle? OpenPacked(string name)
     {
         // The one before may still be there, for a game that was running while it was packed anew.
-        string? newest = Directory.Exists(Packed) ? Directory.GetFiles(Packed, name + ".*").MaxBy(static file => int.Parse(Path.GetExtension(file)[1..])) : null;
+        string? newest = Directory.Exists(Packed)
+            ? Directory.GetFiles(Packed, name + ".*").MaxBy(static file => int.Parse(Path.GetExtension(file)[1..]))
+            : null;
         return newest == null ? null : Open(newest);
     }
 
@@ -104,7 +111,10 @@ public sealed class Bundles
         return Run(() => bundle = new Bundle(this, file), () => bundle == null ? Open(file) : Join(bundle));
     }
 
-    /// <summary>Memory is given back when the runtime finds it time, and not at each change of scene: for tests, which change so often that it takes a third of their time.</summary>
+    /// <summary>
+    /// Memory is given back when the runtime finds it time, and not at each change of scene: for tests, which change so often that it
+    /// takes a third of their time.
+    /// </summary>
     public static bool KeepsMemory { get; set; }
 
     /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
@@ -114,7 +124,9 @@ public sealed class Bundles
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
-    /// <summary>Gives back what loading took for a while. It stops the game for a moment, so that its place is before the end of a loading window.</summary>
+    /// <summary>
+    /// Gives back what loading took for a while. It stops the game for a moment, so that its place is before the end of a loading window.
+    /// </summary>
     public static void Compact()
     {
         if (KeepsMemory)

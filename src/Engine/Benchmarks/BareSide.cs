@@ -93,7 +93,9 @@ internal sealed unsafe class BareSide : IBenchmarkSide
 
         _ground = MakeMesh(
             [.. scene.Regions.SelectMany(Vertices)],
-            [.. scene.Regions.SelectMany((region, number) => region.SubMeshes.SelectMany(tile => tile).Select(corner => number * region.Positions.Length + corner))]);
+            [.. scene.Regions.SelectMany((region, number) => region.SubMeshes
+                .SelectMany(tile => tile)
+                .Select(corner => number * region.Positions.Length + corner))]);
         for (int kind = 0; kind < _kinds.Length; kind++)
         {
             _kinds[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
@@ -162,7 +164,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.VertexAttrib4(4, 0f, 1f, 0f, 0f);
         _gl.VertexAttrib4(5, 0f, 0f, 1f, 0f);
         _gl.BindTexture(TextureTarget.Texture2D, _weights);
-        _gl.DrawElements(PrimitiveType.Triangles, (uint)(ReferenceScene.Tiles * _scene.Regions[0].Triangles.Length), DrawElementsType.UnsignedShort, null);
+        _gl.DrawElements(PrimitiveType.Triangles, (uint)(ReferenceScene.Tiles * _scene.Regions[0].Triangles.Length),
+            DrawElementsType.UnsignedShort, null);
         CallCount++;
         _gl.BindTexture(TextureTarget.Texture2D, _picture);
     }
@@ -243,7 +246,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
             var area = BenchmarkView.Window(window);
             _gl.Scissor((int)area.X + Screen.Width / 2, (int)area.Y + Screen.Height / 2, (uint)area.Width, (uint)area.Height);
             _gl.DrawElements(
-                PrimitiveType.Triangles, QuadsPerWindow * 6, DrawElementsType.UnsignedShort, (void*)(window * QuadsPerWindow * 6 * sizeof(ushort)));
+                PrimitiveType.Triangles, QuadsPerWindow * 6, DrawElementsType.UnsignedShort,
+                (void*)(window * QuadsPerWindow * 6 * sizeof(ushort)));
             CallCount++;
         }
 
@@ -276,7 +280,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     {
         uint texture = _gl.GenTexture();
         _gl.BindTexture(TextureTarget.Texture2D, texture);
-        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64 * pictures, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64 * pictures, 0,
+            PixelFormat.Rgba, PixelType.UnsignedByte, null);
         _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         return texture;
     }
@@ -312,7 +317,8 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.BindVertexArray(array);
         uint vertices = MakeBuffer<FlatVertex>(BufferTargetARB.ArrayBuffer, _quads);
         MakeBuffer<ushort>(
-            BufferTargetARB.ElementArrayBuffer, [.. Enumerable.Range(0, _quads.Length / 4).SelectMany(quad => new[] { 0, 1, 2, 0, 2, 3 }.Select(i => (ushort)(quad * 4 + i)))]);
+            BufferTargetARB.ElementArrayBuffer,
+            [.. Enumerable.Range(0, _quads.Length / 4).SelectMany(quad => new[] { 0, 1, 2, 0, 2, 3 }.Select(i => (ushort)(quad * 4 + i)))]);
         Point<FlatVertex>(0, 2, 0);
         Point<FlatVertex>(1, 2, 8);
         _gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(FlatVertex), (void*)16);

@@ -48,7 +48,8 @@ public static class DrawingBenchmark
     }
 
     /// <summary>
-    /// Mesa's driver that draws nothing takes memory for each buffer from the system and gives it back, on both sides. Real drivers keep it.
+    /// Mesa's driver that draws nothing takes memory for each buffer from the system and gives it back, on both
+    /// sides. Real drivers keep it.
     /// </summary>
     private static void KeepFreedMemory()
     {

@@ -80,10 +80,12 @@ internal sealed class EngineSide : IBenchmarkSide
         var material = new Material("Custom/CharacterWithRimLight");
         foreach (var place in scene.CharacterPlaces)
         {
-            var renderer = new Node("character", _parts[ScenePart.Characters]) { LocalPosition = place }.AddComponent<SkinnedMeshRenderer>();
+            var renderer = new Node("character", _parts[ScenePart.Characters]) { LocalPosition = place }
+                .AddComponent<SkinnedMeshRenderer>();
             var bones = new Node[ReferenceScene.Bones];
             for (int bone = 0; bone < bones.Length; bone++)
-                bones[bone] = new("bone", bone == 0 ? renderer.Node : bones[bone - 1]) { LocalPosition = new(0, bone == 0 ? 0 : BenchmarkView.BoneStep, 0) };
+                bones[bone] = new("bone", bone == 0 ? renderer.Node : bones[bone - 1]) { LocalPosition = new(0,
+                    bone == 0 ? 0 : BenchmarkView.BoneStep, 0) };
             (renderer.Mesh, renderer.Material, renderer.Bones) = (scene.Body, material, bones);
             _skeletons.Add(bones);
         }

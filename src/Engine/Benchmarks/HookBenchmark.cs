@@ -3,7 +3,9 @@ using System.Linq;
 
 namespace Orrin.Engine.Benchmarks;
 
-/// <summary>What a frame of a world with 10,000 nodes costs, half of whose components have a frame hook, beside plain calls of as many hooks.</summary>
+/// <summary>
+/// What a frame of a world with 10,000 nodes costs, half of whose components have a frame hook, beside plain calls of as many hooks.
+/// </summary>
 public static class HookBenchmark
 {
     private const int Nodes = 10_000;

@@ -30,5 +30,6 @@ internal static class BenchmarkView
 
     public static Rect Window(int window) => new(window % 10 * 124 - 620, window / 10 * 130 - 320, 120, 126);
 
-    public static Rect Quad(Rect window, int number, int frame) => new(window.X + number % 12 * 10, window.Y + number / 12 * 10 + frame % 3, 9, 9);
+    public static Rect Quad(Rect window, int number, int frame) =>
+        new(window.X + number % 12 * 10, window.Y + number / 12 * 10 + frame % 3, 9, 9);
 }

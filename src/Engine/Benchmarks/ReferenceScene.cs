@@ -59,7 +59,8 @@ internal sealed class ReferenceScene
         var mesh = new Mesh("region") { IsGround = true };
         for (int tile = 0; tile < TilesPerSide * TilesPerSide; tile++)
         {
-            int column = region % RegionsPerSide * TilesPerSide + tile % TilesPerSide, row = region / RegionsPerSide * TilesPerSide + tile / TilesPerSide;
+            int column = region % RegionsPerSide * TilesPerSide + tile % TilesPerSide,
+                row = region / RegionsPerSide * TilesPerSide + tile / TilesPerSide;
             const float half = RegionsPerSide * TilesPerSide / 2f;
             mesh.SetTriangles(AddTile((column - half) * TileCells, (row - half) * TileCells, positions, uv), tile);
         }
@@ -116,7 +117,9 @@ internal sealed class ReferenceScene
         body.BindPoses = [.. Enumerable.Range(0, Bones).Select(bone => Matrix4x4.CreateTranslation(0, -bone * step, 0))];
         body.BoneWeights =
         [
-            .. body.Positions.Select(place => (int)MathF.Round(place.Y / step)).Select(bone => new BoneWeight(bone, Math.Max(0, bone - 1), 0, 0, 0.7f, 0.3f, 0, 0)),
+            .. body.Positions
+                .Select(place => (int)MathF.Round(place.Y / step))
+                .Select(bone => new BoneWeight(bone, Math.Max(0, bone - 1), 0, 0, 0.7f, 0.3f, 0, 0)),
         ];
         return body;
     }

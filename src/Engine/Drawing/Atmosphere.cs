@@ -46,15 +46,17 @@ public sealed class Atmosphere
     public Material? Sky { get; set; }
 
     /// <summary>
-    /// Baked light that renderers choose by number. Red, green and blue weaken the light from all sides (half is neutral, as light may bounce
-    /// back), opacity tells how much sunlight arrives. A missing entry changes nothing.
+    /// Baked light that renderers choose by number. Red, green and blue weaken the light from all sides (half is neutral, as light may
+    /// bounce back), opacity tells how much sunlight arrives. A missing entry changes nothing.
     /// </summary>
     public List<Texture?> Lightmaps { get; } = [];
 
     /// <summary>White in <see cref="HillShade"/>.</summary>
     public const float HighestShade = 128;
 
-    /// <summary>How high the shade of the hills reaches at each place, seen from above. Whatever has no baked light is in it below that height.</summary>
+    /// <summary>
+    /// How high the shade of the hills reaches at each place, seen from above. Whatever has no baked light is in it below that height.
+    /// </summary>
     public Texture? HillShade { get; set; }
 
     /// <summary>Of the land in <see cref="HillShade"/>; its middle lies at 0.</summary>

@@ -30,7 +30,8 @@ public sealed partial class Camera
     public int Mask { get; private set; } = AllLayers;
 
     /// <summary>
-    /// Changes the layers until the owner calls <see cref="EndOverride"/>. An owner has one override; a new one takes its place in the order.
+    /// Changes the layers until the owner calls <see cref="EndOverride"/>. An owner has one override; a new one
+    /// takes its place in the order.
     /// </summary>
     public void Override(object owner, MaskRule rule, int layers = 0)
     {

@@ -23,7 +23,8 @@ public sealed class Light : Component
     public float ShadowBias { get; set; } = 0.05f;
 
     /// <summary>
-    /// Layers that the light cares for. A camera takes a light that shares layers with it; a lit thing outside the mask only throws no shadow.
+    /// Layers that the light cares for. A camera takes a light that shares layers with it; a lit thing outside the
+    /// mask only throws no shadow.
     /// </summary>
     public int Mask { get; set; } = Camera.AllLayers;
 

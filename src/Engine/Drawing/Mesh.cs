@@ -31,14 +31,16 @@ public sealed class Mesh : Asset
     {
     }
 
-    /// <summary>Off, its arrays are given up once they are in graphics memory, and its bounds stay: for large meshes that nobody changes or reads.</summary>
+    /// <summary>
+    /// Off, its arrays are given up once they are in graphics memory, and its bounds stay: for large meshes that nobody changes or reads.
+    /// </summary>
     [NotStored]
     public bool KeepsArrays { get; set; } = true;
 
     /// <summary>
-    /// A ground: each sub-mesh is a tile with its own vertices, one tile after the other, and shown by a renderer of its own (<see cref="MeshRenderer.SubMesh"/>).
-    /// All tiles that a camera sees are drawn at once, so there may be 256. They meet without a gap: seen from far they may get coarser within, but never
-    /// at their edges.
+    /// A ground: each sub-mesh is a tile with its own vertices, one tile after the other, and shown by a renderer of its own
+    /// (<see cref="MeshRenderer.SubMesh"/>). All tiles that a camera sees are drawn at once, so there may be 256. They meet without a gap:
+    /// seen from far they may get coarser within, but never at their edges.
     /// </summary>
     public bool IsGround { get; set; }
 
@@ -99,7 +101,8 @@ public sealed class Mesh : Asset
 
     /// <summary>The box around the vertices of one sub-mesh.</summary>
     public Bounds BoundsOf(int subMesh) =>
-        (_subMeshBounds ??= [.. _triangles.Select(triangles => Bounds.Around([.. triangles.Select(corner => Positions[corner])]))])[subMesh];
+        (_subMeshBounds ??= [.. _triangles
+            .Select(triangles => Bounds.Around([.. triangles.Select(corner => Positions[corner])]))])[subMesh];
 
     public void SetTriangles(int[] triangles, int subMesh)
     {

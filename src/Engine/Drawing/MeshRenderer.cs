@@ -12,7 +12,9 @@ public class MeshRenderer : Renderer
     /// <summary>The number of the only sub-mesh that it shows, with all its materials; -1 shows the whole mesh.</summary>
     public int SubMesh { get; set; } = -1;
 
-    /// <summary>The triangles that it shows, by sub-meshes: whoever looks at the surface of a thing needs these, not all of the mesh.</summary>
+    /// <summary>
+    /// The triangles that it shows, by sub-meshes: whoever looks at the surface of a thing needs these, not all of the mesh.
+    /// </summary>
     public int[][] ShownTriangles => Mesh == null ? [] : SubMesh < 0 ? Mesh.SubMeshes : [Mesh.GetTriangles(SubMesh)];
 
     internal override void Collect(DrawSequence sequence)

@@ -34,7 +34,8 @@ public static class MeshShapes
         var tangents = new List<Vector4>();
         var uv = new List<Vector2>();
         var triangles = new List<int>();
-        foreach (var normal in (ReadOnlySpan<Vector3>)[-Vector3.UnitZ, Vector3.UnitZ, -Vector3.UnitX, Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY])
+        foreach (var normal in (ReadOnlySpan<Vector3>)[-Vector3.UnitZ, Vector3.UnitZ, -Vector3.UnitX,
+            Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY])
         {
             var up = normal.Y == 0 ? Vector3.UnitY : Vector3.UnitZ * normal.Y;
             var right = Vector3.Cross(normal, up);

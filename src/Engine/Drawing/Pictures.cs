@@ -4,10 +4,14 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.</summary>
+/// <summary>
+/// Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.
+/// </summary>
 public static class Pictures
 {
-    /// <summary>In frames. What effects use is borrowed again in the next one; other sizes are left from a window that was resized.</summary>
+    /// <summary>
+    /// In frames. What effects use is borrowed again in the next one; other sizes are left from a window that was resized.
+    /// </summary>
     private const int KeptUnused = 30;
 
     /// <summary>What waits to be borrowed, and since which frame.</summary>

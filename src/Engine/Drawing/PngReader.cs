@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Reads PNG files of the usual kind: 8 bits for each of three or four channels. The runtime unpacks them natively, which spares each start a second of
-/// work; others are left to the general decoder.
+/// Reads PNG files of the usual kind: 8 bits for each of three or four channels. The runtime unpacks them natively, which spares each start
+/// a second of work; others are left to the general decoder.
 /// </summary>
 internal static class PngReader
 {
@@ -62,7 +62,9 @@ internal static class PngReader
         return null;
     }
 
-    /// <summary>What the header says behind the size: bits, kind of colours, compression, filters, order of the rows. 0 for what we don't read.</summary>
+    /// <summary>
+    /// What the header says behind the size: bits, kind of colours, compression, filters, order of the rows. 0 for what we don't read.
+    /// </summary>
     private static int ChannelsOf(ReadOnlySpan<byte> format) => format switch
     {
         [8, 2, 0, 0, 0] => 3,

@@ -32,7 +32,8 @@ public sealed class RenderTexture : Texture
             return 0;
         int own = Prepare(device);
         if (_target?.Device != device)
-            _target = new(device, ResourceKind.Target, HoldsDepth ? device.CreateTarget(0, own) : device.CreateTarget(own, Depth == null ? 0 : Depth.Prepare(device)));
+            _target = new(device, ResourceKind.Target,
+                HoldsDepth ? device.CreateTarget(0, own) : device.CreateTarget(own, Depth == null ? 0 : Depth.Prepare(device)));
         return _target.Id;
     }
 

@@ -38,7 +38,9 @@ public abstract class Renderer : Component
     /// <summary>Scale and offset of the renderer's part of the lightmap.</summary>
     public Vector4 LightmapPlace { get; set; } = new(1, 1, 0, 0);
 
-    /// <summary>Place in the sequence of a camera before all else; things in windows share it with <see cref="WidgetBatch.Order"/>.</summary>
+    /// <summary>
+    /// Place in the sequence of a camera before all else; things in windows share it with <see cref="WidgetBatch.Order"/>.
+    /// </summary>
     public int Order { get; set; }
 
     /// <summary>Place within one <see cref="Order"/>; 0 leaves it to the material.</summary>

@@ -2,7 +2,9 @@ using System.Linq;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What a shader's name stands for: a file of the folder Shaders with switches that never change, and how each pass meets the picture.</summary>
+/// <summary>
+/// What a shader's name stands for: a file of the folder Shaders with switches that never change, and how each pass meets the picture.
+/// </summary>
 internal sealed record ShaderRecipe(string Name, string File, int Queue, params string[] Defines)
 {
     public DrawState[] Passes { get; init; } = [new()];

@@ -37,7 +37,8 @@ internal sealed partial class ShaderText
             ShaderProperty.Write(DefaultBlock.AsSpan(property.Offset), property.Size, property.Default);
         var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
         Samplers = [.. samplers.Select(line => line.Groups["name"].Value)];
-        SamplerDefaults = [.. samplers.Select(line => line.Groups["stack"].Success ? Texture.ClearStack : TextureNamed(line.Groups["default"].Value))];
+        SamplerDefaults = [.. samplers
+            .Select(line => line.Groups["stack"].Success ? Texture.ClearStack : TextureNamed(line.Groups["default"].Value))];
     }
 
     public string Text { get; }

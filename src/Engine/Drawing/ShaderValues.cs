@@ -67,11 +67,15 @@ public sealed class ShaderValues
 
     public bool TryGet(string name, out Texture? value) => _textures.TryGetValue(name, out value);
 
-    /// <summary>A matrix is kept as four vectors; the first has its name. The others' names are made once, since matrices may change in every frame.</summary>
-    internal static string RowName(string name, int row) => row == 0 ? name : s_rowNames.GetOrAdd((name, row), static row => $"{row.Name}[{row.Row}]");
+    /// <summary>
+    /// A matrix is kept as four vectors; the first has its name. The others' names are made once, since matrices may change in every frame.
+    /// </summary>
+    internal static string RowName(string name, int row) =>
+        row == 0 ? name : s_rowNames.GetOrAdd((name, row), static row => $"{row.Name}[{row.Row}]");
 
     /// <inheritdoc cref="BoundValues.Apply"/>
-    internal void Apply(ShaderText shader, Span<byte> block, Span<Texture> textures) => (_bound ??= new()).Apply(this, shader, block, textures);
+    internal void Apply(ShaderText shader, Span<byte> block, Span<Texture> textures) =>
+        (_bound ??= new()).Apply(this, shader, block, textures);
 
     internal void CopyFrom(ShaderValues other)
     {

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Shows a mesh whose vertices follow bones, which are nodes. Bone n of the mesh is the n-th one here; a missing one stays at the node.</summary>
+/// <summary>
+/// Shows a mesh whose vertices follow bones, which are nodes. Bone n of the mesh is the n-th one here; a missing one stays at the node.
+/// </summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
     private const int NotKnown = -2;
@@ -11,8 +13,8 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     private long _boundsIn = -1;
 
     /// <summary>
-    /// The bones' matrices to the world. They are worked out here and not by the nodes: nobody else asks most bones, and nodes that nobody has asked needn't
-    /// hear of every move above them.
+    /// The bones' matrices to the world. They are worked out here and not by the nodes: nobody else asks most bones, and nodes that nobody
+    /// has asked needn't hear of every move above them.
     /// </summary>
     private Matrix4x4[] _places = [];
     private (long Frame, long Moves) _placedIn = (-1, -1);

@@ -67,7 +67,10 @@ public class Texture : Asset
     /// <summary>Has smaller copies for distant surfaces.</summary>
     public bool HasSmallerSizes { get; set; }
 
-    /// <summary>More than 0 for a stack: so many pictures, the lowest first, each as if it were alone. Only shaders that ask for a stack can read one.</summary>
+    /// <summary>
+    /// More than 0 for a stack: so many pictures, the lowest first, each as if it were alone. Only shaders that ask
+    /// for a stack can read one.
+    /// </summary>
     public int Layers { get; set; }
 
     /// <summary>Keeps the pixels in main memory after they went to the graphics card, to be read or changed again.</summary>
@@ -109,7 +112,8 @@ public class Texture : Asset
     }
 
     /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/>.</summary>
-    public byte[] EncodePng() => PngWriter.Write(Pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
+    public byte[] EncodePng() =>
+        PngWriter.Write(Pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
 
     /// <summary>Replaces all pixels, lowest row first. The texture takes the array over.</summary>
     public void SetPixels(byte[] pixels)
@@ -120,7 +124,9 @@ public class Texture : Asset
         _changed = new(0, 0, Width, Height);
     }
 
-    /// <summary>The pixels for changing a part; tell it with <see cref="MarkChanged"/>. Needs <see cref="KeepsPixels"/> after the first use.</summary>
+    /// <summary>
+    /// The pixels for changing a part; tell it with <see cref="MarkChanged"/>. Needs <see cref="KeepsPixels"/> after the first use.
+    /// </summary>
     public Span<byte> EditPixels() => Pixels ?? (_pixels = new byte[Width * Height * PixelSize]);
 
     public void MarkChanged(int x, int y, int width, int height)

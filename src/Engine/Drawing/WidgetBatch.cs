@@ -119,7 +119,8 @@ public sealed class WidgetBatch
         {
             _buffer = new(device, ResourceKind.Buffer, device.CreateBuffer());
             int stride = Marshal.SizeOf<WidgetVertex>();
-            _vertexArray = new(device, ResourceKind.VertexArray, device.CreateVertexArray(s_layout, stride, _buffer.Id, QuadIndices(device)));
+            _vertexArray = new(device, ResourceKind.VertexArray,
+                device.CreateVertexArray(s_layout, stride, _buffer.Id, QuadIndices(device)));
             _changed = true;
         }
 
@@ -171,7 +172,8 @@ public sealed class WidgetBatch
         upper.Shape = new(Pack(half.X), Pack(half.Y), Pack(Math.Min(radius, Math.Min(half.X, half.Y))), Pack(line));
         upper.Softness = (byte)Math.Clamp(softness * 4, 0, 255);
         var lower = bottom is { } other ? upper with { Color = other.ToBytes() } : upper;
-        Place(quad, new(area.X - margin, area.Y - margin, 2 * outer.X, 2 * outer.Y), new(-outer.X, -outer.Y, 2 * outer.X, 2 * outer.Y), upper, lower);
+        Place(quad, new(area.X - margin, area.Y - margin, 2 * outer.X, 2 * outer.Y),
+            new(-outer.X, -outer.Y, 2 * outer.X, 2 * outer.Y), upper, lower);
     }
 
     /// <summary>Two triangles for each quad: the same for all batches.</summary>
@@ -191,7 +193,8 @@ public sealed class WidgetBatch
 
     private static ushort Pack(float units) => (ushort)Math.Clamp(units * ShapeUnits, 0, ushort.MaxValue);
 
-    private static void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, in WidgetLook look) => (vertex.Position, vertex.Uv, vertex.Look) = (position, uv, look);
+    private static void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, in WidgetLook look) =>
+        (vertex.Position, vertex.Uv, vertex.Look) = (position, uv, look);
 
     private void Place(Span<WidgetVertex> quad, Rect area, Rect uv, in WidgetLook upper, in WidgetLook lower)
     {

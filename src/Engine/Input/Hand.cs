@@ -23,7 +23,8 @@ public sealed class Hand(World world)
 
     public void MoveBy(float x, float y) => MoveTo(Position + new Vector2(x, y));
 
-    public void Press(int clicks = 1, int button = 0) => world.Input.Add(new(InputKind.ButtonDown) { Position = Position, Clicks = clicks, Button = button });
+    public void Press(int clicks = 1, int button = 0) =>
+        world.Input.Add(new(InputKind.ButtonDown) { Position = Position, Clicks = clicks, Button = button });
 
     public void Release(int button = 0) => world.Input.Add(new(InputKind.ButtonUp) { Position = Position, Button = button });
 

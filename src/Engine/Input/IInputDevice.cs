@@ -23,7 +23,9 @@ public interface IInputDevice
     /// <summary>Shows the mouse as a text cursor.</summary>
     bool IsOverText { set; }
 
-    /// <summary>Hides the mouse and lets it go on beyond the window's edge, while it turns something. Then it is back where it was.</summary>
+    /// <summary>
+    /// Hides the mouse and lets it go on beyond the window's edge, while it turns something. Then it is back where it was.
+    /// </summary>
     bool HoldsMouse { set; }
 }
 

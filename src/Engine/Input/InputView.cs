@@ -18,7 +18,8 @@ internal sealed class InputView
     /// <summary>A bit for each mouse button that went down.</summary>
     public int PressedButtons { get; private set; }
 
-    public bool AnyPressed => _wasTyped || PressedButtons != 0 || _pressed.Count > 0 || Touches.Exists(touch => touch.Phase == TouchPhase.Began);
+    public bool AnyPressed =>
+        _wasTyped || PressedButtons != 0 || _pressed.Count > 0 || Touches.Exists(touch => touch.Phase == TouchPhase.Began);
 
     public bool WasPressed(Key key) => _pressed.Contains(key);
 

@@ -5,8 +5,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// What players do. It changes only at the start of a frame. Inside fixed steps it tells what happened since the last one, so that short frames
-/// lose nothing; all steps of a frame see the same touches.
+/// What players do. It changes only at the start of a frame. Inside fixed steps it tells what happened since the last one, so that short
+/// frames lose nothing; all steps of a frame see the same touches.
 /// </summary>
 public sealed class PlayerInput
 {
@@ -56,7 +56,8 @@ public sealed class PlayerInput
     public bool AnyPressed => View.AnyPressed;
 
     /// <summary>The player is there: something is pressed or held, or the mouse moves.</summary>
-    public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0 || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
+    public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0
+        || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 
     /// <summary>A text field takes the keys; for everybody else they are up.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
@@ -94,7 +95,8 @@ public sealed class PlayerInput
 
     internal void EndStep() => _isStepping = false;
 
-    private static bool IsPress(in InputEvent input) => input.Kind == InputKind.TouchDown || input is { Kind: InputKind.ButtonDown, Button: 0 };
+    private static bool IsPress(in InputEvent input) =>
+        input.Kind == InputKind.TouchDown || input is { Kind: InputKind.ButtonDown, Button: 0 };
 
     private static bool IsRelease(in InputEvent input) =>
         input.Kind is InputKind.TouchUp or InputKind.TouchCancel || input is { Kind: InputKind.ButtonUp, Button: 0 };

@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Picking;
 
 /// <summary>
-/// What hides things from an eye in a small part of the world, as it is drawn: the box around a gate is full where one walks through. Bodies that bones move
-/// hide nothing, and neither does what has given up its triangles, such as grass.
+/// What hides things from an eye in a small part of the world, as it is drawn: the box around a gate is full where one walks through.
+/// Bodies that bones move hide nothing, and neither does what has given up its triangles, such as grass.
 /// </summary>
 public sealed class Sight
 {
@@ -15,7 +15,8 @@ public sealed class Sight
     public Sight(World world, Bounds area, int layers)
     {
         foreach (var renderer in world.Drawn.Renderers)
-            if ((layers >> renderer.Node.Layer & 1) != 0 && renderer.OrNull() is MeshRenderer { BoneCount: 0 } shown && shown.Mesh != null && shown.Bounds.Overlaps(area))
+            if ((layers >> renderer.Node.Layer & 1) != 0 && renderer.OrNull() is MeshRenderer { BoneCount: 0 } shown
+                && shown.Mesh != null && shown.Bounds.Overlaps(area))
                 Add(shown, area);
     }
 

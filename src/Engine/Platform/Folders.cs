@@ -9,11 +9,14 @@ public static class Folders
     private const string Program = "Orrin";
 
     private static readonly string s_usualData =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Program);
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            Program);
 
     private static string? s_opened;
 
-    /// <summary>Whatever the program writes for itself, for its user alone. Set it before anything is read, to run beside other copies.</summary>
+    /// <summary>
+    /// Whatever the program writes for itself, for its user alone. Set it before anything is read, to run beside other copies.
+    /// </summary>
     public static string UserData
     {
         get
@@ -33,7 +36,8 @@ public static class Folders
 
     /// <summary>Pictures that players take.</summary>
     public static string Pictures =>
-        Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), Program)).FullName;
+        Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures,
+            Environment.SpecialFolderOption.DoNotVerify), Program)).FullName;
 
     private static string FindPackaged()
     {

@@ -38,7 +38,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private const float LargestShareOfDisplay = 0.92f;
 
-    /// <summary>What an English keyboard has at the system's places for keys, from <see cref="FirstPlace"/> on. Keys without a sign stand as blanks.</summary>
+    /// <summary>
+    /// What an English keyboard has at the system's places for keys, from <see cref="FirstPlace"/> on. Keys without a sign stand as blanks.
+    /// </summary>
     private const string SignsByPlace = "abcdefghijklmnopqrstuvwxyz1234567890     -=[]\\\\;'`,./";
 
     private const int FirstPlace = (int)SDL_Scancode.SDL_SCANCODE_A;
@@ -76,7 +78,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
-        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        var flags =
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         _window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         _context = _window == null ? null : SDL_GL_CreateContext(_window);
         _hasDisplay = !options.IsOffscreen;
@@ -155,7 +158,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     public string? SignOf(Key key)
     {
         int place = (int)key is > ' ' and < 127 ? SignsByPlace.IndexOf((char)key, StringComparison.Ordinal) : -1;
-        return place >= 0 && SignAt((SDL_Scancode)(FirstPlace + place), SDL_Keymod.SDL_KMOD_NONE, true) is { } sign ? sign.ToUpperInvariant() : null;
+        return place >= 0 && SignAt((SDL_Scancode)(FirstPlace + place), SDL_Keymod.SDL_KMOD_NONE, true) is { } sign
+            ? sign.ToUpperInvariant()
+            : null;
     }
 
     /// <summary>Takes what the system has to tell into <see cref="Events"/>.</summary>
@@ -211,7 +216,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     /// <summary>Says something in the system's own box and waits for the player: for when the game can't draw a word itself.</summary>
-    public static void Alert(string title, string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+    public static void Alert(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     /// <summary>Shows the finished picture and waits until the next one may begin.</summary>
     public void Present()
@@ -309,8 +315,10 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         Key = KeyAt(data.scancode) ?? (Key)data.key,
         Letter = (Key)data.key,
         IsRepeat = data.repeat,
-        Modifiers = Modifier(data.mod, SDL_Keymod.SDL_KMOD_SHIFT, KeyModifiers.Shift) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_CTRL, KeyModifiers.Control)
-            | Modifier(data.mod, SDL_Keymod.SDL_KMOD_ALT, KeyModifiers.Alt) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
+        Modifiers = Modifier(data.mod, SDL_Keymod.SDL_KMOD_SHIFT, KeyModifiers.Shift) | Modifier(data.mod,
+            SDL_Keymod.SDL_KMOD_CTRL, KeyModifiers.Control)
+            | Modifier(data.mod, SDL_Keymod.SDL_KMOD_ALT, KeyModifiers.Alt) | Modifier(data.mod,
+                SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
     };
 
     /// <summary>Null for keys that mean the same on every keyboard.</summary>
@@ -334,9 +342,12 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     private static string? SignAt(SDL_Scancode place, SDL_Keymod held, bool isForKeys) =>
-        Rune.TryCreate((uint)SDL_GetKeyFromScancode(place, held, isForKeys), out var sign) && !Rune.IsControl(sign) ? sign.ToString() : null;
+        Rune.TryCreate((uint)SDL_GetKeyFromScancode(place, held, isForKeys), out var sign) && !Rune.IsControl(sign)
+            ? sign.ToString()
+            : null;
 
-    private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) => (pressed & any) != 0 ? meaning : KeyModifiers.None;
+    private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) =>
+        (pressed & any) != 0 ? meaning : KeyModifiers.None;
 
     private InputEvent Button(InputKind kind, in SDL_MouseButtonEvent data) => new(kind)
     {

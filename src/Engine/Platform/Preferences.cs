@@ -5,8 +5,8 @@ using System.Text.Json.Nodes;
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Small values that the program remembers on this machine. Each change is saved at once, beside those that other running games have made. Secrets belong into
-/// <see cref="SecretStore"/>.
+/// Small values that the program remembers on this machine. Each change is saved at once, beside those that other running games have made.
+/// Secrets belong into <see cref="SecretStore"/>.
 /// </summary>
 public static class Preferences
 {
@@ -28,13 +28,16 @@ public static class Preferences
     public static bool Has(string key) => Values.ContainsKey(key);
 
     /// <summary>The default stands for a missing value and for one of another kind.</summary>
-    public static int GetInt(string key, int otherwise = 0) => Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : otherwise;
+    public static int GetInt(string key, int otherwise = 0) =>
+        Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : otherwise;
 
     /// <inheritdoc cref="GetInt"/>
-    public static float GetFloat(string key, float otherwise = 0) => Values[key] is JsonValue value && value.TryGetValue(out float number) ? number : otherwise;
+    public static float GetFloat(string key, float otherwise = 0) =>
+        Values[key] is JsonValue value && value.TryGetValue(out float number) ? number : otherwise;
 
     /// <inheritdoc cref="GetInt"/>
-    public static string GetText(string key, string otherwise = "") => Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
+    public static string GetText(string key, string otherwise = "") =>
+        Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
 
     /// <summary>False when it can't be saved, and so lasts only until the program ends.</summary>
     public static bool Set(string key, int value) => Store(key, value);
@@ -51,7 +54,8 @@ public static class Preferences
             Change(values => values.Remove(key));
     }
 
-    private static bool Store(string key, JsonNode value) => JsonNode.DeepEquals(Values[key], value) || Change(values => values[key] = value);
+    private static bool Store(string key, JsonNode value) =>
+        JsonNode.DeepEquals(Values[key], value) || Change(values => values[key] = value);
 
     /// <summary>Another game may have written since we have read.</summary>
     private static bool Change(Action<JsonObject> change)

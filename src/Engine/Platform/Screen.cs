@@ -32,7 +32,9 @@ public static class Screen
     /// <summary>Points in each pixel that smooth the edges of the 3D picture; 1 leaves them rough.</summary>
     public static int SceneSamples { get; set; } = 4;
 
-    /// <summary>The 3D picture leaves out what costs much and is seen little: bumps and gloss, soft shadows, shadows of what moves.</summary>
+    /// <summary>
+    /// The 3D picture leaves out what costs much and is seen little: bumps and gloss, soft shadows, shadows of what moves.
+    /// </summary>
     public static bool IsScenePlain
     {
         get;
@@ -55,7 +57,10 @@ public static class Screen
     /// <summary>After the size or the scale changed.</summary>
     public static event Action? Resized;
 
-    /// <summary>Lets the next frame follow this one at once, whatever the display and the frame rate say: for loading that goes on a little in each frame.</summary>
+    /// <summary>
+    /// Lets the next frame follow this one at once, whatever the display and the frame rate say: for loading that goes
+    /// on a little in each frame.
+    /// </summary>
     public static void Hurry() => IsHurried = true;
 
     /// <summary>Takes back the hurry of this frame: the loading waits for the player.</summary>

@@ -6,8 +6,8 @@ using System.Text;
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Keeps passwords where the system protects them: Windows encrypts them for the user, macOS keeps them in the keychain, Linux in the desktop's
-/// keyring. Where there is no such place nothing is kept, and reading answers null.
+/// Keeps passwords where the system protects them: Windows encrypts them for the user, macOS keeps them in the keychain, Linux in the
+/// desktop's keyring. Where there is no such place nothing is kept, and reading answers null.
 /// </summary>
 public static partial class SecretStore
 {
@@ -35,7 +35,9 @@ public static partial class SecretStore
         if (OperatingSystem.IsWindows())
             return ReadOnWindows(key);
         if (OperatingSystem.IsMacOS())
-            return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Plain(key), "-w") is ['_', .. var kept] ? FromPlain(kept.Trim()) : null;
+            return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Plain(key), "-w") is ['_', .. var kept]
+                ? FromPlain(kept.Trim())
+                : null;
         return OperatingSystem.IsLinux() && Run(Keyring, null, ["lookup", .. Attributes(key)]) is { Length: > 0 } secret ? secret : null;
     }
 
@@ -57,7 +59,9 @@ public static partial class SecretStore
 
     private static string FromPlain(string plain) => Encoding.UTF8.GetString(Convert.FromHexString(plain));
 
-    /// <summary>Runs the system's own tool; the secret goes through its input, where no other program sees it. Null when that fails.</summary>
+    /// <summary>
+    /// Runs the system's own tool; the secret goes through its input, where no other program sees it. Null when that fails.
+    /// </summary>
     private static string? Run(string program, string? input, params string[] arguments)
     {
         // The keyring is the player's alone: a copy that runs apart would replace his passwords.
@@ -65,7 +69,12 @@ public static partial class SecretStore
             return null;
         try
         {
-            var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+            var start = new ProcessStartInfo(program, arguments)
+            {
+                RedirectStandardInput = true,
+                RedirectStandardOutput = true,
+                RedirectStandardError = true
+            };
             using var tool = Process.Start(start)!;
             tool.StandardInput.Write(input);
             tool.StandardInput.Close();
@@ -91,7 +100,9 @@ public static partial class SecretStore
     }
 
     private static string? ReadOnWindows(string key) =>
-        File.Exists(FileOf(key)) && Protect(File.ReadAllBytes(FileOf(key)), CryptUnprotectData) is { } bytes ? Encoding.UTF8.GetString(bytes) : null;
+        File.Exists(FileOf(key)) && Protect(File.ReadAllBytes(FileOf(key)), CryptUnprotectData) is { } bytes
+            ? Encoding.UTF8.GetString(bytes)
+            : null;
 
     private static unsafe byte[]? Protect(byte[] bytes, Protection protection)
     {
@@ -116,11 +127,13 @@ public static partial class SecretStore
 
     [LibraryImport("crypt32.dll")]
     [return: MarshalAs(UnmanagedType.Bool)]
-    private static partial bool CryptProtectData(in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
+    private static partial bool CryptProtectData(
+        in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
 
     [LibraryImport("crypt32.dll")]
     [return: MarshalAs(UnmanagedType.Bool)]
-    private static partial bool CryptUnprotectData(in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
+    private static partial bool CryptUnprotectData(
+        in Blob input, nint description, nint entropy, nint reserved, nint prompt, int flags, out Blob output);
 
     [LibraryImport("kernel32.dll")]
     private static partial nint LocalFree(nint memory);

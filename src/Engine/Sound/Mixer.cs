@@ -89,7 +89,9 @@ public sealed class Mixer
                 voice.Skip((long)(seconds * Rate));
     }
 
-    /// <summary>The ear takes equal sounds of one moment for one, only far too loud: the first of them plays, or one that is clearly louder.</summary>
+    /// <summary>
+    /// The ear takes equal sounds of one moment for one, only far too loud: the first of them plays, or one that is clearly louder.
+    /// </summary>
     private bool TryStandOut(AudioClip clip, float loudness)
     {
         foreach (var voice in _voices)

@@ -20,7 +20,8 @@ internal sealed class Resampler(int channels, int rate)
     }
 
     /// <summary>How many samples come out of so many.</summary>
-    public int CountOf(int samples) => _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels + 1 - _place) / _step)) * channels;
+    public int CountOf(int samples) =>
+        _step == 1 ? samples : Math.Max(0, (int)Math.Ceiling((samples / channels + 1 - _place) / _step)) * channels;
 
     public void Read(ReadOnlySpan<float> from, Span<float> to)
     {

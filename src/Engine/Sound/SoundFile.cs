@@ -3,8 +3,8 @@ using System.IO;
 namespace Orrin.Engine.Sound;
 
 /// <summary>
-/// Writes what the game plays into a WAV file, at the pace of the game's clock: without a sound device, and also without a display. A file of
-/// labels beside it tells which clip began where; programs that edit sounds show them.
+/// Writes what the game plays into a WAV file, at the pace of the game's clock: without a sound device, and also without a display. A file
+/// of labels beside it tells which clip began where; programs that edit sounds show them.
 /// </summary>
 public sealed class SoundFile : IDisposable
 {
@@ -39,7 +39,8 @@ public sealed class SoundFile : IDisposable
     private void Note(AudioClip clip, float left, float right)
     {
         string time = FormattableString.Invariant($"{_written / (double)Mixer.Rate:0.000}");
-        _labels.WriteLine(FormattableString.Invariant($"{time}\t{time}\t{Path.GetFileNameWithoutExtension(clip.Name)} {left:0.00} {right:0.00}"));
+        _labels.WriteLine(
+            FormattableString.Invariant($"{time}\t{time}\t{Path.GetFileNameWithoutExtension(clip.Name)} {left:0.00} {right:0.00}"));
     }
 
     private void Write()

@@ -17,9 +17,11 @@ public sealed class SoundsStage : WindowStage
         [("world/river", -150, 60), ("world/wind_bamboo", 130, 130), ("steps/role_stone_foot", 60, -90), ("world/market_crowd", -90, -150)];
 
     private static readonly string[] s_windows =
-        ["ui_click", "ui_tab", "ui_open", "ui_fail", "ui_reward", "ui_coins", "ui_task_done", "ui_level_up", "ui_equip", "ui_power_up", "ui_drink", "ui_inlay"];
+        ["ui_click", "ui_tab", "ui_open", "ui_fail", "ui_reward", "ui_coins", "ui_task_done", "ui_level_up", "ui_equip",
+            "ui_power_up", "ui_drink", "ui_inlay"];
 
-    private static readonly AudioClip s_tone = new("tone", [.. Enumerable.Range(0, 24000).Select(i => MathF.Sin(i * 0.05f) * 0.3f * MathF.Exp(-i / 4000f))]);
+    private static readonly AudioClip s_tone = new("tone",
+        [.. Enumerable.Range(0, 24000).Select(i => MathF.Sin(i * 0.05f) * 0.3f * MathF.Exp(-i / 4000f))]);
 
     protected override void Fill(Node window)
     {
@@ -41,7 +43,8 @@ public sealed class SoundsStage : WindowStage
 
     /// <summary>A sound of the store; a plain tone where there is none.</summary>
     private static AudioClip Take(string name) =>
-        World.Current.Bundles.Opened.Select(bundle => bundle.Take($"assets/assetdata/sounds/{name}.ogg")).OfType<AudioClip>().Append(s_tone).First();
+        World.Current.Bundles.Opened
+            .Select(bundle => bundle.Take($"assets/assetdata/sounds/{name}.ogg")).OfType<AudioClip>().Append(s_tone).First();
 
     private static AudioSource AddSource(Node parent, string clip)
     {

@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Stages;
 
 /// <summary>
-/// A place to see one thing work: a widget, a window with sample data, a model, a whole scene. Every class below this one is found by itself;
-/// it lives beside the feature that it shows and is named after it.
+/// A place to see one thing work: a widget, a window with sample data, a model, a whole scene. Every class below this one is found by
+/// itself; it lives beside the feature that it shows and is named after it.
 /// </summary>
 public abstract class Stage
 {

@@ -54,7 +54,8 @@ public sealed class ComponentDraft(Type type)
     {
         var members = StoredMembers.Of(Type).ToArray();
         return Array.Find(members, known => known.Name == member)
-            ?? throw new ArgumentException($"{Type.Name} has no \"{member}\"; it has {string.Join(", ", members.Select(known => known.Name).Order())}");
+            ?? throw new ArgumentException(
+                $"{Type.Name} has no \"{member}\"; it has {string.Join(", ", members.Select(known => known.Name).Order())}");
     }
 }
 

@@ -11,7 +11,9 @@ internal sealed class StoredClass
 {
     private static readonly ConcurrentDictionary<Type, StoredClass> s_known = [];
 
-    /// <summary>A new object, to compare others with; made at the first need, since the constructors of components belong to the main thread.</summary>
+    /// <summary>
+    /// A new object, to compare others with; made at the first need, since the constructors of components belong to the main thread.
+    /// </summary>
     private readonly Lazy<object> _fresh;
     private readonly Lazy<StoredSlot[]> _emptyTexts;
 
@@ -43,7 +45,8 @@ internal sealed class StoredClass
 
     /// <summary>The member of exactly that name, if it still has the shape that was stored, or is a number of another kind.</summary>
     public StoredSlot? Find(string name, string shape) =>
-        Array.Find(Slots, slot => slot.Member.Name == name && (slot.Form.Shape == shape || (StoredShape.IsNumber(shape) && IsNumber(slot.Member.Type))));
+        Array.Find(Slots,
+            slot => slot.Member.Name == name && (slot.Form.Shape == shape || (StoredShape.IsNumber(shape) && IsNumber(slot.Member.Type))));
 
     private static bool IsNumber(Type type) => Type.GetTypeCode(type) is >= TypeCode.SByte and <= TypeCode.Double;
 

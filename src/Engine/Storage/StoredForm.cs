@@ -46,7 +46,8 @@ internal abstract class StoredForm(string shape)
             return new OptionalForm(Of(inner));
         if (type.IsSZArray)
             return ChooseArray(type.GetElementType()!);
-        if (!type.IsAbstract && ArgumentsOf(typeof(IDictionary<,>), type) is [var key, var value] && type.GetConstructor(Type.EmptyTypes) != null)
+        if (!type.IsAbstract && ArgumentsOf(typeof(IDictionary<,>), type) is [var key, var value]
+            && type.GetConstructor(Type.EmptyTypes) != null)
             return Make(typeof(MapForm<,,>), type, key, value);
         if (!type.IsAbstract && ArgumentsOf(typeof(ICollection<>), type) is [var item] && type.GetConstructor(Type.EmptyTypes) != null)
             return Make(typeof(ListForm<,>), type, item);
@@ -55,23 +56,31 @@ internal abstract class StoredForm(string shape)
     }
 
     private static StoredForm ChooseArray(Type item) =>
-        Make((item.IsPrimitive && item != typeof(bool) && item != typeof(char)) || IsBlock(item) ? typeof(BlockArrayForm<>) : typeof(ArrayForm<>), item);
+        Make((item.IsPrimitive && item != typeof(bool) && item != typeof(char)) || IsBlock(item)
+            ? typeof(BlockArrayForm<>)
+            : typeof(ArrayForm<>), item);
 
-    private static StoredForm Make(Type form, params Type[] arguments) => (StoredForm)Activator.CreateInstance(form.MakeGenericType(arguments))!;
+    private static StoredForm Make(Type form, params Type[] arguments) =>
+        (StoredForm)Activator.CreateInstance(form.MakeGenericType(arguments))!;
 
     private static Type[]? ArgumentsOf(Type contract, Type type) =>
-        type.GetInterfaces().FirstOrDefault(found => found.IsGenericType && found.GetGenericTypeDefinition() == contract)?.GetGenericArguments();
+        type.GetInterfaces()
+            .FirstOrDefault(found => found.IsGenericType && found.GetGenericTypeDefinition() == contract)?.GetGenericArguments();
 
-    /// <summary>Vectors, colours, bone weights and the like: nothing but numbers, in a type of ours or the system's that won't change.</summary>
+    /// <summary>
+    /// Vectors, colours, bone weights and the like: nothing but numbers, in a type of ours or the system's that won't change.
+    /// </summary>
     private static bool IsBlock(Type type) =>
         type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
         && (type.Assembly == typeof(Vector3).Assembly || type.Assembly == typeof(StoredForm).Assembly)
         && FieldsOf(type) is { Length: > 0 } fields
-        && Array.TrueForAll(fields, field => field.FieldType == typeof(float) || field.FieldType == typeof(int) || IsBlock(field.FieldType));
+        && Array.TrueForAll(fields,
+            field => field.FieldType == typeof(float) || field.FieldType == typeof(int) || IsBlock(field.FieldType));
 
     private static FieldInfo[] FieldsOf(Type type) => type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
 
-    private static bool IsSystem(Type type) => type.Assembly == typeof(object).Assembly || type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true;
+    private static bool IsSystem(Type type) =>
+        type.Assembly == typeof(object).Assembly || type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true;
 }
 
 internal sealed class WholeForm(Type type) : StoredForm($"{StoredShape.Whole}")
@@ -158,7 +167,8 @@ internal sealed class RecordForm(Type type) : StoredForm($"{StoredShape.Record}"
 
     public override object? Read(StoredReader reader) => reader.ReadRecord(type);
 
-    public override bool AreSame(object? value, object? initial) => type.IsValueType ? Equals(value, initial) : value == null && initial == null;
+    public override bool AreSame(object? value, object? initial) =>
+        type.IsValueType ? Equals(value, initial) : value == null && initial == null;
 }
 
 internal sealed class OptionalForm(StoredForm inner) : StoredForm(StoredShape.List + inner.Shape)
@@ -174,7 +184,8 @@ internal sealed class OptionalForm(StoredForm inner) : StoredForm(StoredShape.Li
 }
 
 /// <summary>A value type that is stored as it lies in memory.</summary>
-internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}{StoredShape.Block}") where T : unmanaged
+internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}{StoredShape.Block}")
+    where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
     {
@@ -186,7 +197,8 @@ internal sealed class BlockForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T
         reader.TryReadBlock(out var bytes) && MemoryMarshal.TryRead(bytes, out T block) ? block : default(T);
 }
 
-internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}[]{StoredShape.Block}") where T : unmanaged
+internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typeof(T).Name}{Unsafe.SizeOf<T>()}[]{StoredShape.Block}")
+    where T : unmanaged
 {
     public override void Write(StoredWriter writer, object? value)
     {
@@ -196,7 +208,8 @@ internal sealed class BlockArrayForm<T>() : StoredForm($"{StoredShape.Block}{typ
             writer.WriteBlock(MemoryMarshal.AsBytes<T>((T[])value));
     }
 
-    public override object? Read(StoredReader reader) => reader.TryReadBlock(out var bytes) ? MemoryMarshal.Cast<byte, T>(bytes).ToArray() : null;
+    public override object? Read(StoredReader reader) =>
+        reader.TryReadBlock(out var bytes) ? MemoryMarshal.Cast<byte, T>(bytes).ToArray() : null;
 
     public override bool AreSame(object? value, object? initial) => Contents.AreSame(value, initial);
 }
@@ -290,7 +303,8 @@ internal static class Contents
     }
 
     /// <summary>Both missing or both empty. Anything else is stored, equal or not.</summary>
-    public static bool AreSame(object? value, object? initial) => (value == null && initial == null) || (IsEmpty(value) && IsEmpty(initial));
+    public static bool AreSame(object? value, object? initial) =>
+        (value == null && initial == null) || (IsEmpty(value) && IsEmpty(initial));
 
     private static bool IsEmpty(object? items) => items is ICollection { Count: 0 };
 }

@@ -44,8 +44,11 @@ public sealed class StoredMember
     /// </summary>
     private static FieldInfo? PlainFieldOf(PropertyInfo property)
     {
-        bool isPlain = property.GetAccessors().All(accessor => accessor.IsDefined(typeof(CompilerGeneratedAttribute)) && (!accessor.IsVirtual || accessor.IsFinal));
-        return isPlain ? property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic) : null;
+        bool isPlain = property.GetAccessors()
+            .All(accessor => accessor.IsDefined(typeof(CompilerGeneratedAttribute)) && (!accessor.IsVirtual || accessor.IsFinal));
+        return isPlain
+            ? property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic)
+            : null;
     }
 }
 
@@ -62,7 +65,9 @@ public static class StoredMembers
 
     private static OrderedDictionary<string, StoredMember> Find(Type type)
     {
-        var members = type.BaseType is { } above && above != typeof(object) && above != typeof(Component) ? Find(above) : new(StringComparer.Ordinal);
+        var members = type.BaseType is { } above && above != typeof(object) && above != typeof(Component)
+            ? Find(above)
+            : new(StringComparer.Ordinal);
         foreach (var field in type.GetFields(Declared))
             if (!field.IsInitOnly && IsStored(field, field.FieldType))
                 members[field.Name] = new StoredMember(field);

@@ -1,8 +1,9 @@
 namespace Orrin.Engine.Storage;
 
 /// <summary>
-/// How a value lies in a stored file, written as a short text: a letter for plain values, "[" before the shape of a list's items, "{" before
-/// those of a map's keys and values. A reader passes over values that it has no use for, and a member whose type has changed counts as new.
+/// How a value lies in a stored file, written as a short text: a letter for plain values, "[" before the shape of a list's items, "{"
+/// before those of a map's keys and values. A reader passes over values that it has no use for, and a member whose type
+/// has changed counts as new.
 /// </summary>
 internal static class StoredShape
 {

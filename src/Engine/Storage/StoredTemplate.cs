@@ -172,7 +172,8 @@ internal sealed class NodeRecord
         Position = draft.Position,
         Rotation = draft.Rotation,
         Scale = draft.Scale,
-        Components = [.. draft.Components.Select(component => new ComponentRecord { Class = component.Type.Name, Enabled = component.Enabled })],
+        Components = [.. draft.Components
+            .Select(component => new ComponentRecord { Class = component.Type.Name, Enabled = component.Enabled })],
     };
 }
 

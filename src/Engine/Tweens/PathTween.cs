@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Orrin.Engine.Tweens;
 
 /// <summary>Along a line through points, measured once at the start so that the speed is even.</summary>
-internal sealed class PathTween(Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth, bool facesForward) : Tween(node, seconds)
+internal sealed class PathTween(Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth, bool facesForward)
+    : Tween(node, seconds)
 {
     private const int PiecesOfCurve = 12;
 

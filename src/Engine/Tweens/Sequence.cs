@@ -1,6 +1,8 @@
 namespace Orrin.Engine.Tweens;
 
-/// <summary>Tweens, pauses and calls one after the other, or side by side. It is a tween itself: it can loop, wait and be stopped.</summary>
+/// <summary>
+/// Tweens, pauses and calls one after the other, or side by side. It is a tween itself: it can loop, wait and be stopped.
+/// </summary>
 public sealed class Sequence : Tween
 {
     private readonly List<(double Start, Tween Tween)> _parts = [];

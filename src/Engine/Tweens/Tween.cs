@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Tweens;
 
 /// <summary>
-/// Something that changes over time, and the handle to it. It starts by itself, after the frame hooks of the frame that made it, runs on while
-/// its node is hidden, and ends silently with its target.
+/// Something that changes over time, and the handle to it. It starts by itself, after the frame hooks of the frame that made it, runs on
+/// while its node is hidden, and ends silently with its target.
 /// </summary>
 public abstract partial class Tween
 {

@@ -12,20 +12,24 @@ public static class TweenExtensions
     public static Tween TweenScale(this Node node, float to, double seconds) => node.TweenScale(new Vector3(to), seconds);
 
     public static Tween TweenScaleY(this Node node, float to, double seconds) =>
-        Make(node, static node => node.LocalScale.Y, static (node, value) => node.LocalScale = node.LocalScale with { Y = value }, to, seconds, Blends.Float);
+        Make(node, static node => node.LocalScale.Y,
+            static (node, value) => node.LocalScale = node.LocalScale with { Y = value }, to, seconds, Blends.Float);
 
     public static Tween TweenPosition(this Node node, Vector3 to, double seconds) =>
         Make(node, static node => node.Position, static (node, value) => node.Position = value, to, seconds, Blends.Vector3);
 
     public static Tween TweenLocalX(this Node node, float to, double seconds) =>
-        Make(node, static node => node.LocalPosition.X, static (node, value) => node.LocalPosition = node.LocalPosition with { X = value }, to, seconds, Blends.Float);
+        Make(node, static node => node.LocalPosition.X,
+            static (node, value) => node.LocalPosition = node.LocalPosition with { X = value }, to, seconds, Blends.Float);
 
     public static Tween TweenLocalY(this Node node, float to, double seconds) =>
-        Make(node, static node => node.LocalPosition.Y, static (node, value) => node.LocalPosition = node.LocalPosition with { Y = value }, to, seconds, Blends.Float);
+        Make(node, static node => node.LocalPosition.Y,
+            static (node, value) => node.LocalPosition = node.LocalPosition with { Y = value }, to, seconds, Blends.Float);
 
     /// <summary>Turns to an angle by the short way.</summary>
     public static Tween TweenRotation(this Node node, Vector3 eulerAngles, double seconds) =>
-        Make(node, static node => node.LocalRotation, static (node, value) => node.LocalRotation = value, Angles.FromEuler(eulerAngles), seconds, Blends.Turn);
+        Make(node, static node => node.LocalRotation, static (node, value) => node.LocalRotation = value,
+            Angles.FromEuler(eulerAngles), seconds, Blends.Turn);
 
     /// <summary>Turns by angles from where it stands, full circles included.</summary>
     public static Tween TweenTurn(this Node node, Vector3 degrees, double seconds) => new TurnTween(node, degrees, seconds);
@@ -33,7 +37,8 @@ public static class TweenExtensions
     /// <summary>Moves along points in the world at an even speed.</summary>
     /// <param name="isSmooth">Rounds the corners; the points are still met.</param>
     /// <param name="facesForward">Turns the node to where it goes.</param>
-    public static Tween TweenPath(this Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth = false, bool facesForward = false) =>
+    public static Tween TweenPath(
+        this Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth = false, bool facesForward = false) =>
         new PathTween(node, points, seconds, isSmooth, facesForward);
 
     /// <summary>Shakes the node around its place, ever less, and leaves it where it was.</summary>
@@ -44,26 +49,31 @@ public static class TweenExtensions
         new ShakeTween(node, seconds, strength, swings, randomness);
 
     public static Tween TweenAnchoredPosition(this Area area, Vector2 to, double seconds) =>
-        Make(area, static area => area.AnchoredPosition, static (area, value) => area.AnchoredPosition = value, to, seconds, Blends.Vector2);
+        Make(area, static area => area.AnchoredPosition,
+            static (area, value) => area.AnchoredPosition = value, to, seconds, Blends.Vector2);
 
     public static Tween TweenAnchoredX(this Area area, float to, double seconds) =>
-        Make(area, static area => area.AnchoredPosition.X, static (area, value) => area.AnchoredPosition = area.AnchoredPosition with { X = value }, to, seconds, Blends.Float);
+        Make(area, static area => area.AnchoredPosition.X,
+            static (area, value) => area.AnchoredPosition = area.AnchoredPosition with { X = value }, to, seconds, Blends.Float);
 
     public static Tween TweenAnchoredY(this Area area, float to, double seconds) =>
-        Make(area, static area => area.AnchoredPosition.Y, static (area, value) => area.AnchoredPosition = area.AnchoredPosition with { Y = value }, to, seconds, Blends.Float);
+        Make(area, static area => area.AnchoredPosition.Y,
+            static (area, value) => area.AnchoredPosition = area.AnchoredPosition with { Y = value }, to, seconds, Blends.Float);
 
     public static Tween TweenSize(this Area area, Vector2 to, double seconds) =>
         Make(area, static area => area.Size, static (area, value) => area.Size = value, to, seconds, Blends.Vector2);
 
     /// <summary>Neighbours in the row or column follow at each step. It starts from what the node takes now.</summary>
     public static Tween TweenPreferredSize(this Sizing sizing, Vector2 to, double seconds) =>
-        Make(sizing, PreferredSizeOf, static (sizing, value) => (sizing.PreferredWidth, sizing.PreferredHeight) = (value.X, value.Y), to, seconds, Blends.Vector2);
+        Make(sizing, PreferredSizeOf,
+            static (sizing, value) => (sizing.PreferredWidth, sizing.PreferredHeight) = (value.X, value.Y), to, seconds, Blends.Vector2);
 
     public static Tween TweenColor(this Widget widget, Color to, double seconds) =>
         Make(widget, static widget => widget.Color, static (widget, value) => widget.Color = value, to, seconds, Blends.Color);
 
     public static Tween TweenAlpha(this Widget widget, float to, double seconds) =>
-        Make(widget, static widget => widget.Color.A, static (widget, value) => widget.Color = widget.Color with { A = value }, to, seconds, Blends.Float);
+        Make(widget, static widget => widget.Color.A,
+            static (widget, value) => widget.Color = widget.Color with { A = value }, to, seconds, Blends.Float);
 
     public static Tween TweenOpacity(this OpacityGroup group, float to, double seconds) =>
         Make(group, static group => group.Opacity, static (group, value) => group.Opacity = value, to, seconds, Blends.Float);
@@ -80,6 +90,7 @@ public static class TweenExtensions
     private static Vector2 PreferredSizeOf(Sizing sizing)
     {
         var size = sizing.Node.Area?.Size ?? Vector2.Zero;
-        return new(sizing.PreferredWidth >= 0 ? sizing.PreferredWidth : size.X, sizing.PreferredHeight >= 0 ? sizing.PreferredHeight : size.Y);
+        return new(sizing.PreferredWidth >= 0 ? sizing.PreferredWidth : size.X,
+            sizing.PreferredHeight >= 0 ? sizing.PreferredHeight : size.Y);
     }
 }

@@ -23,7 +23,9 @@ internal sealed class TweenRunner
                 tween.Stop();
     }
 
-    /// <summary>A copy that goes back to its pool must not be moved for its next owner. What never ends belongs to the copy itself.</summary>
+    /// <summary>
+    /// A copy that goes back to its pool must not be moved for its next owner. What never ends belongs to the copy itself.
+    /// </summary>
     public void StopBelow(Node top)
     {
         foreach (var tween in _running)
@@ -31,7 +33,9 @@ internal sealed class TweenRunner
                 tween.Stop();
     }
 
-    /// <summary>The newer of two tweens on one value wins. A sequence goes on: whoever begins another on the same object stops the first.</summary>
+    /// <summary>
+    /// The newer of two tweens on one value wins. A sequence goes on: whoever begins another on the same object stops the first.
+    /// </summary>
     public void StopOthersOn(Tween newer)
     {
         foreach (var tween in _running)

@@ -7,7 +7,8 @@ internal delegate T Blend<T>(T from, T to, float part);
 
 /// <summary>Moves one value of an object, or a free one, from where it is to where it should be.</summary>
 internal sealed class ValueTween<TOwner, T>(
-    TOwner owner, EngineObject? target, Func<TOwner, T> read, Action<TOwner, T> write, T to, double seconds, Blend<T> blend) : Tween(target, seconds)
+    TOwner owner, EngineObject? target, Func<TOwner, T> read, Action<TOwner, T> write, T to, double seconds, Blend<T> blend)
+        : Tween(target, seconds)
 {
     private T _from = default!;
     private T _to = to;
@@ -47,7 +48,8 @@ internal sealed class ValueTween<TOwner, T>(
 internal static class Blends
 {
     public static readonly Blend<float> Float = static (from, to, part) => from + (to - from) * part;
-    public static readonly Blend<long> Whole = static (from, to, part) => part >= 1 ? to : from + (long)Math.Round((to - (decimal)from) * (decimal)part);
+    public static readonly Blend<long> Whole = static (from, to, part) => part >= 1 ? to
+        : from + (long)Math.Round((to - (decimal)from) * (decimal)part);
     public static readonly Blend<Vector2> Vector2 = static (from, to, part) => from + (to - from) * part;
     public static readonly Blend<Vector3> Vector3 = static (from, to, part) => from + (to - from) * part;
     public static readonly Blend<Color> Color = Engine.Color.Lerp;

@@ -34,7 +34,9 @@ public sealed class Area : Component
         set => SetAnchors(_anchorMin, value);
     }
 
-    /// <summary>The point that stands at the node's place, and around which it turns and scales: 0 is the lower left, 1 the upper right.</summary>
+    /// <summary>
+    /// The point that stands at the node's place, and around which it turns and scales: 0 is the lower left, 1 the upper right.
+    /// </summary>
     public Vector2 Pivot
     {
         get => _pivot;

@@ -5,8 +5,8 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// What widgets paint with, in the units of their node. Edges, lines and letters are put on whole pixels of the screen, so they are sharp at
-/// every size of the window; only what is turned is left as it is.
+/// What widgets paint with, in the units of their node. Edges, lines and letters are put on whole pixels of the screen, so they are sharp
+/// at every size of the window; only what is turned is left as it is.
 /// </summary>
 public sealed class Brush
 {
@@ -41,7 +41,8 @@ public sealed class Brush
         var whole = Vector2.Round(low);
         var size = Vector2.Round(area.Size * PixelsPerUnit);
         return new(
-            area.X + (whole.X - low.X) / PixelsPerUnit, area.Y + (whole.Y - low.Y) / PixelsPerUnit, size.X / PixelsPerUnit, size.Y / PixelsPerUnit);
+            area.X + (whole.X - low.X) / PixelsPerUnit, area.Y + (whole.Y - low.Y) / PixelsPerUnit,
+            size.X / PixelsPerUnit, size.Y / PixelsPerUnit);
     }
 
     /// <summary>Shows a part of a texture; null is plain colour.</summary>

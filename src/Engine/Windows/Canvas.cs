@@ -7,8 +7,8 @@ namespace Orrin.Engine.Windows;
 
 /// <summary>
 /// Shows the widgets below its node through a camera. The top canvas of a window covers what the camera sees and decides about the size of
-/// a unit; its origin is its centre. Before a camera of the usual size 64 units are one of the world. A canvas further down only has an order
-/// of its own.
+/// a unit; its origin is its centre. Before a camera of the usual size 64 units are one of the world. A canvas further down only
+/// has an order of its own.
 /// </summary>
 public sealed class Canvas : Component
 {
@@ -123,7 +123,8 @@ public sealed class Canvas : Component
         for (int i = Shown.Count - 1; i >= 0; i--)
         {
             var (widget, toCanvas, clip) = Shown[i];
-            if (widget.IsLive && clip?.Contains(point) != false && Matrix3x2.Invert(toCanvas, out var toNode) && widget.Covers(Vector2.Transform(point, toNode)))
+            if (widget.IsLive && clip?.Contains(point) != false && Matrix3x2.Invert(toCanvas, out var toNode)
+                && widget.Covers(Vector2.Transform(point, toNode)))
                 found.Add(widget);
         }
     }

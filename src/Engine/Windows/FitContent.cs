@@ -34,7 +34,8 @@ public sealed class FitContent : Arranger
         if (Node.Area is not { } area || Node.FindContent() is not { } content)
             return;
         var group = Node.Parent.OrNull()?.GetComponent<LayoutGroup>();
-        bool width = _width && (group == null || !group.SizesWidthOf(area)), height = _height && (group == null || !group.SizesHeightOf(area));
+        bool width = _width && (group == null || !group.SizesWidthOf(area)),
+            height = _height && (group == null || !group.SizesHeightOf(area));
         float limit = !width ? area.SolvedSize.X : _mostWidth > 0 ? _mostWidth : float.PositiveInfinity;
         var natural = content.MeasureContent(limit);
         area.Size = new(width ? Math.Min(natural.X, limit) : area.SolvedSize.X, height ? natural.Y : area.SolvedSize.Y);

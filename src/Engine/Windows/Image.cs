@@ -111,7 +111,9 @@ public class Image : Widget, IContent
     private Sprite? Shown => _overrideSprite.OrNull() ?? _sprite.OrNull();
 
     private Vector2 NaturalSize =>
-        Shown is { } sprite ? sprite.Size : _material.OrNull()?.MainTexture.OrNull() is { } picture ? new(picture.Width, picture.Height) : Vector2.Zero;
+        Shown is { } sprite ? sprite.Size
+            : _material.OrNull()?.MainTexture.OrNull() is { } picture ? new(picture.Width, picture.Height)
+            : Vector2.Zero;
 
     /// <summary>Gives the node the size of the picture.</summary>
     public void SetNaturalSize()
@@ -153,7 +155,8 @@ public class Image : Widget, IContent
         var border = sprite.Border;
         var uv = sprite.Uv;
         var needed = border.Size / sprite.PixelsPerUnit;
-        float shrink = Math.Min(1, Math.Min(area.Width / Math.Max(1, needed.X), area.Height / Math.Max(1, needed.Y))) / sprite.PixelsPerUnit;
+        float shrink = Math
+            .Min(1, Math.Min(area.Width / Math.Max(1, needed.X), area.Height / Math.Max(1, needed.Y))) / sprite.PixelsPerUnit;
         ReadOnlySpan<float> xs = [area.X, area.X + border.Left * shrink, area.Right - border.Right * shrink, area.Right];
         ReadOnlySpan<float> ys = [area.Y, area.Y + border.Bottom * shrink, area.Top - border.Top * shrink, area.Top];
         float column = uv.Width / sprite.Rect.Width, row = uv.Height / sprite.Rect.Height;
@@ -162,7 +165,8 @@ public class Image : Widget, IContent
         for (int y = 0; y < 3; y++)
             for (int x = 0; x < 3; x++)
                 if (xs[x + 1] > xs[x] && ys[y + 1] > ys[y])
-                    Paint(brush, sprite.Texture, Rect.FromEdges(xs[x], ys[y], xs[x + 1], ys[y + 1]), Rect.FromEdges(us[x], vs[y], us[x + 1], vs[y + 1]));
+                    Paint(brush, sprite.Texture,
+                        Rect.FromEdges(xs[x], ys[y], xs[x + 1], ys[y + 1]), Rect.FromEdges(us[x], vs[y], us[x + 1], vs[y + 1]));
     }
 
     private void DrawPart(Brush brush, Texture? texture, Rect area, Rect uv)

@@ -2,7 +2,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Shows a whole texture, such as a model stage's picture. Textures and materials that code made for it end with the last image that shows them.</summary>
+/// <summary>
+/// Shows a whole texture, such as a model stage's picture. Textures and materials that code made for it end with the
+/// last image that shows them.
+/// </summary>
 public class RawImage : Widget
 {
     private Texture? _texture;

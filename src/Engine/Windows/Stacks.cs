@@ -82,13 +82,15 @@ public abstract class Stack : LayoutGroup
     }
 
     private bool SizesAlong(Area cell) =>
-        cell.Node.GetComponent<Sizing>() is { } sizing && (sizing.Share > 0 || (IsColumn ? sizing.PreferredHeight : sizing.PreferredWidth) >= 0);
+        cell.Node.GetComponent<Sizing>() is { } sizing
+        && (sizing.Share > 0 || (IsColumn ? sizing.PreferredHeight : sizing.PreferredWidth) >= 0);
 
     private static Vector2 SizeOf(Area cell)
     {
         var size = cell.SolvedSize;
         if (cell.Node.GetComponent<Sizing>() is { } sizing)
-            size = new(sizing.PreferredWidth >= 0 ? sizing.PreferredWidth : size.X, sizing.PreferredHeight >= 0 ? sizing.PreferredHeight : size.Y);
+            size = new(sizing.PreferredWidth >= 0 ? sizing.PreferredWidth : size.X,
+                sizing.PreferredHeight >= 0 ? sizing.PreferredHeight : size.Y);
         return size;
     }
 

@@ -24,7 +24,8 @@ public partial class Text
     }
 
     /// <summary>
-    /// Letters are drawn anew for another scale only when it stays for two frames: while a window grows or shrinks, the old ones are scaled.
+    /// Letters are drawn anew for another scale only when it stays for two frames: while a window grows or shrinks,
+    /// the old ones are scaled.
     /// </summary>
     private float ChooseSharpness(Brush brush)
     {
@@ -55,7 +56,8 @@ public partial class Text
     }
 
     /// <summary>A colour in the text keeps the widget's opacity, so that fading works on all of it.</summary>
-    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? (IsDark ? own : Palette.OnInk(own)) with { A = own.A * Color.A } : Ink;
+    private Color ColorOf(in TextGlyph letter) =>
+        letter.Color is { } own ? (IsDark ? own : Palette.OnInk(own)) with { A = own.A * Color.A } : Ink;
 
     private void DrawPictures(Brush brush)
     {
@@ -70,7 +72,8 @@ public partial class Text
                     continue;
                 var (_, width, height) = _layout.Pictures[glyph.Picture];
                 float middle = TopLeft.Y - line.BaseLine + glyph.Size * TextLayout.PictureMiddle;
-                brush.Picture(sprite.Texture, new(StartOf(line) + glyph.X + (glyph.Advance - width) / 2, middle - height / 2, width, height),
+                brush.Picture(sprite.Texture,
+                    new(StartOf(line) + glyph.X + (glyph.Advance - width) / 2, middle - height / 2, width, height),
                     sprite.Uv, Color.White with { A = Color.A });
             }
         }
@@ -83,7 +86,8 @@ public partial class Text
             var line = _layout.Lines[part.Line];
             var first = _layout.Glyphs[part.First];
             float y = TopLeft.Y - line.BaseLine - first.Size * 0.16f;
-            brush.Box(new(StartOf(line) + part.Start, y, part.End - part.Start, Math.Max(1 / brush.PixelsPerUnit, first.Size / 18)), 0, ColorOf(first));
+            brush.Box(new(StartOf(line) + part.Start, y, part.End - part.Start, Math.Max(1 / brush.PixelsPerUnit, first.Size / 18)),
+                0, ColorOf(first));
         }
     }
 }

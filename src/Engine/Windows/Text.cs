@@ -91,7 +91,10 @@ public partial class Text : Widget, IContent
         set => Change(ref _lineSpacing, value);
     }
 
-    /// <summary>A dark rim keeps texts readable in front of the world; none by default. Thin letters would drown in it, so it makes them a weight stronger.</summary>
+    /// <summary>
+    /// A dark rim keeps texts readable in front of the world; none by default. Thin letters would drown in it, so it
+    /// makes them a weight stronger.
+    /// </summary>
     public Color Outline
     {
         get => _outline;
@@ -193,7 +196,8 @@ public partial class Text : Widget, IContent
     {
         var line = shape with { Width = float.PositiveInfinity };
         s_unseen.Compose(_content, line);
-        return s_unseen.Size.X <= shape.Width ? line : line with { Size = Math.Max(SmallestSize, MathF.Floor(shape.Size * shape.Width / s_unseen.Size.X)) };
+        return s_unseen.Size.X <= shape.Width ? line
+            : line with { Size = Math.Max(SmallestSize, MathF.Floor(shape.Size * shape.Width / s_unseen.Size.X)) };
     }
 
     /// <summary>A caret behind a wrapped line stands at the start of the next one, but before a line break it stays.</summary>

@@ -7,7 +7,9 @@ namespace Orrin.Engine.Windows;
 /// <summary>A widget as it was shown last: its way to the canvas, and what could be seen of it.</summary>
 internal readonly record struct ShownWidget(Widget Widget, Matrix3x2 ToCanvas, Rect? Clip);
 
-/// <summary>Walks through a window depth first, so that later siblings lie on top, and has every widget paint itself into its canvas.</summary>
+/// <summary>
+/// Walks through a window depth first, so that later siblings lie on top, and has every widget paint itself into its canvas.
+/// </summary>
 internal sealed class WindowPainter
 {
     private readonly Brush _brush = new();
@@ -88,7 +90,9 @@ internal sealed class WindowPainter
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
             // Dark letters would drown in the gold that has faded around them.
-            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true } ? around.Opacity / Kit.UnusableOpacity : around.Opacity;
+            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true }
+                ? around.Opacity / Kit.UnusableOpacity
+                : around.Opacity;
             _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, opacity);
             Paint(widget, area);
             if (around.Touchable)

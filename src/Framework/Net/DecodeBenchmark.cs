@@ -33,7 +33,8 @@ public static class DecodeBenchmark
     {
         string digest = PropertyTables.Instance.GetMd5() ?? "";
         List<PropData> properties = PropertyTables.Instance.GetPropTables() ?? [];
-        PropertyTables.Instance.Initilize("", [.. Array.ConvertAll(s_properties, name => new PropData(name, OuterDataType.OUTER_TYPE_DWORD, 0))]);
+        PropertyTables.Instance.Initilize("",
+            [.. Array.ConvertAll(s_properties, name => new PropData(name, OuterDataType.OUTER_TYPE_DWORD, 0))]);
         try
         {
             return Measure(time);

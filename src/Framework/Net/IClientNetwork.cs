@@ -80,6 +80,8 @@ public interface INetDataProcesser
     /// <summary>Forgets a message that has arrived in part, for a connection that begins.</summary>
     void CleanUp();
 
-    /// <summary>The connection was left: what it has brought and still brings is for nobody, until the next <see cref="CleanUp"/>.</summary>
+    /// <summary>
+    /// The connection was left: what it has brought and still brings is for nobody, until the next <see cref="CleanUp"/>.
+    /// </summary>
     void Leave();
 }

@@ -202,8 +202,8 @@ public class Requester
 
     /// <summary>
     /// Sends what a game feature asks of its counterpart on the server. An argument is an int, long, float, double, string,
-    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values go one by one. Bools and enumerations go as
-    /// whole numbers. Anything else is the caller's error: it raises one, and nothing is sent.
+    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values go one by one. Bools and enumerations go
+    /// as whole numbers. Anything else is the caller's error: it raises one, and nothing is sent.
     /// </summary>
     public bool OnCustom(int nMSG, params object[] objects)
     {

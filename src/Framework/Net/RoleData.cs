@@ -22,6 +22,8 @@ public class RoleData
     /// <summary>Host, port and login text of the fight server where the role lives, separated by colons.</summary>
     [NotLogged] public string? Serverinfo { get; set; }
 
-    /// <summary>All values of the entry. Not from the pool: the message and the windows may hold a role longer than the object model does.</summary>
+    /// <summary>
+    /// All values of the entry. Not from the pool: the message and the windows may hold a role longer than the object model does.
+    /// </summary>
     [NotLogged] public ValueList paraList { get; } = new();
 }

@@ -37,7 +37,8 @@ public partial class ServerHandle
             return;
         for (int i = 0; i < msg.Count; i++)
         {
-            if (!ar.ReadObject(out ObjectID id) || !m_post.initOuterPost(ar) || !m_dest.initOuterDest(ar) || !ar.ReadInt16(out int propCount))
+            if (!ar.ReadObject(out ObjectID id) || !m_post.initOuterPost(ar) || !m_dest.initOuterDest(ar)
+                || !ar.ReadInt16(out int propCount))
                 return;
             // One that is here already doesn't hide those behind it.
             bool isKnown = Model.HasObject(id);

@@ -58,7 +58,8 @@ public sealed class DeveloperConsole(GameServer server)
         => string.Join('\n', world.Players.Select(Describe).DefaultIfEmpty("Nobody."));
 
     private static string Describe(Player player)
-        => string.Create(CultureInfo.InvariantCulture, $"{player.Name} in scene {player.Scene!.Number} at {player.Place.X:0}, {player.Place.Z:0}");
+        => string.Create(CultureInfo.InvariantCulture,
+            $"{player.Name} in scene {player.Scene!.Number} at {player.Place.X:0}, {player.Place.Z:0}");
 
     private string Choose(string name)
     {

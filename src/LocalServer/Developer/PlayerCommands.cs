@@ -12,7 +12,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>What a line of text can do, for whom, and how much of it at a time: above all, it sends a player any message by its name.</summary>
+/// <summary>
+/// What a line of text can do, for whom, and how much of it at a time: above all, it sends a player any message by its name.
+/// </summary>
 internal static class PlayerCommands
 {
     public const string Help = $"""
@@ -42,7 +44,8 @@ internal static class PlayerCommands
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Does what a player writes behind a slash, where the server is his own.</summary>
-    public static string Obey(Player player, string line) => player.World.ObeysPlayers ? Execute(player, line) : "This server only obeys its own console.";
+    public static string Obey(Player player, string line) =>
+        player.World.ObeysPlayers ? Execute(player, line) : "This server only obeys its own console.";
 
     /// <summary>Does what the line says, and tells what came of it.</summary>
     public static string Execute(Player player, string line)
@@ -111,22 +114,26 @@ internal static class PlayerCommands
         }
         return $"{count} people walk about.";
 
-        static float[] Near(Place place) => [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
+        static float[] Near(Place place) =>
+            [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
     /// <summary>Reads how many the server is to go through one by one.</summary>
-    public static int Some(string number) => Whole(number) is <= Most and var count ? count : throw new FormatException($"No more than {Most} at a time.");
+    public static int Some(string number) =>
+        Whole(number) is <= Most and var count ? count : throw new FormatException($"No more than {Most} at a time.");
 
     private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
 
     private static string Summon(Player player, string config, int count)
     {
-        if (player.World.Tables.Get<NpcClientData>().Find(config) is null && player.World.Tables.Get<NpcFuncClientData>().Find(config) is null)
+        if (player.World.Tables.Get<NpcClientData>().Find(config) is null
+            && player.World.Tables.Get<NpcFuncClientData>().Find(config) is null)
             return $"No table of NPCs has {config}.";
         const float ahead = 6;
         (float x, float z) = MathF.SinCos(player.Place.Facing);
         for (int i = 0; i < count; i++)
-            player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + (x * ahead) + i, Z = player.Place.Z + (z * ahead) });
+            player.World.Summon(config, player.Scene!,
+                player.Place with { X = player.Place.X + (x * ahead) + i, Z = player.Place.Z + (z * ahead) });
         return $"{count} of {config} before {player.Name}.";
     }
 

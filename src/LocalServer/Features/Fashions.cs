@@ -10,7 +10,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Players own fashions for good, or borrow them for a while. What they wear of these hides their equipment from everybody's eyes.</summary>
+/// <summary>
+/// Players own fashions for good, or borrow them for a while. What they wear of these hides their equipment from everybody's eyes.
+/// </summary>
 public sealed class Fashions : IFeature
 {
     private const int IdColumn = 0;
@@ -30,7 +32,8 @@ public sealed class Fashions : IFeature
         features.OnArriving(SetClocks);
         features.OnReady(WaitForEnds);
         features.OnCount(static player => Owned(player).Rows.Select(row => Find(player, (string)row[IdColumn]))
-            .Select(fashion => fashion is null ? null : player.World.Tables.Get<FashionBasePackData>().Find(fashion.AddPackage)).OfType<PropPackNew>());
+            .Select(fashion => fashion is null ? null : player.World.Tables.Get<FashionBasePackData>().Find(fashion.AddPackage))
+            .OfType<PropPackNew>());
     }
 
     /// <summary>What a player shows in place of a piece of equipment, or null.</summary>
@@ -42,7 +45,8 @@ public sealed class Fashions : IFeature
 
     /// <summary>The fashion that an item lends to a player like this one; null when there is none, or it is his for good.</summary>
     public static FashionMainTpl? LentBy(Player player, string item) => player.World.Tables.Get<FashionMainData>().GetAll()
-        .FirstOrDefault(fashion => Suits(player, fashion) && IsNew(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
+        .FirstOrDefault(
+            fashion => Suits(player, fashion) && IsNew(player, fashion) && Price(fashion.TUnlockItems) is { } price && price.Id == item);
 
     /// <summary>Gives a fashion for a while, or for so much longer. One that the player owns stays his.</summary>
     public static void Lend(Player player, FashionMainTpl fashion, TimeSpan time)
@@ -71,9 +75,12 @@ public sealed class Fashions : IFeature
 
     private static void Unlock(Player player, Request request)
     {
-        if (!Functions.IsOpen(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion) || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
-            || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0) || Bag.CountOf(player, price.Id) < price.Count
-            || (Price(fashion.UnlockFee) is { } fee && !Purse.Change(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), -fee.Count)))
+        if (!Functions.IsOpen(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion)
+            || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
+            || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0)
+            || Bag.CountOf(player, price.Id) < price.Count
+            || (Price(fashion.UnlockFee) is { } fee
+                && !Purse.Change(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), -fee.Count)))
             return;
         Bag.TakeKind(player, price.Id, price.Count);
 
@@ -87,7 +94,8 @@ public sealed class Fashions : IFeature
 
     private static void PutOn(Player player, Request request)
     {
-        if (Find(player, request.Text()) is not { } fashion || Owned(player).Find(IdColumn, fashion.ConfigID) < 0 || player.Get(ObjPropDefine.PropFightState, 0) == 1)
+        if (Find(player, request.Text()) is not { } fashion || Owned(player).Find(IdColumn, fashion.ConfigID) < 0
+            || player.Get(ObjPropDefine.PropFightState, 0) == 1)
             return;
         player.Record(FashionRecord).Put(fashion.Type, fashion.ConfigID);
         WornEquipment.Dress(player);
@@ -116,7 +124,9 @@ public sealed class Fashions : IFeature
         }
     }
 
-    /// <summary>Takes back what was borrowed for long enough, and comes again when the next is due. Who is away hears of it once he is back.</summary>
+    /// <summary>
+    /// Takes back what was borrowed for long enough, and comes again when the next is due. Who is away hears of it once he is back.
+    /// </summary>
     private static void WaitForEnds(Player player)
     {
         if (!player.SeesOthers)
@@ -155,7 +165,8 @@ public sealed class Fashions : IFeature
     }
 
     private static bool Suits(Player player, FashionMainTpl fashion) =>
-        $"{fashion.SexLimit}".Contains($"{player.Sex}", StringComparison.Ordinal) && $"{fashion.ClassLimit}".Contains($"{player.Job}", StringComparison.Ordinal)
+        $"{fashion.SexLimit}".Contains($"{player.Sex}", StringComparison.Ordinal)
+        && $"{fashion.ClassLimit}".Contains($"{player.Job}", StringComparison.Ordinal)
         && (fashion.CampLimit == EveryNation || fashion.CampLimit == player.Get(ObjPropDefine.PropNation, 0));
 
     private static (string Id, int Count)? Price(string column) =>

@@ -14,8 +14,10 @@ internal sealed class ItemExchange : IFeature
 
     private const int OfNewYear = 1;
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, SCMsgExchange.NET_MSG_SC_EXCHANGE_ITEM_RSP, Exchange(player, request.Int())));
+    public void Register(FeatureTable features) =>
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE,
+                SCMsgExchange.NET_MSG_SC_EXCHANGE_ITEM_RSP, Exchange(player, request.Int())));
 
     private static EmExchangeResult Exchange(Player player, int id)
     {

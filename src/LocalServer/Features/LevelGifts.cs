@@ -54,7 +54,8 @@ internal sealed class LevelGifts : IFeature
     private static void Sell(Player player, Request request)
     {
         var kind = (GiftType)request.Int();
-        if (kind != GiftType.LevelGift || Find(player, request.Text()) is not { } gift || Bought(player).Of(gift.GiftId, CountColumn, 0) >= gift.LimitCount
+        if (kind != GiftType.LevelGift || Find(player, request.Text()) is not { } gift
+            || Bought(player).Of(gift.GiftId, CountColumn, 0) >= gift.LimitCount
             || Orders.PayWith(player, gift.Price, gift.GiftId) is not { } product)
             return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, kind, product);
@@ -67,5 +68,6 @@ internal sealed class LevelGifts : IFeature
     }
 
     private static LevelGiftTpl? Find(Player player, string id) => All(player).FirstOrDefault(
-        gift => gift.GiftId == id && gift.MinLevel <= player.Level && player.Level < gift.MaxLevel && gift.ShowVip <= player.Get(ObjPropDefine.PropVipLevel, 0));
+        gift => gift.GiftId == id && gift.MinLevel <= player.Level && player.Level < gift.MaxLevel
+            && gift.ShowVip <= player.Get(ObjPropDefine.PropVipLevel, 0));
 }

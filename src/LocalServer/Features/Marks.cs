@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The mark that floats beside a player: one for each job, which comes when its function opens. Refining raises its attributes; once they can't go
-/// further, it is carried over to the next star.
+/// The mark that floats beside a player: one for each job, which comes when its function opens. Refining raises its attributes; once they
+/// can't go further, it is carried over to the next star.
 /// </summary>
 internal sealed class Marks : IFeature
 {
@@ -34,7 +34,8 @@ internal sealed class Marks : IFeature
     }
 
     /// <summary>What the player's mark lets him do, or an empty text.</summary>
-    public static string SkillOf(Player player) => player.World.Tables.Get<MarkData>().Find(player.Get(ObjPropDefine.PropActiveMarker, ""))?.skillId ?? "";
+    public static string SkillOf(Player player) =>
+        player.World.Tables.Get<MarkData>().Find(player.Get(ObjPropDefine.PropActiveMarker, ""))?.skillId ?? "";
 
     private static Item? MarkOf(Player player) => player.Container(MarkViewID, Capacity)[1];
 
@@ -43,7 +44,8 @@ internal sealed class Marks : IFeature
     private static void Give(Player player)
     {
         TableSource tables = player.World.Tables;
-        if (!Functions.IsOpen(player, "Marker") || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } own
+        if (!Functions.IsOpen(player, "Marker")
+            || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } own
             || (MarkOf(player) is { } known && Bag.IdOf(known) == own.id))
             return;
         player.Container(MarkViewID).Put(1, (ObjPropDefine.PropConfig, own.id), ("Level", 1), ("IsLook", 0));
@@ -63,7 +65,8 @@ internal sealed class Marks : IFeature
             .Select(row => (row, refined.Find(0, row.propName) is >= 0 and var at ? refined.Get<int>(at, 1) : 0));
     }
 
-    private static MarkLevelUp? StepOf(Player player, Item mark) => player.World.Tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{LevelOf(mark)}");
+    private static MarkLevelUp? StepOf(Player player, Item mark) =>
+        player.World.Tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{LevelOf(mark)}");
 
     private static void Refine(Player player, Request request)
     {
@@ -73,7 +76,8 @@ internal sealed class Marks : IFeature
             Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_MISS_TARGET);
             return;
         }
-        (MarkPropGrowTemplate Row, int Refined)[] open = [.. AttributesOf(player, mark).Where(static attribute => attribute.Refined < attribute.Row.conciseMax)];
+        (MarkPropGrowTemplate Row, int Refined)[] open =
+            [.. AttributesOf(player, mark).Where(static attribute => attribute.Refined < attribute.Row.conciseMax)];
         if (open.Length == 0 || StepOf(player, mark) is not { } step)
         {
             Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_BAPTISE_LIMIT);
@@ -104,8 +108,10 @@ internal sealed class Marks : IFeature
     {
         string id = request.Text();
         MarkerResult result = MarkOf(player) is not { } mark || Bag.IdOf(mark) != id ? MarkerResult.MARKER_RESULT_MISS_TARGET
-            : player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step ? MarkerResult.MARKER_RESULT_REACH_MAX
-            : AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax) ? MarkerResult.MARKER_RESULT_LEVEL_LIMIT
+            : player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step
+                ? MarkerResult.MARKER_RESULT_REACH_MAX
+            : AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax)
+                ? MarkerResult.MARKER_RESULT_LEVEL_LIMIT
             : Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}");
         if (result == MarkerResult.MARKER_RESULT_SUCCESS)
         {
@@ -120,8 +126,10 @@ internal sealed class Marks : IFeature
     {
         (string id, string skin) = (request.Text(), request.Text());
         Record owned = player.Record(markAppearance);
-        if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id || player.World.Tables.Get<MarkApperanceData>().Find(skin) is not { } row || row.MarkID != id
-            || owned.Find(1, skin) >= 0 || LevelOf(mark) < row.NeedMarkLv || (row.NeedSkinID.Length > 0 && owned.Find(1, row.NeedSkinID) < 0)
+        if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id || player.World.Tables.Get<MarkApperanceData>().Find(skin) is not { } row
+            || row.MarkID != id
+            || owned.Find(1, skin) >= 0 || LevelOf(mark) < row.NeedMarkLv
+            || (row.NeedSkinID.Length > 0 && owned.Find(1, row.NeedSkinID) < 0)
             || Price.Pay(player, Currency.Copper, 0, row.ItemCost) != Payment.Done)
             return;
         owned.Add(row.ID, skin);
@@ -160,13 +168,15 @@ internal sealed class Marks : IFeature
 
         for (int star = 1; star <= LevelOf(mark); star++)
         {
-            if (tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{star}") is { } step && tables.Get<MarkLevelExtraData>().Find(step.extraPackage) is { } bonus)
+            if (tables.Get<MarkLevelUpData>().Find($"{Bag.IdOf(mark)}_{star}") is { } step
+                && tables.Get<MarkLevelExtraData>().Find(step.extraPackage) is { } bonus)
                 yield return bonus;
         }
         Record skins = player.Record(markAppearance);
         for (int row = 0; row < skins.Count; row++)
         {
-            if (tables.Get<MarkApperanceData>().Find(skins.Get<string>(row, 1)) is { } skin && tables.Get<FashionBasePackData>().Find(skin.PropPackage) is { } pack)
+            if (tables.Get<MarkApperanceData>().Find(skins.Get<string>(row, 1)) is { } skin
+                && tables.Get<FashionBasePackData>().Find(skin.PropPackage) is { } pack)
                 yield return pack;
         }
     }

@@ -10,7 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. Who first has them gets something to begin with.
+/// The player's meridians: their level, the passive skills on them, and the stones in their acupoints. Who first has them gets
+/// something to begin with.
 /// </summary>
 internal sealed class Meridians : IFeature
 {
@@ -25,7 +26,8 @@ internal sealed class Meridians : IFeature
 
     private static readonly (string Id, int Count)[] Gifts =
     [
-        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone01", 2), ("BianStone02", 2), ("BianStone03", 2), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
+        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone01", 2), ("BianStone02", 2), ("BianStone03", 2), ("BianStone11", 1),
+        ("BianStone12", 1), ("BianStone13", 1),
     ];
 
     public void Register(FeatureTable features)
@@ -72,7 +74,8 @@ internal sealed class Meridians : IFeature
                 Bag.Give(player, id, count);
         }
         int earned = (PointsOfLevel * (player.Level - OpenAt(player) + 1)) + Level(player);
-        int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level).Select(level => Step(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
+        int spent = Learned(player).SelectMany(skill => Enumerable.Range(1, skill.Level)
+            .Select(level => Step(player, skill.Id, level)?.costSkillPoint ?? 0)).Sum();
         player.Set(ObjPropDefine.PropSkillPoint, Math.Max(0, earned - spent));
     }
 
@@ -97,9 +100,12 @@ internal sealed class Meridians : IFeature
     private static void Learn(Player player, Request request)
     {
         int id = request.Int(), level = LevelOf(player, id) + 1;
-        if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill || level > skill.maxLv
-            || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv) || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
-            || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv) || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
+        if (player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.passiveSkills.Find(skill => skill.id == id) is not { } skill
+            || level > skill.maxLv
+            || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv)
+            || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
+            || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv)
+            || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
             return;
         player.Record(PassivitySkillRecordName).Put(id, level, Own);
         Grow(player);
@@ -132,11 +138,13 @@ internal sealed class Meridians : IFeature
     {
         string id = request.Text();
         var levels = player.World.Tables.Get<MeridianLevelData>();
-        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0 || levels.Find(Level(player) + 1) is null)
+        if (player.World.Tables.Get<MeridianExpItemData>().Find(id) is not { } medicine || Level(player) is 0
+            || levels.Find(Level(player) + 1) is null)
             return;
         Record uses = player.Record(UseMeridianItemRec);
         int used = uses.Of(id, 1, 0);
-        if ((medicine.VipRight.Length > 0 && used >= player.World.Tables.Get<VipRightData>().GetVipMaxTimes(medicine.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0)))
+        if ((medicine.VipRight.Length > 0
+            && used >= player.World.Tables.Get<VipRightData>().GetVipMaxTimes(medicine.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0)))
             || !Bag.TakeKind(player, id, 1))
             return;
         uses.Put(id, used + 1);
@@ -152,7 +160,8 @@ internal sealed class Meridians : IFeature
 
     // Stones
 
-    private static TplBianStoneMain? RowOf(Player player, Item stone) => player.World.Tables.Get<BianstoneMainData>().Find($"{Bag.IdOf(stone)}{stone.Get("ColorLevel", 0)}");
+    private static TplBianStoneMain? RowOf(Player player, Item stone) =>
+        player.World.Tables.Get<BianstoneMainData>().Find($"{Bag.IdOf(stone)}{stone.Get("ColorLevel", 0)}");
 
     private static bool IsOpen(Player player, int pos) =>
         player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job)?.meridians.Find(acupoint => acupoint.pos == pos) is { } acupoint
@@ -163,7 +172,8 @@ internal sealed class Meridians : IFeature
     {
         if (!IsStone(player, id))
             return;
-        foreach (Item stone in player.Container(VIEWPORT_ITEM_BOX).Items.Where(item => Bag.IdOf(item) == id && item.Record(Packages).Count == 0).ToArray())
+        foreach (Item stone in player.Container(VIEWPORT_ITEM_BOX).Items
+            .Where(item => Bag.IdOf(item) == id && item.Record(Packages).Count == 0).ToArray())
         {
             foreach (int package in DrawPackages(player, library: 1, stone.Get("ColorLevel", 0)))
                 stone.Record(Packages).Add(package, ByChance);
@@ -177,7 +187,8 @@ internal sealed class Meridians : IFeature
 
     private static int[] DrawPackages(Player player, int library, int count)
     {
-        TplBianstoneRandomPakLib[] rows = [.. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library)];
+        TplBianstoneRandomPakLib[] rows =
+            [.. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library)];
         return [.. Enumerable.Range(0, count).Select(_ =>
         {
             int roll = Random.Shared.Next(rows.Sum(row => row.RandomRate));
@@ -254,7 +265,8 @@ internal sealed class Meridians : IFeature
 
     private static void Mix(Player player, Request request)
     {
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0 || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0
+            || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
             || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
             || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
             return;
@@ -310,7 +322,8 @@ internal sealed class Meridians : IFeature
         }
         foreach (var soul in stones.Select(stone => RowOf(player, stone)?.SoulType ?? 0).Where(soul => soul > 0).GroupBy(soul => soul))
         {
-            foreach (TplBianStone bonus in tables.Get<BianstoneSoulData>().GetAll().Where(bonus => bonus.SoulType == soul.Key && bonus.SoulNum <= soul.Count()))
+            foreach (TplBianStone bonus in tables.Get<BianstoneSoulData>().GetAll()
+                .Where(bonus => bonus.SoulType == soul.Key && bonus.SoulNum <= soul.Count()))
             {
                 if (packs.Find(bonus.SoulPackageId) is { } together)
                     yield return together;

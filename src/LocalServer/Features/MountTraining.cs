@@ -30,7 +30,8 @@ internal sealed class MountTraining : IFeature
     public static int AppetiteAt(Player player, int step) => TemplateUtilTools.IntParse(StepOf(player, step)?.UpgradeFeeding ?? "");
 
     /// <summary>Whether the mount has taken its last step.</summary>
-    public static bool IsGrown(Player player) => Mounts.Of(player) is { } mount && AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0;
+    public static bool IsGrown(Player player) =>
+        Mounts.Of(player) is { } mount && AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0;
 
     private static MountStepConfigTpl? StepOf(Player player, int step) => player.World.Tables.Get<MountStepConfigData>().Find(step);
 
@@ -40,14 +41,16 @@ internal sealed class MountTraining : IFeature
         TableSource tables = player.World.Tables;
         if (Mounts.Of(player) is { } mount && tables.Get<MountClientData>().Find(Bag.IdOf(mount)) is { } kind
             && tables.Get<MountAttributePackData>().Find(
-                TemplateUtilTools.IntParse(kind.baseAddPackge) + (mount.Get(ObjPropDefine.PropRideStep, 0) * 1000) + mount.Get(ObjPropDefine.PropRideStar, 0)) is { } pack)
+                TemplateUtilTools.IntParse(kind.baseAddPackge) + (mount.Get(ObjPropDefine.PropRideStep, 0) * 1000)
+                    + mount.Get(ObjPropDefine.PropRideStar, 0)) is { } pack)
             yield return pack;
 
         Record learned = player.Record(Learned);
         for (int row = 0; row < learned.Count; row++)
         {
             if (learned.Get<int>(row, 2) == OfMount
-                && tables.Get<PassiveSkillLvUpData>().GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
+                && tables.Get<PassiveSkillLvUpData>()
+                    .GetPassivitySkillGradeInfo(learned.Get<int>(row, 0), learned.Get<int>(row, 1)) is { } level)
                 yield return level.ToPack();
         }
     }
@@ -55,7 +58,8 @@ internal sealed class MountTraining : IFeature
     private static void Feed(Player player, Request request)
     {
         int colour = request.Int();
-        if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
+        if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed
+            || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
             || !IsHungry(player, colour) || !Bag.TakeKind(player, feed.itemId, 1))
             return;
         CountMeal(player, colour);
@@ -71,7 +75,8 @@ internal sealed class MountTraining : IFeature
     {
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
-        bool isHungry = rights.Find(limit) is null || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+        bool isHungry = rights.Find(limit) is null
+            || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
         if (!isHungry)
             Refusals.Note(player, "MountPanel_FedToday");
         return isHungry;
@@ -95,7 +100,8 @@ internal sealed class MountTraining : IFeature
 
     private static void Grow(Player player, Item mount, int eaten)
     {
-        int step = mount.Get(ObjPropDefine.PropRideStep, 0), star = mount.Get(ObjPropDefine.PropRideStar, 0), before = step, starBefore = star;
+        int step = mount.Get(ObjPropDefine.PropRideStep, 0),
+            star = mount.Get(ObjPropDefine.PropRideStar, 0), before = step, starBefore = star;
         for (; AppetiteAt(player, step) is > 0 and var appetite && eaten >= appetite; eaten -= appetite)
         {
             star++;
@@ -110,7 +116,8 @@ internal sealed class MountTraining : IFeature
             mount.Set(ObjPropDefine.PropRideStar, star);
             mount.Set(ObjPropDefine.PropUpgradeFeeding, next);
             Attributes.Count(player);
-            Mounts.Answer(player, step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
+            Mounts.Answer(player,
+                step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
             Mounts.GiveSkins(player);
             Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_LV_UP, step - before);
         }
@@ -118,15 +125,18 @@ internal sealed class MountTraining : IFeature
     }
 
     private static bool Knows(Player player, string skill) =>
-        Mounts.Of(player) is { } mount && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(one => one.SkillId == skill) == true;
+        Mounts.Of(player) is { } mount
+        && player.World.Tables.Get<MountClientData>().Find(Bag.IdOf(mount))?.skills.Exists(one => one.SkillId == skill) == true;
 
     private static int RowOf(Player player, string skill) => player.Record(Learned).Find(0, TemplateUtilTools.IntParse(skill));
 
     private static void Learn(Player player, Request request)
     {
         string skill = request.Text();
-        if (!Knows(player, skill) || RowOf(player, skill) >= 0 || player.World.Tables.Get<MountSkillUnlockData>().GetMountSkillUnlockConfig(skill) is not { } price
-            || Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) < price.unlockStep || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
+        if (!Knows(player, skill) || RowOf(player, skill) >= 0
+            || player.World.Tables.Get<MountSkillUnlockData>().GetMountSkillUnlockConfig(skill) is not { } price
+            || Mounts.Of(player)!.Get(ObjPropDefine.PropRideStep, 0) < price.unlockStep
+            || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
             return;
         player.Record(Learned).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
         Attributes.Count(player);

@@ -9,7 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// With the function comes a horse, on which the role rides faster, and which looks different in each skin. How it grows is in <see cref="MountTraining"/>.
+/// With the function comes a horse, on which the role rides faster, and which looks different in each skin. How it grows is in
+/// <see cref="MountTraining"/>.
 /// </summary>
 public sealed class Mounts : IFeature
 {
@@ -55,10 +56,12 @@ public sealed class Mounts : IFeature
         Stable(player).Items.FirstOrDefault(static mount => mount.Get(ObjPropDefine.PropRideActived, 0) == 1);
 
     /// <summary>How the player's mount looks.</summary>
-    public static string SkinOf(Player player) => player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
+    public static string SkinOf(Player player) =>
+        player.Record(Skins) is var skins && InUse(skins) is >= 0 and var row ? skins.Get<string>(row, Id) : "";
 
     public static void Answer(Player player, S2C_Mount_Sub_Msg message, bool hasWorked) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unread, hasWorked ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, message, Unread,
+            hasWorked ? MountOptResult.MountOpt_Success : MountOptResult.MountOpt_Failed);
 
     /// <summary>Gives the plain skins that the mount has grown into: one for each step, in the order of the table.</summary>
     public static void GiveSkins(Player player)
@@ -66,7 +69,9 @@ public sealed class Mounts : IFeature
         if (Of(player) is not { } mount)
             return;
         string kind = Bag.IdOf(mount);
-        string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0).Take(mount.Get(ObjPropDefine.PropRideStep, 1)).Select(static skin => skin.id)];
+        string[] due = [.. AllSkins(player).Where(skin => skin.mountID == kind && skin.source == 0)
+            .Take(mount.Get(ObjPropDefine.PropRideStep, 1))
+            .Select(static skin => skin.id)];
         string[] missing = [.. due.Where(skin => player.Record(Skins).Find(Id, skin) < 0)];
         foreach (string skin in missing)
             AddSkin(player, skin, isKnown: false);
@@ -81,7 +86,8 @@ public sealed class Mounts : IFeature
             return;
         Stable(player).Put(1,
             (ObjPropDefine.PropConfig, mount.id), (ObjPropDefine.PropScript, mount.script), (ObjPropDefine.PropRideActived, 1),
-            (ObjPropDefine.PropRideLevel, mount.defaultLevel), (ObjPropDefine.PropRideStep, mount.defaultStep), (ObjPropDefine.PropRideStar, 0),
+            (ObjPropDefine.PropRideLevel, mount.defaultLevel), (ObjPropDefine.PropRideStep, mount.defaultStep),
+            (ObjPropDefine.PropRideStar, 0),
             (ObjPropDefine.PropUpgradeFeeding, MountTraining.AppetiteAt(player, mount.defaultStep)));
         player.Set(ObjPropDefine.PropCurFeeding, 0);
         GiveSkins(player);
@@ -98,7 +104,8 @@ public sealed class Mounts : IFeature
 
     private static MountSkinClientTpl[] AllSkins(Player player) => player.World.Tables.Get<MountSkinClientData>().GetAll();
 
-    private static IEnumerable<MountSkinClientTpl> Owned(Player player) => AllSkins(player).Where(skin => player.Record(Skins).Find(Id, skin.id) >= 0);
+    private static IEnumerable<MountSkinClientTpl> Owned(Player player) =>
+        AllSkins(player).Where(skin => player.Record(Skins).Find(Id, skin.id) >= 0);
 
     private static int InUse(Record skins) => skins.Find(State, (int)MountSkinState.Using);
 
@@ -123,7 +130,8 @@ public sealed class Mounts : IFeature
     private static void ListSkins(Player player)
     {
         Record skins = player.Record(Skins);
-        IEnumerable<object> rows = Enumerable.Range(0, skins.Count).SelectMany(row => (object[])[skins.Get<string>(row, Id), skins.Get<int>(row, State), skins.Get<int>(row, Seen)]);
+        IEnumerable<object> rows = Enumerable.Range(0, skins.Count)
+            .SelectMany(row => (object[])[skins.Get<string>(row, Id), skins.Get<int>(row, State), skins.Get<int>(row, Seen)]);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RIDE, [S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, Unread, skins.Count, .. rows]);
     }
 
@@ -144,7 +152,8 @@ public sealed class Mounts : IFeature
     {
         string id = request.Text();
         Record skins = player.Record(Skins);
-        if (skins.Find(Id, id) >= 0 || player.World.Tables.Get<MountSkinUnlockData>().GetUnlockSkin(id) is not { unlockItems.Length: > 0 } price
+        if (skins.Find(Id, id) >= 0
+            || player.World.Tables.Get<MountSkinUnlockData>().GetUnlockSkin(id) is not { unlockItems.Length: > 0 } price
             || (price.preSkinId.Length > 0 && skins.Find(Id, price.preSkinId) < 0))
             return;
         var (currency, amount) = TemplateUtilTools.ParseKeyNumber(price.unlockFee);
@@ -172,7 +181,8 @@ public sealed class Mounts : IFeature
     /// <summary>Who rides already changes to what the mount looks like now.</summary>
     private static void GetOn(Player player)
     {
-        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || !MayRide(player) || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
+        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || !MayRide(player)
+            || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
             return;
         float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
         player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);
@@ -180,7 +190,8 @@ public sealed class Mounts : IFeature
     }
 
     /// <summary>Elsewhere clients have no button to get off again.</summary>
-    private static bool MayRide(Player player) => player.Scene is { } scene && player.World.Tables.Get<MountShowTimeData>().canMountScenes.Contains(scene.Number);
+    private static bool MayRide(Player player) =>
+        player.Scene is { } scene && player.World.Tables.Get<MountShowTimeData>().canMountScenes.Contains(scene.Number);
 
     /// <summary>Newcomers, who have no horse yet, run faster while the game leads them.</summary>
     private static void Hurry(Player player, Request request)
@@ -188,7 +199,8 @@ public sealed class Mounts : IFeature
         if (request.Int() != OnTheWay)
             return;
         bool isLed = request.Int() == 1 && !player.IsDead && Of(player) is null
-            && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(player.Scene!.Number);
+            && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(
+                player.Scene!.Number);
         if (player.Speed == (isLed ? Player.SpeedOnFoot : HurriedSpeed))
             player.ChangeSpeed(isLed ? HurriedSpeed : Player.SpeedOnFoot);
     }

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>
-/// Books that open by themselves, and page by page when their reader wants it and is ready. Each page has an attribute, which can be written anew; the
-/// player sees what comes of it, and keeps it or not. Clients hear of all this by the tables alone.
+/// Books that open by themselves, and page by page when their reader wants it and is ready. Each page has an attribute, which can be
+/// written anew; the player sees what comes of it, and keeps it or not. Clients hear of all this by the tables alone.
 /// </summary>
 internal sealed class MysticalBooks : IFeature
 {
@@ -24,14 +24,18 @@ internal sealed class MysticalBooks : IFeature
         features.OnChange(ObjPropDefine.PropLevel, Open);
         features.OnChange(ObjPropDefine.PropBattleAbility, Open);
         features.OnCount(Granted);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, (player, request) => Write(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, (player, request) => Keep(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE,
+            (player, request) => Write(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE,
+            (player, request) => Keep(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE,
             (player, request) => OpenPage(player, request.Int(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, (player, request) => Look(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK,
+            (player, request) => Look(player, request.Int()));
     }
 
-    private static TplMysticalBookActivity? Page(Player player, int book, int level) => player.World.Tables.Get<MysticalBookActivityData>().GetTpl($"{book}_{level}");
+    private static TplMysticalBookActivity? Page(Player player, int book, int level) =>
+        player.World.Tables.Get<MysticalBookActivityData>().GetTpl($"{book}_{level}");
 
     /// <summary>Up to which page a book has been opened; 0 while it is closed.</summary>
     private static int LevelOf(Player player, int book) => player.Record(MysticalBook).Of(book, 1, 0);
@@ -119,10 +123,12 @@ internal sealed class MysticalBooks : IFeature
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
         [
-            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / PropAnalysisTpl.AmountRange)
+            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library)
+                .GroupBy(static row => row.MinPakId / PropAnalysisTpl.AmountRange)
                 .Where(kind => !written.Any(known => known / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
-        TplBianstoneRandomPakLib[] ranks = [.. kinds[player.Luck.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
+        TplBianstoneRandomPakLib[] ranks =
+            [.. kinds[player.Luck.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
         int roll = player.Luck.Next(ranks.Sum(static rank => rank.RandomRate));
         TplBianstoneRandomPakLib drawn = ranks.First(rank => (roll -= rank.RandomRate) < 0);
         return player.Luck.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);

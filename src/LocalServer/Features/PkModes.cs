@@ -5,7 +5,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Whom a player fights, as he chooses: in single scenes, and everywhere else. In scenes with rules of their own there is no choice.</summary>
+/// <summary>
+/// Whom a player fights, as he chooses: in single scenes, and everywhere else. In scenes with rules of their own there is no choice.
+/// </summary>
 internal sealed class PkModes : IFeature
 {
     private const int Here = 0;
@@ -31,7 +33,8 @@ internal sealed class PkModes : IFeature
         Record scenes = player.Record(DataViewRecordNameDefine.ScenePkMode);
         scenes.Clear();
         int jail = player.World.Constant("JailScene");
-        foreach (SceneClient scene in player.World.Tables.Get<SceneClientData>().GetAll().Where(scene => Scene.IsOpen(scene) && scene.id != jail))
+        foreach (SceneClient scene in player.World.Tables.Get<SceneClientData>().GetAll()
+            .Where(scene => Scene.IsOpen(scene) && scene.id != jail))
             scenes.Add(scene.id, (int)player.Notes<Choices>().In(scene.id));
     }
 
@@ -40,7 +43,8 @@ internal sealed class PkModes : IFeature
         int about = request.Int();
         int scene = about == InScene ? request.Int() : player.Scene!.Number;
         var mode = (PkT)request.Int();
-        if (about is not (Here or InScene) || !Enum.IsDefined(mode) || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
+        if (about is not (Here or InScene) || !Enum.IsDefined(mode)
+            || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
         // What is chosen on the spot counts wherever nothing else was chosen.

@@ -12,8 +12,10 @@ internal sealed class Renaming : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, (player, request) => Rename(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE, (player, _) => ChangeCamp(player));
+        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE,
+            (player, request) => Rename(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE,
+            (player, _) => ChangeCamp(player));
     }
 
     private static void Rename(Player player, string name)
@@ -37,9 +39,11 @@ internal sealed class Renaming : IFeature
     {
         int camp = player.Get(ObjPropDefine.PropNation, 0);
         string price = ItemOf(player, "ChangeCampItemID");
-        if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.HasChosen(player) && Nations.Citizens.Change(player, OtherCamp - camp))
+        if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.HasChosen(player)
+            && Nations.Citizens.Change(player, OtherCamp - camp))
             Bag.TakeKind(player, price, 1);
     }
 
-    private static string ItemOf(Player player, string constant) => player.World.Tables.Get<GameConfigData>().GetTemplate(constant)?.Value ?? "";
+    private static string ItemOf(Player player, string constant) =>
+        player.World.Tables.Get<GameConfigData>().GetTemplate(constant)?.Value ?? "";
 }

@@ -12,7 +12,8 @@ internal sealed class RoleRequests : IFeature
     // What clients say of themselves. Nobody here needs it.
     private static readonly CustomHeader[] Reports =
     [
-        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
+        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS,
+        CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
     ];
 
     public void Register(FeatureTable features)
@@ -30,7 +31,8 @@ internal sealed class RoleRequests : IFeature
     }
 
     /// <summary>
-    /// Who is stuck stands at the scene's start again, and whose client can't open the scene in the very first one. Nobody escapes from a fight like that.
+    /// Who is stuck stands at the scene's start again, and whose client can't open the scene in the very first one. Nobody
+    /// escapes from a fight like that.
     /// </summary>
     private static void Free(Player player)
     {

@@ -27,10 +27,14 @@ internal sealed class Skills : IFeature
         features.OnReady(Bless);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA,
             (player, request) => Train(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, _) => TrainAll(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
+            static (player, _) => TrainAll(player));
     }
 
-    /// <summary>What a skill does as well as the player knows it: its level, with what his equipment adds to all of them, or that of the partner who grants it.</summary>
+    /// <summary>
+    /// What a skill does as well as the player knows it: its level, with what his equipment adds to all of them, or that of
+    /// the partner who grants it.
+    /// </summary>
     public static SkillRule RuleOf(Player player, string id)
     {
         int level = player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is { } skill
@@ -65,10 +69,13 @@ internal sealed class Skills : IFeature
         }
     }
 
-    /// <summary>As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.</summary>
+    /// <summary>
+    /// As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.
+    /// </summary>
     private static void TrainAll(Player player)
     {
-        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is { } step && Purse.Of(player, (Currency)step.capitalType) >= step.capitalAmount)
+        while (player.Container(SKILLVIEWID).Items
+            .Where(skill => NextStep(player, skill) is { } step && Purse.Of(player, (Currency)step.capitalType) >= step.capitalAmount)
             .MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest)
             Train(player, cheapest.Get(ObjPropDefine.PropConfig, ""));
     }
@@ -89,7 +96,8 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>What the next level costs. A skill grows no further than the player himself.</summary>
-    private static SkillLvUpTemplate? NextStep(Player player, Item skill) => skill.Get("Level", 1) < player.Level ? StepAfter(player, skill) : null;
+    private static SkillLvUpTemplate? NextStep(Player player, Item skill) =>
+        skill.Get("Level", 1) < player.Level ? StepAfter(player, skill) : null;
 
     private static SkillLvUpTemplate? StepAfter(Player player, Item skill)
         => JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row

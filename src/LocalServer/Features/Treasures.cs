@@ -46,7 +46,8 @@ internal sealed class TreasureBoxes : IFeature
     private void Take(Player player, ObjectID id)
     {
         if (player.Scene is not { } scene || player.World.Rules.Get<Treasures>().Find(scene.Number) is not { } rule
-            || scene.Bodies.FirstOrDefault(body => body.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box || open.Contains(box)
+            || scene.Bodies.FirstOrDefault(body => body.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box
+            || open.Contains(box)
             || box.Place.DistanceTo(player.Place) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
             return;
         open.Add(box);

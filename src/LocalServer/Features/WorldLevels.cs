@@ -17,7 +17,8 @@ internal sealed class WorldLevels : IFeature
         features.OnArriving(SetMost);
         features.OnChange(ObjPropDefine.PropLevel, SetMost);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA,
-            static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelFor(player)));
+            static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL,
+                WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelFor(player)));
     }
 
     /// <summary>What comes on top of some experience; it counts as given.</summary>
@@ -33,7 +34,8 @@ internal sealed class WorldLevels : IFeature
     }
 
     /// <summary>That of the best who plays now. An apprentice's master counts, too.</summary>
-    public static int LevelFor(Player player) => player.World.Players.Append(player).Append(Masters.TeacherOf(player) ?? player).Max(static one => one.Level);
+    public static int LevelFor(Player player) =>
+        player.World.Players.Append(player).Append(Masters.TeacherOf(player) ?? player).Max(static one => one.Level);
 
     private static void SetMost(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MostPerLevel * player.Level);
 }

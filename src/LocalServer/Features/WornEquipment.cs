@@ -27,13 +27,20 @@ public sealed class WornEquipment : IFeature
     /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>
     /// <param name="slot">Its name, or <see cref="AnySlot"/> for chance to choose.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
-        .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece) && piece.iLimitLevel <= Math.Min(level, player.Level))
+        .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
+            && piece.iLimitLevel <= Math.Min(level, player.Level))
         .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Luck.Next()).FirstOrDefault();
 
     /// <summary>Gives him, out of nowhere, what roles of his level have found and made of it on their way.</summary>
     public static void PutOnUsual(Player player)
     {
-        PutOn(player, player.Level switch { < 10 => ItemQuality.Green, < 30 => ItemQuality.Blue, < 60 => ItemQuality.Purple, _ => ItemQuality.Orange });
+        PutOn(player, player.Level switch
+        {
+            < 10 => ItemQuality.Green,
+            < 30 => ItemQuality.Blue,
+            < 60 => ItemQuality.Purple,
+            _ => ItemQuality.Orange
+        });
         foreach (EquipSlot slot in EquipSlot.All(player))
             slot.Level = player.Level / 3;
         Attributes.Count(player);
@@ -83,5 +90,6 @@ public sealed class WornEquipment : IFeature
 
     private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(Slots, piece.strEquipType) + 1;
 
-    private static bool IsFor(Player player, EquipItemInfo piece) => $"{piece.iClasslimit}".Contains($"{player.Job}", StringComparison.Ordinal);
+    private static bool IsFor(Player player, EquipItemInfo piece) =>
+        $"{piece.iClasslimit}".Contains($"{player.Job}", StringComparison.Ordinal);
 }

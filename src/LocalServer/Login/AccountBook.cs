@@ -43,8 +43,8 @@ internal sealed class AccountBook
     public int SignedIn => accounts.Values.Count(account => account.Session is not null);
 
     /// <summary>
-    /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The world goes on meanwhile,
-    /// and only one is tried at a time, so that the others are there for who plays.
+    /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The
+    /// world goes on meanwhile, and only one is tried at a time, so that the others are there for who plays.
     /// </summary>
     public async Task<Account?> Open(Credentials credentials, CancellationToken end)
     {
@@ -53,7 +53,8 @@ internal sealed class AccountBook
         {
             if (accounts.TryGetValue(credentials.Account, out Account? known))
                 return await Task.Run(() => known.Accepts(credentials), end) ? known : null;
-            if (credentials.Account.Length is 0 or > Doorkeeper.LongestName || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+            if (credentials.Account.Length is 0 or > Doorkeeper.LongestName
+                || (credentials.Password.Length == 0 && !credentials.HasLoginString))
                 return null;
             Account account = await Task.Run(() => new Account(credentials, saves.Keeps), end);
             accounts.Add(account.Name, account);
@@ -85,13 +86,16 @@ internal sealed class AccountBook
         return true;
     }
 
-    /// <summary>Saves all that has changed. Much can happen to those who are away, too. An account without roles isn't worth a place.</summary>
+    /// <summary>
+    /// Saves all that has changed. Much can happen to those who are away, too. An account without roles isn't worth a place.
+    /// </summary>
     public void Save()
     {
         isToSave = false;
         if (!saves.Keeps)
             return;
-        Account[] changed = [.. accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
+        Account[] changed =
+            [.. accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
         saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(world))]);
         foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
@@ -105,7 +109,8 @@ internal sealed class AccountBook
         isToSave = true;
     }
 
-    private static string NameOf(string account) => Beginning + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
+    private static string NameOf(string account) =>
+        Beginning + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
 
     private bool SaveAgain()
     {

@@ -26,7 +26,8 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             session.Refuse(LoginError.RepeatedLogin);
             return;
         }
-        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.Of(guest) is { } owner && owner.Name == credentials.Account)
+        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.Of(guest) is { } owner
+            && owner.Name == credentials.Account)
         {
             guest.Ticket = credentials.LoginString;
             LetIn(session, owner, guest, enter);

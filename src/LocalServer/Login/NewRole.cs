@@ -14,7 +14,8 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
         && Job is >= 1 and <= 3
         && Sex is 1 or 2
         && Name.Length > 0 && Name.Length <= longestName
-        && Name.All(character => !char.IsControl(character) && !char.IsWhiteSpace(character) && !char.IsSurrogate(character) && !IsUnseen(character))
+        && Name.All(character => !char.IsControl(character) && !char.IsWhiteSpace(character)
+            && !char.IsSurrogate(character) && !IsUnseen(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
 
     /// <summary>Whether a character only changes how others stand, so that two names with and without it look the same.</summary>

@@ -48,7 +48,8 @@ internal static class ClientMessages
         {
             // A role that has lost its connection may walk on before its player has signed in again.
             session.IsClient = true;
-            throw new InvalidDataException($"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
+            throw new InvalidDataException(
+                $"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
         }
 
         var reader = new MessageReader(message);
@@ -112,7 +113,8 @@ internal static class ClientMessages
 
     /// <summary>Nobody could come back from beyond the edge.</summary>
     private static float Coordinate(MessageReader message)
-        => message.Float() is var value && Math.Abs(value) < EdgeOfWorld ? value : throw new InvalidDataException("no scene reaches so far");
+        => message.Float() is var value && Math.Abs(value) < EdgeOfWorld ? value
+            : throw new InvalidDataException("no scene reaches so far");
 
     private static void Speak(Session session, MessageReader message)
         => session.Player!.Tell(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));

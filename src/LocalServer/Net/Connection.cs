@@ -24,7 +24,8 @@ internal sealed class Connection(Guest guest)
     public CancellationToken Ended => end.Token;
 
     /// <summary>Runs until either side ends the connection or the client sends what can't be a message.</summary>
-    /// <param name="answer">Is done when the message is answered. Only then more is read: what a client sends faster than that stays with him.</param>
+    /// <param name="answer">Is done when the message is answered. Only then more is read: what a client sends faster than
+    /// that stays with him.</param>
     public async Task Run(Func<byte[], Task> answer)
     {
         Task writing = Write();

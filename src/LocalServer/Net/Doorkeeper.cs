@@ -6,7 +6,8 @@ using System.Threading.Tasks;
 namespace Orrin.LocalServer.Net;
 
 /// <summary>
-/// Takes connections from this machine at one port and has each of them served. How often and how much somebody may ask stands here, too, for all who serve him.
+/// Takes connections from this machine at one port and has each of them served. How often and how much somebody may ask stands here,
+/// too, for all who serve him.
 /// </summary>
 internal sealed class Doorkeeper : IDisposable
 {
@@ -16,7 +17,9 @@ internal sealed class Doorkeeper : IDisposable
     /// <summary>In letters, for a new account.</summary>
     public const int LongestName = 200;
 
-    /// <summary>In bytes, as all that follows: what somebody may send as one message, and as the head and the body of a web request.</summary>
+    /// <summary>
+    /// In bytes, as all that follows: what somebody may send as one message, and as the head and the body of a web request.
+    /// </summary>
     public const int LongestMessage = 64 * 1024;
     public const int LongestHead = 16 * 1024;
     public const int LongestBody = 1 << 20;

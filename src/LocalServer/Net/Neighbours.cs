@@ -3,7 +3,9 @@ using System.Net;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Which users of this machine have their programs at both ends of a connection. Linux lists that; elsewhere nobody tells.</summary>
+/// <summary>
+/// Which users of this machine have their programs at both ends of a connection. Linux lists that; elsewhere nobody tells.
+/// </summary>
 public static class Neighbours
 {
     private const string Connections = "/proc/net/tcp";
@@ -48,5 +50,7 @@ public static class Neighbours
     }
 
     /// <summary>The four bytes of the address stand there as one number of this machine.</summary>
-    private static string Write(EndPoint? end) => end is IPEndPoint { Address: var address, Port: var port } ? $"{BitConverter.ToUInt32(address.GetAddressBytes()):X8}:{port:X4}" : "";
+    private static string Write(EndPoint? end) => end is IPEndPoint { Address: var address, Port: var port }
+        ? $"{BitConverter.ToUInt32(address.GetAddressBytes()):X8}:{port:X4}"
+        : "";
 }

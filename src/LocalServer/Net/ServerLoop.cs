@@ -8,7 +8,9 @@ namespace Orrin.LocalServer.Net;
 /// <summary>The one thread on which everything in the server happens, in turn, so that nothing there needs a lock.</summary>
 internal sealed class ServerLoop : IDisposable
 {
-    /// <summary>Also the lock for itself and <see cref="isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.</summary>
+    /// <summary>
+    /// Also the lock for itself and <see cref="isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.
+    /// </summary>
     private readonly Queue<Action> work = new();
     private readonly PriorityQueue<Action, TimeSpan> later = new();
     private readonly Thread thread;

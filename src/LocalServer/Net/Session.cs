@@ -79,8 +79,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>
-    /// Answers a message, and is done when that is. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client does is none: a web page can have a browser send
-    /// messages, but only behind a request.
+    /// Answers a message, and is done when that is. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client
+    /// does is none: a web page can have a browser send messages, but only behind a request.
     /// </summary>
     public Task Receive(byte[] message)
     {
@@ -119,10 +119,15 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         connection.Close();
     }
 
-    /// <summary>Ends the connection of a player of whom nothing has been heard for a while, and of somebody who chooses no role while others wait for his place.</summary>
+    /// <summary>
+    /// Ends the connection of a player of whom nothing has been heard for a while, and of somebody who chooses no role while
+    /// others wait for his place.
+    /// </summary>
     public void CloseIfIdle()
     {
-        if (Player is not null ? ServerLoop.Now > heard + Doorkeeper.LongestSilence : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + Doorkeeper.LongestChoice)
+        if (Player is not null
+            ? ServerLoop.Now > heard + Doorkeeper.LongestSilence
+            : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + Doorkeeper.LongestChoice)
             Close();
     }
 

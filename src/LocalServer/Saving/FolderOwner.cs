@@ -63,7 +63,9 @@ internal sealed class FolderOwner : IDisposable
     {
         try
         {
-            return File.Exists(file) && File.ReadAllText(file).Split(' ') is [var list, var game] ? (IPEndPoint.Parse(list), IPEndPoint.Parse(game)) : null;
+            return File.Exists(file) && File.ReadAllText(file).Split(' ') is [var list, var game]
+                ? (IPEndPoint.Parse(list), IPEndPoint.Parse(game))
+                : null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException)
         {

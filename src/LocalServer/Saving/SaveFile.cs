@@ -8,8 +8,8 @@ using SQLitePCL;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// A database in which a server remembers: JSON documents by their names. All that has changed is written as one, so that a server that is killed leaves one
-/// moment whole. Whatever makes no sense is kept beside what takes its place, and keeps nobody out.
+/// A database in which a server remembers: JSON documents by their names. All that has changed is written as one, so that a server that is
+/// killed leaves one moment whole. Whatever makes no sense is kept beside what takes its place, and keeps nobody out.
 /// </summary>
 /// <param name="folder">Where it lies; null forgets everything.</param>
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
@@ -43,7 +43,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         Dispose();
         if (new FileInfo(file) is { Exists: true, Length: > 0 })
             Use(Fetch);
-        foreach (string old in known.Count == 0 && Directory.Exists(folder) ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json")) : [])
+        foreach (string old in known.Count == 0 && Directory.Exists(folder)
+            ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json"))
+            : [])
             Keep(Path.GetFileNameWithoutExtension(old), File.ReadAllText(old));
     }
 
@@ -51,7 +53,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Read<T>(string beginning, Action<T> use)
     {
         // Where somebody has copied one, the copy has the longer name.
-        foreach (string one in known.Keys.Where(one => one.StartsWith(beginning, StringComparison.Ordinal)).OrderBy(static one => one.Length).ToArray())
+        foreach (string one in known.Keys
+            .Where(one => one.StartsWith(beginning, StringComparison.Ordinal))
+            .OrderBy(static one => one.Length).ToArray())
         {
             try
             {
@@ -74,7 +78,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             return known.GetValueOrDefault(name) == Lost;
     }
 
-    /// <summary>Writes soon, as one, and only what has changed since the last time. What can't be written now is written the next time.</summary>
+    /// <summary>
+    /// Writes soon, as one, and only what has changed since the last time. What can't be written now is written the next time.
+    /// </summary>
     public void Write(params (string Name, object Content)[] documents)
     {
         if (!Keeps)
@@ -109,7 +115,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private void Fetch(SqliteConnection database)
     {
         SqliteException? damage = null;
-        foreach (string one in JsonSerializer.Deserialize<string[]>(Run(database, "SELECT json_group_array(name) FROM documents"))!.Except(unsaved))
+        foreach (string one in JsonSerializer.Deserialize<string[]>(Run(database, "SELECT json_group_array(name) FROM documents"))!.Except(
+            unsaved))
         {
             try
             {
@@ -133,7 +140,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
                 Dictionary<string, string> changed;
                 lock (known)
                     changed = unsaved.ToDictionary(static one => one, one => known[one]);
-                Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
+                Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)",
+                    JsonSerializer.Serialize(changed));
                 lock (known)
                     unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
             });

@@ -7,7 +7,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Saving;
 
-/// <summary>The properties and records of a role, a container or an item. Identities aren't among them: they end with the server that gave them.</summary>
+/// <summary>
+/// The properties and records of a role, a container or an item. Identities aren't among them: they end with the server that gave them.
+/// </summary>
 internal sealed record SavedReplica(Dictionary<string, object> Properties, Dictionary<string, object[][]> Records)
 {
     public static SavedReplica Of(Replica replica)
@@ -18,7 +20,8 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
     }
 
     public static Dictionary<string, object[][]> RecordsOf(Replica replica, Func<Record, bool> isWanted) => replica.AllRecords
-        .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID))).ToDictionary(record => record.Name, record => RowsOf(replica, record));
+        .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID)))
+        .ToDictionary(record => record.Name, record => RowsOf(replica, record));
 
     /// <summary>Whatever has another form by now stays as a new role has it.</summary>
     public void Restore(Replica replica, Action<string> log)
@@ -101,21 +104,31 @@ internal sealed record SavedRole(
 
     /// <summary>What new roles find in their tables by now, and this one couldn't when it began.</summary>
     private (Record Record, object[] Row)[] RowsSince(Player role) => [.. role.AllRecords
-        .SelectMany(record => record.Rows.Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false).Select(row => (record, row)))];
+        .SelectMany(record => record.Rows
+            .Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false)
+            .Select(row => (record, row)))];
 }
 
-/// <summary>What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and has stands in his table.</summary>
-internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
+/// <summary>
+/// What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and
+/// has stands in his table.
+/// </summary>
+internal sealed record SavedMemory(
+    Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
 {
-    private static readonly string[] Learnt = [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
+    private static readonly string[] Learnt =
+        [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
     /// <summary>Who has a master also remembers him, and how far he has come.</summary>
-    public static SavedMemory Of(Player traveller) => new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
-        traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null : SavedReplica.Of(traveller).Properties.Where(static one => Learnt.Contains(one.Key)).ToDictionary());
+    public static SavedMemory Of(Player traveller) =>
+        new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
+            traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
+                : SavedReplica.Of(traveller).Properties.Where(static one => Learnt.Contains(one.Key)).ToDictionary());
 }
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
-internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers, DateTimeOffset? Kept = null)
+internal sealed record SavedWorld(
+    Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers, DateTimeOffset? Kept = null)
 {
     public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
         .Select(static role => (role.Uid, Memory: SavedMemory.Of(role)))

@@ -19,7 +19,9 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private readonly Lock turn = new();
     private readonly SaveFile saves = new(folder, Saved, log);
 
-    /// <summary>With another key, no account would open any more: so nobody is answered while another program holds what is saved.</summary>
+    /// <summary>
+    /// With another key, no account would open any more: so nobody is answered while another program holds what is saved.
+    /// </summary>
     private Memory Known
     {
         get
@@ -48,7 +50,9 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         if (form.TryGetValue("thirdId", out string? outside))
             return form.GetValueOrDefault("thirdToken") == Sign("device:" + outside) ? Accept("device:" + outside) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
-        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password) ? Accept("web:" + name) : Refuse();
+        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password)
+            ? Accept("web:" + name)
+            : Refuse();
     }
 
     /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
@@ -90,7 +94,8 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         }
     }
 
-    private HttpAnswer Accept(string account) => HttpAnswer.Json(new { code = Succeeded, obj = new { accountId = account, token = Sign(account) } });
+    private HttpAnswer Accept(string account) =>
+        HttpAnswer.Json(new { code = Succeeded, obj = new { accountId = account, token = Sign(account) } });
 
     private static HttpAnswer Refuse() => HttpAnswer.Json(new { code = WrongPassword });
 

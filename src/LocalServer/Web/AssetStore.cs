@@ -3,14 +3,17 @@ using System.IO;
 
 namespace Orrin.LocalServer.Web;
 
-/// <summary>Sends the lists and bundles of a store. Clients name bundles by patch and name, and may ask for the end of a file alone.</summary>
+/// <summary>
+/// Sends the lists and bundles of a store. Clients name bundles by patch and name, and may ask for the end of a file alone.
+/// </summary>
 internal sealed class AssetStore(string? folder, Func<string, Stream> open)
 {
     private const string Prefix = "/ABVersions/";
 
     public HttpAnswer Send(HttpRequest request)
     {
-        if (folder == null || !request.Path.StartsWith(Prefix, StringComparison.Ordinal) || Find(request.Path[Prefix.Length..]) is not { } path)
+        if (folder == null || !request.Path.StartsWith(Prefix, StringComparison.Ordinal)
+            || Find(request.Path[Prefix.Length..]) is not { } path)
             return HttpAnswer.NotFound;
         Stream file = open(path);
         if (StartOf(request) is not { } start)
@@ -27,12 +30,15 @@ internal sealed class AssetStore(string? folder, Func<string, Stream> open)
         if (name.Contains('\0'))
             return null;
         string[] parts = name.Split('/', 2);
-        string file = parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int patch) ? $"{parts[1]}.{patch}" : name;
+        string file = parts.Length == 2 && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out int patch)
+            ? $"{parts[1]}.{patch}"
+            : name;
         string root = Path.GetFullPath(folder!), path = Path.GetFullPath(Path.Combine(root, file));
         return path.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(path) ? path : null;
     }
 
     private static long? StartOf(HttpRequest request) =>
-        request.Headers.GetValueOrDefault("Range") is { } range && range.StartsWith("bytes=", StringComparison.Ordinal) && range.EndsWith('-')
+        request.Headers.GetValueOrDefault("Range") is { } range && range.StartsWith("bytes=", StringComparison.Ordinal)
+            && range.EndsWith('-')
         && long.TryParse(range.AsSpan(6, range.Length - 7), NumberStyles.None, CultureInfo.InvariantCulture, out long start) ? start : null;
 }

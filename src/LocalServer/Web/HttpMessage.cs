@@ -27,8 +27,10 @@ internal sealed record HttpAnswer(int Status, string Type, Stream Body)
     public (long Start, long Length)? Range { get; init; }
 
     /// <summary>A page for a player's browser. The body is markup.</summary>
-    public static HttpAnswer Html(string title, string body) => new(200, "text/html; charset=utf-8", new MemoryStream(Encoding.UTF8.GetBytes(
-        $"<!DOCTYPE html><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>{title}</title><h1>{title}</h1>{body}")));
+    public static HttpAnswer Html(string title, string body) =>
+        new(200, "text/html; charset=utf-8", new MemoryStream(Encoding.UTF8.GetBytes(
+            $"<!DOCTYPE html><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\"><title>{title}</title><h1>{title}</h1>{body}")));
 
-    public static HttpAnswer Json(object content) => new(200, "application/json", new MemoryStream(JsonSerializer.SerializeToUtf8Bytes(content)));
+    public static HttpAnswer Json(object content) =>
+        new(200, "application/json", new MemoryStream(JsonSerializer.SerializeToUtf8Bytes(content)));
 }

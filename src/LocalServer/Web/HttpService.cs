@@ -54,7 +54,10 @@ internal static class HttpService
             .DistinctBy(field => field[0], StringComparer.OrdinalIgnoreCase)
             .ToDictionary(field => field[0], field => field[1].Trim(), StringComparer.OrdinalIgnoreCase);
 
-        int length = int.TryParse(headers.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture, out int given) ? given : 0;
+        int length = int.TryParse(headers.GetValueOrDefault("Content-Length"), NumberStyles.None,
+            CultureInfo.InvariantCulture, out int given)
+            ? given
+            : 0;
         if (length > Doorkeeper.LongestBody)
             return null;
         var body = new byte[length];

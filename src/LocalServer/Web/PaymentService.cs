@@ -14,7 +14,8 @@ internal sealed class PaymentService(Action<string> paid)
     {
         try
         {
-            if (JsonNode.Parse(request.Form.GetValueOrDefault("order", "")) is not JsonObject order || order["productId"]?.ToString() is not { } product)
+            if (JsonNode.Parse(request.Form.GetValueOrDefault("order", "")) is not JsonObject order
+                || order["productId"]?.ToString() is not { } product)
                 return HttpAnswer.NotFound;
             string receipt = RandomNumberGenerator.GetHexString(32, lowercase: true);
             receipts[receipt] = order["orderId"]?.ToString() ?? "";

@@ -6,8 +6,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.Web;
 
 /// <summary>
-/// What the game asks on its way to a game server: versions, settings, servers and notices, accounts, content and purchases. Each has its place in one
-/// table; only this machine reaches them, and there only who has been told the address.
+/// What the game asks on its way to a game server: versions, settings, servers and notices, accounts, content and purchases. Each has its
+/// place in one table; only this machine reaches them, and there only who has been told the address.
 /// </summary>
 public sealed class WebServer : IDisposable
 {
@@ -59,7 +59,8 @@ public sealed class WebServer : IDisposable
         if (!request.Path.StartsWith($"/{options.Secret}/", StringComparison.Ordinal))
             return HttpAnswer.NotFound;
         request = request with { Path = request.Path[(options.Secret.Length + 1)..] };
-        var found = services.FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
+        var found = services
+            .FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
         return found.Value?.Invoke(request) ?? HttpAnswer.NotFound;
     }
 
@@ -77,15 +78,18 @@ public sealed class WebServer : IDisposable
         profileUrl = $"{Root}/profile",
     });
 
-    private HttpAnswer Profile() => HttpAnswer.Json(new { chargeUrl = Root, group = "1", channel = "local", gameId = 1, env = "1", testEnv = "1" });
+    private HttpAnswer Profile() =>
+        HttpAnswer.Json(new { chargeUrl = Root, group = "1", channel = "local", gameId = 1, env = "1", testEnv = "1" });
 
     private HttpAnswer Servers()
     {
         IPEndPoint? local = options.ListServer?.Invoke();
         (string host, int port) = local == null ? options.RemoteListServer : (local.Address.ToString(), local.Port);
-        var server = new { id = "1", name = options.ServerName, ip = host, port, state = 1, recommend = true, @new = false, charged = options.UsesWebSignIn };
+        var server = new { id = "1", name = options.ServerName, ip = host, port, state = 1, recommend = true,
+            @new = false, charged = options.UsesWebSignIn };
         return HttpAnswer.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
     }
 
-    private HttpAnswer Notices() => HttpAnswer.Json(options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
+    private HttpAnswer Notices() =>
+        HttpAnswer.Json(options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
 }

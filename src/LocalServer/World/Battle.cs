@@ -31,8 +31,8 @@ public sealed class Deeds(Player fighter, int side)
 }
 
 /// <summary>
-/// A run in which two sides fight, players and soldiers. First they gather, each side at its own start; then every blow counts, and its last seconds are
-/// counted down. At the end all are ranked. See <see cref="Features.Battles.BattleKind"/> for how one gets in.
+/// A run in which two sides fight, players and soldiers. First they gather, each side at its own start; then every blow counts, and its
+/// last seconds are counted down. At the end all are ranked. See <see cref="Features.Battles.BattleKind"/> for how one gets in.
 /// </summary>
 public abstract class Battle : Run
 {
@@ -147,7 +147,8 @@ public abstract class Battle : Run
         End(isWon: true);
     }
 
-    public int PointsOf(int side) => common.GetValueOrDefault(side) + deeds.Values.Where(one => one.Side == side).Sum(static one => one.Points);
+    public int PointsOf(int side) =>
+        common.GetValueOrDefault(side) + deeds.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
     /// <summary>What a beaten fighter counts, and for whoever has helped.</summary>
     protected virtual (int Kill, int Help) Worth => (10, 3);
@@ -161,9 +162,12 @@ public abstract class Battle : Run
     /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
     protected int Level => deeds.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
 
-    /// <summary>Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.</summary>
+    /// <summary>
+    /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
+    /// </summary>
     protected Place? BesideLeader(int side, int number) =>
-        deeds.Values.FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
+        deeds.Values
+            .FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
             ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
             : null;
 
@@ -207,7 +211,8 @@ public abstract class Battle : Run
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
 
     /// <summary>Those of a kind of battle while all gather.</summary>
-    protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) => Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
+    protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
+        Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 
     /// <summary>Nobody gets past a gate that is shut, whatever his client says.</summary>
     internal void HoldBack(Player player)
@@ -238,13 +243,17 @@ public abstract class Battle : Run
 
         void Recruit(int number)
         {
-            var row = new Traveller { Name = $"{(guild.Length > 0 ? NamesInGuilds : Names)[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
-            Place start = StartOf(side), post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
+            var row = new Traveller { Name = $"{(guild.Length > 0 ? NamesInGuilds : Names)[side - 1]} {number + 1}", Job = 1 + (number % 3),
+                Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
+            Place start = StartOf(side),
+                post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
             Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
         }
     }
 
-    /// <summary>Lets a role that nobody plays fight for a side: such as the double of a player, see <see cref="Player.CreateDouble"/>.</summary>
+    /// <summary>
+    /// Lets a role that nobody plays fight for a side: such as the double of a player, see <see cref="Player.CreateDouble"/>.
+    /// </summary>
     /// <param name="post">Where he waits until it begins.</param>
     /// <param name="breaks">He strikes buildings first.</param>
     protected void Enlist(Player role, int side, Place post, Func<Place> order, bool breaks = false)

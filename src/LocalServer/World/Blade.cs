@@ -6,8 +6,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// How somebody fights whom the server steers: he takes a place near enough, and uses the strongest skill that reaches and is rested, or one after the
-/// other. He walks straight, so he belongs on open ground.
+/// How somebody fights whom the server steers: he takes a place near enough, and uses the strongest skill that reaches and is rested, or
+/// one after the other. He walks straight, so he belongs on open ground.
 /// </summary>
 /// <param name="skills">The common one first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill hits that reaches all around.</param>
@@ -52,7 +52,9 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         if (IsBusy)
             return;
         float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.Walls;
-        SkillRule next = Leads ? skills[blows % skills.Length] : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
+        SkillRule next = Leads
+            ? skills[blows % skills.Length]
+            : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
         float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart) + enemy.Walls;
         Waits = !isInTurn && distance + enemy.Walls < radius + 1;
         if (!isInTurn)
@@ -65,20 +67,24 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
 
     public bool IsRested(SkillRule skill) => rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
-    /// <summary>Begins a skill: it has to rest then, and so has he for a while. Answers the number under which its blows are told.</summary>
+    /// <summary>
+    /// Begins a skill: it has to rest then, and so has he for a while. Answers the number under which its blows are told.
+    /// </summary>
     public long Begin(SkillRule skill, Fighter? target)
     {
         rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;
-        nextBlow = ServerLoop.Now + (fighter is Player { Bout: not null } ? BetweenBlowsInRing : lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
+        nextBlow = ServerLoop.Now
+            + (fighter is Player { Bout: not null } ? BetweenBlowsInRing : lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
         fighter.Opening = (nextBlow, skill.Opens);
         return Blows.Begin(fighter, skill.Id, target);
     }
 
     private bool IsCrowded(Fighter enemy) => fighter.Place.DistanceTo(enemy.Place) < Body
-        || fighter.Scene!.Bodies.Any(other => other is Fighter { IsDead: false } && other != fighter && other.Place.DistanceTo(fighter.Place) < Body);
+        || fighter.Scene!.Bodies
+            .Any(other => other is Fighter { IsDead: false } && other != fighter && other.Place.DistanceTo(fighter.Place) < Body);
 
     private void Approach(Fighter enemy, float radius)
     {
@@ -122,7 +128,9 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(skill, from, to));
     }
 
-    /// <summary>Runs to where the enemy stood when he began, and no farther: he knows no walls, and behind somebody there may be one.</summary>
+    /// <summary>
+    /// Runs to where the enemy stood when he began, and no farther: he knows no walls, and behind somebody there may be one.
+    /// </summary>
     private void Run(SkillRule skill, Place from, Place to)
     {
         if (!fighter.CanBeStruck)
@@ -139,7 +147,9 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             return;
         SkillRangeInfo? shape = ShapeOf(skill);
         float reach = skill.Radius > 0 ? skill.Radius : skill.Reach + 1;
-        IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null ? fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy) : [enemy];
+        IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null
+            ? fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy)
+            : [enemy];
         bool hasHit = false;
         foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck
             && (shape is null ? one.Place.DistanceTo(fighter.Place) - one.Walls <= reach : IsWithin(shape, from, one))).ToArray())
@@ -153,7 +163,9 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     {
         TableSource tables = fighter.World.Tables;
         return tables.Get<SkillDataDict>().Find(skill.Id) is { } row && tables.Get<PlayEffectInfoDict>().Find(row.Effect) is { } shown
-            ? shown.Effects.Select(static step => step.skillRange).FirstOrDefault(static range => range?.strHitRangeType is HitRangT.ForRectRange or HitRangT.ForCircleRadius)
+            ? shown.Effects
+                .Select(static step => step.skillRange)
+                .FirstOrDefault(static range => range?.strHitRangeType is HitRangT.ForRectRange or HitRangT.ForCircleRadius)
             : null;
     }
 
@@ -164,7 +176,8 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             return from.DistanceTo(place) - one.Walls <= shape.iHitRangePosCylinder;
         HitRangeRectangular box = shape.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
-        float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos), aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
+        float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos),
+            aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
         return MathF.Abs(ahead - box.fDistance) - one.Walls <= box.iHeight / 2f && MathF.Abs(aside) - one.Walls <= box.iWidth / 2f;
     }
 }

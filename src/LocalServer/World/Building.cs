@@ -4,7 +4,8 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What a side holds: it stands fast and never strikes, and the other sides can strike it. Brought down, it is gone, or belongs to those who have done it.
+/// What a side holds: it stands fast and never strikes, and the other sides can strike it. Brought down, it is gone, or belongs
+/// to those who have done it.
 /// </summary>
 public sealed class Building : Fighter
 {

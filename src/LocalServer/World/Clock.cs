@@ -41,7 +41,10 @@ internal sealed class Clock
         return today > now.DateTime ? today : today.AddDays(1);
     }
 
-    /// <summary>Begins at a time that is over, and goes on from there to the present. It stands while features make their appointments, so that none comes too late.</summary>
+    /// <summary>
+    /// Begins at a time that is over, and goes on from there to the present. It stands while features make their appointments, so
+    /// that none comes too late.
+    /// </summary>
     public void Resume(DateTimeOffset since, Action begin)
     {
         TimeSpan distance = ahead;

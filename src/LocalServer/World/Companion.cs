@@ -44,7 +44,9 @@ public sealed class Companion : Fighter
     private protected override void OnDied(Fighter? by) => fell();
 }
 
-/// <summary>What a companion does: he keeps near his master, on foot and on horseback, and strikes whoever fights with one of them.</summary>
+/// <summary>
+/// What a companion does: he keeps near his master, on foot and on horseback, and strikes whoever fights with one of them.
+/// </summary>
 internal sealed class CompanionMind
 {
     private const float Near = 2;
@@ -66,7 +68,9 @@ internal sealed class CompanionMind
     private readonly SkillRule[] skills;
     private readonly Blade blade;
 
-    /// <summary>Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.</summary>
+    /// <summary>
+    /// Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.
+    /// </summary>
     private readonly Queue<Place> trail = [];
     private SkillRule? cure;
     private Place lastStep;
@@ -133,16 +137,20 @@ internal sealed class CompanionMind
     }
 
     private Fighter? FindFoe() => ((Fighter?[])[foe, Master.Foe, companion.Foe]).FirstOrDefault(one =>
-        one is { CanBeStruck: true } && Sides.AreEnemies(companion, one) && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
+        one is { CanBeStruck: true } && Sides.AreEnemies(companion, one)
+        && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
 
     /// <summary>
-    /// Whoever has given up the fight, or never strikes, is left alone a while after the master's own last blow. What partners do doesn't count: two of them
-    /// would strike for ever, and keep their players in the fight.
+    /// Whoever has given up the fight, or never strikes, is left alone a while after the master's own last blow. What partners do doesn't
+    /// count: two of them would strike for ever, and keep their players in the fight.
     /// </summary>
     private bool IsStillAtIt(Fighter enemy) => HasStruck(Master, enemy)
-        || (enemy.Credited is { } rival ? rival.Bout is not null || HasStruck(rival, Master) : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
+        || (enemy.Credited is { } rival
+            ? rival.Bout is not null || HasStruck(rival, Master)
+            : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
-    private static bool HasStruck(Player one, Fighter other) => one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < Memory;
+    private static bool HasStruck(Player one, Fighter other) =>
+        one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < Memory;
 
     private void Cure(SkillRule skill)
     {

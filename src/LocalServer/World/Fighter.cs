@@ -42,7 +42,9 @@ public abstract class Fighter : Body
 
     public long MaxHP => Get(ObjPropDefine.PropMaxHP, 0L);
 
-    /// <summary>The full health of one such fighter. Whom many fight together has it several times over, but doesn't bleed for it.</summary>
+    /// <summary>
+    /// The full health of one such fighter. Whom many fight together has it several times over, but doesn't bleed for it.
+    /// </summary>
     internal virtual long Constitution => MaxHP;
 
     public bool IsDead => Get(ObjPropDefine.PropDead, 0) != 0;

@@ -66,7 +66,8 @@ public sealed class GameWorld
     public int Week => WeekOf(Today);
 
     /// <summary>Where new roles begin.</summary>
-    public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
+    public Scene FirstScene =>
+        Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
     /// <summary>Everybody who plays at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
@@ -111,12 +112,16 @@ public sealed class GameWorld
 
     /// <summary>A place by its name in the table of places to which quests and links lead.</summary>
     public Place PlaceOf(string name)
-        => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place } ? new Place(place.X, place.Y, place.Z, 0) : throw new KeyNotFoundException($"There is no place {name}.");
+        => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place }
+            ? new Place(place.X, place.Y, place.Z, 0)
+            : throw new KeyNotFoundException($"There is no place {name}.");
 
     /// <summary>A feature's page about the world, which is saved: a class with properties.</summary>
     public T Notes<T>() where T : class, new() => Pages.Of<T>();
 
-    /// <summary>The role of that name, whether somebody plays it or not. What changes on one that is away is there when its player comes.</summary>
+    /// <summary>
+    /// The role of that name, whether somebody plays it or not. What changes on one that is away is there when its player comes.
+    /// </summary>
     public Player? Role(string name) => roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The role with that lasting number.</summary>
@@ -194,7 +199,9 @@ public sealed class GameWorld
         return body;
     }
 
-    /// <summary>Somebody of the tables of NPCs, who stays at a place. A monster fights there, and doesn't come back once it is dead.</summary>
+    /// <summary>
+    /// Somebody of the tables of NPCs, who stays at a place. A monster fights there, and doesn't come back once it is dead.
+    /// </summary>
     /// <param name="to">He walks there and back.</param>
     public Body Summon(string config, Scene scene, Place place, Place? to = null)
     {
@@ -234,7 +241,9 @@ public sealed class GameWorld
     /// <summary>Runs the action once the clock has reached that time.</summary>
     public void At(DateTimeOffset time, Action action) => clock.At(time, action);
 
-    /// <summary>Runs the action each day at that hour. Those that the server missed while it was off are made up for at its start, each at its time.</summary>
+    /// <summary>
+    /// Runs the action each day at that hour. Those that the server missed while it was off are made up for at its start, each at its time.
+    /// </summary>
     /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
     {
@@ -248,15 +257,18 @@ public sealed class GameWorld
     /// <summary>When the server was started. While features begin, the clock may still show when the world was left.</summary>
     internal DateTimeOffset Present => clock.Present;
 
-    /// <summary>Whether something that begins now, and lasts so long, was over before the server was started: nobody could take part in it.</summary>
+    /// <summary>
+    /// Whether something that begins now, and lasts so long, was over before the server was started: nobody could take part in it.
+    /// </summary>
     internal bool HasPassed(TimeSpan time) => Now + time <= clock.Present;
 
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
 
     /// <summary>
-    /// Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole. Where the clock
-    /// was set back a little meanwhile, nothing comes a second time; where it was wrong by days, it goes on from here.
+    /// Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one
+    /// counts whole. Where the clock was set back a little meanwhile, nothing comes a second time; where it was wrong by
+    /// days, it goes on from here.
     /// </summary>
     internal void Resume(Action begin)
     {

@@ -15,8 +15,8 @@ public abstract class Inhabitant : ITemplate<int>
     public virtual float Speed { get; set; } = 1.5f;
 
     /// <summary>
-    /// Points x, y, z and, where he stays for a while, the seconds. He goes there and back, or round and round where the last point is the first.
-    /// Clients put him on the ground; y matters only at both ends of a way over a bridge, where it must reach up to its top.
+    /// Points x, y, z and, where he stays for a while, the seconds. He goes there and back, or round and round where the last point is the
+    /// first. Clients put him on the ground; y matters only at both ends of a way over a bridge, where it must reach up to its top.
     /// </summary>
     public float[][] Path { get; set; } = [];
 
@@ -35,7 +35,8 @@ public abstract class Inhabitant : ITemplate<int>
     {
         if (Path.Length == 0 || Path.Any(point => point.Length is not (3 or 4)))
             throw new FormatException("Path must hold at least one point of three or four numbers.");
-        Stop[] way = [.. Path.Select(point => new Stop(new Place(point[0], point[1], point[2], Facing), TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
+        Stop[] way = [.. Path
+            .Select(point => new Stop(new Place(point[0], point[1], point[2], Facing), TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
         bool isRound = way.Length > 1 && way[0].Place == way[^1].Place;
         Way = isRound ? way[..^1] : [.. way, .. way.Skip(1).SkipLast(1).Reverse()];
     }

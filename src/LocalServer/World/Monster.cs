@@ -24,7 +24,9 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>What it may leave: an item, how many, and how often in a hundred times.</summary>
     public Loot[] Loot { get; set; } = [];
 
-    /// <summary>Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.</summary>
+    /// <summary>
+    /// Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.
+    /// </summary>
     [KeyOf(typeof(SkillRules))] public string[] Skills { get; set; } = [];
 
     /// <summary>Does its skills in turn, and doesn't wait for others.</summary>
@@ -57,7 +59,10 @@ public sealed class MonsterRow : ITemplate<string>
 /// <summary>An item that a monster may leave.</summary>
 public sealed class Loot
 {
-    /// <summary>Its id; or "Weapon", "Cloth", another slot, or "Piece" for any of them: the best that the monster has and the one who gets it can wear.</summary>
+    /// <summary>
+    /// Its id; or "Weapon", "Cloth", another slot, or "Piece" for any of them: the best that the monster has and the
+    /// one who gets it can wear.
+    /// </summary>
     public string Item { get; set; } = "";
 
     public int Count { get; set; } = 1;
@@ -96,7 +101,12 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override Might Might => Odds.Usual(Level) with { LeastAttack = Grown(Row.Attack * 9 / 10), MostAttack = Grown(Row.Attack * 11 / 10), Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(usualLevel) };
+    public override Might Might => Odds.Usual(Level) with
+    {
+        LeastAttack = Grown(Row.Attack * 9 / 10),
+        MostAttack = Grown(Row.Attack * 11 / 10),
+        Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(usualLevel)
+    };
 
     internal override long Constitution => MaxHP / timesAsMuch;
 
@@ -119,7 +129,9 @@ public sealed class Monster : Fighter
     /// <summary>Whoever lies in wait for somebody is hardly weaker than he is, whenever he comes.</summary>
     public void LieInWaitFor(Player victim) => Grow(Math.Max(Level, victim.Level - 3));
 
-    /// <summary>A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.</summary>
+    /// <summary>
+    /// A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.
+    /// </summary>
     internal void Push(Player by, float x, float z, float farthest)
     {
         Place there = Place with { X = x, Z = z };

@@ -59,7 +59,9 @@ internal sealed class MonsterMind
         }
 
         if (!blade.IsBusy)
-            monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed : target is not null && blade.Waits ? Stalk : monster.Row.Chase) * (100 - monster.Slowness) / 100);
+            monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed
+                : target is not null && blade.Waits ? Stalk
+                : monster.Row.Chase) * (100 - monster.Slowness) / 100);
         if (goesHome)
             GoHome();
         else if (IsLost(target))
@@ -75,7 +77,8 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is null && Sides.AreEnemies(monster, by) && monster.Row.Skills.Length > 0 && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
+        if (target is null && Sides.AreEnemies(monster, by) && monster.Row.Skills.Length > 0
+            && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
             Attack(by);
     }
 
@@ -86,11 +89,14 @@ internal sealed class MonsterMind
     }
 
     private bool IsLost(Fighter? enemy) => enemy is not null
-        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > monster.Row.Leash);
+        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place)
+            || monster.Place.DistanceTo(Home) > monster.Row.Leash);
 
     private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
-        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
-            && Sides.AreEnemies(monster, one) && !(monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, monster.Row.Spares)))
+        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead
+            && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
+            && Sides.AreEnemies(monster, one)
+            && !(monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, monster.Row.Spares)))
         .MinBy(one => one.Place.DistanceTo(monster.Place));
 
     /// <summary>Whoever fell wasn't alone: the fight goes on with the next one.</summary>

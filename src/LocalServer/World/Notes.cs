@@ -7,12 +7,13 @@ using System.Text.Json.Serialization.Metadata;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is saved. A
-/// property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
+/// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is
+/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
 /// </summary>
 public sealed class Notes
 {
-    private static readonly JsonSerializerOptions Layout = new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
+    private static readonly JsonSerializerOptions Layout =
+        new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
     // A page stays as it was saved until somebody reads it.
     private readonly Dictionary<string, object> pages = [];
@@ -39,7 +40,8 @@ public sealed class Notes
     }
 
     internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
-        static page => page.Key, static page => page.Value is JsonElement saved ? saved : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), Layout));
+        static page => page.Key, static page => page.Value is JsonElement saved ? saved
+            : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), Layout));
 
     internal void Restore(Dictionary<string, JsonElement> saved)
     {

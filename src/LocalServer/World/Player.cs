@@ -132,7 +132,9 @@ public sealed class Player : Fighter
 
     internal Notes Pages { get; } = new();
 
-    /// <summary>Whether anything may have changed since the role was saved, while nobody plays it. Whoever opens a page is taken to write on it.</summary>
+    /// <summary>
+    /// Whether anything may have changed since the role was saved, while nobody plays it. Whoever opens a page is taken to write on it.
+    /// </summary>
     internal bool HasChanged
     {
         get => field || Pages.WasOpened;
@@ -166,7 +168,9 @@ public sealed class Player : Fighter
         }
     }
 
-    /// <summary>He does something that nobody does in a film. The strokes with which he has just won are still on their way as it begins.</summary>
+    /// <summary>
+    /// He does something that nobody does in a film. The strokes with which he has just won are still on their way as it begins.
+    /// </summary>
     internal void ActInFilm()
     {
         if (ServerLoop.Now > filmBegan + FilmBegins)
@@ -176,8 +180,12 @@ public sealed class Player : Fighter
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
     internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
 
-    /// <summary>Who has just come into a scene, or risen in it, sees first where he is, and no enemy begins with him: until he takes a step or fights, and not for long.</summary>
-    public bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep && Get(ObjPropDefine.PropFightState, 0) == 0;
+    /// <summary>
+    /// Who has just come into a scene, or risen in it, sees first where he is, and no enemy begins with him: until he takes a step or
+    /// fights, and not for long.
+    /// </summary>
+    public bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep
+        && Get(ObjPropDefine.PropFightState, 0) == 0;
 
     internal void LookAround() => arrival = (Place, ServerLoop.Now + Welcome);
 
@@ -191,13 +199,16 @@ public sealed class Player : Fighter
     }
 
     /// <summary>Asks the server for something, as the client of a player does.</summary>
-    public void Ask(CustomHeader message, params object[] values) => World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
+    public void Ask(CustomHeader message, params object[] values) =>
+        World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
 
     /// <summary>Gives a new role what it owns from the start.</summary>
     internal void Begin()
     {
         World.Features.Begin(this);
-        Beginnings = AllRecords.Where(static record => record.Count > 0).ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
+        Beginnings = AllRecords
+            .Where(static record => record.Count > 0)
+            .ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
     }
 
     /// <summary>Only the world knows whether a name is free: see <see cref="GameWorld.Rename"/>.</summary>
@@ -271,7 +282,9 @@ public sealed class Player : Fighter
             Walker.Settle(World, home, row);
     }
 
-    /// <summary>Another one who looks like him, has what he has and is as strong, for the server to steer: see <see cref="Warrior"/>.</summary>
+    /// <summary>
+    /// Another one who looks like him, has what he has and is as strong, for the server to steer: see <see cref="Warrior"/>.
+    /// </summary>
     public Player CreateDouble()
     {
         var other = new Player(World, new NewRole(Slot, Name, Job, Sex));

@@ -4,8 +4,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Those who fight somebody stand around him, each at a place of his own. Of his enemies two strike at a time; the others wait farther off, go about him,
-/// and get their turn.
+/// Those who fight somebody stand around him, each at a place of his own. Of his enemies two strike at a time; the others wait farther off,
+/// go about him, and get their turn.
 /// </summary>
 internal sealed class Ring(Fighter middle)
 {
@@ -54,7 +54,9 @@ internal sealed class Ring(Fighter middle)
         float wanted = at.Towards(one.Place).Facing + turn;
         Place[] taken =
         [
-            .. middle.Scene!.Bodies.Where(other => other is Fighter { IsDead: false } && other != one && other != middle && other.Place.DistanceTo(at) < Neighbourhood)
+            .. middle.Scene!.Bodies
+                .Where(other => other is Fighter { IsDead: false } && other != one && other != middle
+                    && other.Place.DistanceTo(at) < Neighbourhood)
                 .Select(static other => other.Destination),
         ];
         Place first = On(wanted);

@@ -4,8 +4,8 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The roads of a scene, from the table that players' own ways follow. Whoever stands by the same stretch of road can go straight; others go by the
-/// points between, and so through gates and over bridges.
+/// The roads of a scene, from the table that players' own ways follow. Whoever stands by the same stretch of road can go straight; others
+/// go by the points between, and so through gates and over bridges.
 /// </summary>
 internal sealed class Roads
 {
@@ -21,11 +21,16 @@ internal sealed class Roads
     {
         List<CustomMapPoint> table = map?.PointList ?? [];
         points = [.. table.Select(static point => new Place(point.position.X, point.position.Y, point.position.Z, 0))];
-        stretches = [.. from a in Enumerable.Range(0, points.Length) from b in Enumerable.Range(0, a) where table[a].weightDic.ContainsKey($"{table[b].Index}") select (a, b)];
+        stretches = [.. from a in Enumerable.Range(0, points.Length)
+            from b in Enumerable.Range(0, a)
+            where table[a].weightDic.ContainsKey($"{table[b].Index}")
+            select (a, b)];
         ways = new float[points.Length, points.Length];
         foreach (int a in Enumerable.Range(0, points.Length))
             foreach (int b in Enumerable.Range(0, points.Length))
-                ways[a, b] = a == b ? 0 : stretches.Contains((Math.Max(a, b), Math.Min(a, b))) ? points[a].DistanceTo(points[b]) : float.PositiveInfinity;
+                ways[a, b] = a == b ? 0
+                    : stretches.Contains((Math.Max(a, b), Math.Min(a, b))) ? points[a].DistanceTo(points[b])
+                    : float.PositiveInfinity;
         foreach (int middle in Enumerable.Range(0, points.Length))
             foreach (int a in Enumerable.Range(0, points.Length))
                 foreach (int b in Enumerable.Range(0, points.Length))
@@ -49,10 +54,12 @@ internal sealed class Roads
         return first == last ? goal : points[NextOf(first, last)];
     }
 
-    private int NextOf(int point, int goal) => stretches.Where(one => one.From == point || one.To == point).Select(one => one.From + one.To - point)
+    private int NextOf(int point, int goal) => stretches.Where(one => one.From == point || one.To == point)
+        .Select(one => one.From + one.To - point)
         .MinBy(next => ways[point, next] + ways[next, goal]);
 
-    private (int From, int To) StretchOf(Place place) => stretches.MinBy(stretch => DistanceTo(place, points[stretch.From], points[stretch.To]));
+    private (int From, int To) StretchOf(Place place) =>
+        stretches.MinBy(stretch => DistanceTo(place, points[stretch.From], points[stretch.To]));
 
     private static float DistanceTo(Place place, Place from, Place to)
     {

@@ -5,8 +5,8 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A copy of a scene for some players. They come in, beat stage after stage or run out of time, hear how it went, and go back to where they came from. Who
-/// loses his connection comes back into it while it goes on.
+/// A copy of a scene for some players. They come in, beat stage after stage or run out of time, hear how it went, and go back to where they
+/// came from. Who loses his connection comes back into it while it goes on.
 /// </summary>
 public abstract class Run
 {
@@ -104,7 +104,9 @@ public abstract class Run
         return foe;
     }
 
-    /// <summary>A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.</summary>
+    /// <summary>
+    /// A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.
+    /// </summary>
     protected virtual void OnStage(int stage)
     {
     }
@@ -173,7 +175,8 @@ public abstract class Run
 internal sealed class Runs : IFeature
 {
     /// <summary>What somebody has only as long as he takes part in something.</summary>
-    private static readonly string[] Lent = [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
+    private static readonly string[] Lent =
+        [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
 
     public void Register(FeatureTable features)
     {
@@ -186,7 +189,8 @@ internal sealed class Runs : IFeature
                 player.GoBack();
         });
 
-        // What he took part in may have ended with its server, which has seen nobody leave: neither a battle nor a ram or a cart that made him slow.
+        // What he took part in may have ended with its server, which has seen nobody leave: neither a battle nor a ram or a
+        // cart that made him slow.
         features.OnArriving(static player =>
         {
             if (player.Home?.Run is not null)

@@ -63,7 +63,8 @@ public sealed class Scene : Replica
     public IReadOnlyList<Player> Players => [.. bodies.OfType<Player>().Where(static player => player.IsPlayed)];
 
     /// <summary>Those around a player: others who play first, then travellers.</summary>
-    public IEnumerable<Player> RolesBeside(Player player) => bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
+    public IEnumerable<Player> RolesBeside(Player player) =>
+        bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
 
     /// <summary>Brings somebody in, out of any other scene. A player travels with <see cref="Player.GoTo"/> instead.</summary>
     public void Add(Body body, Place place)
@@ -91,13 +92,15 @@ public sealed class Scene : Replica
     {
         const float gap = 1.3f;
         const int row = 5, rows = 4;
-        return Enumerable.Range(0, row * rows).Select(Aside).Where(free => !bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
+        return Enumerable.Range(0, row * rows).Select(Aside)
+            .Where(free => !bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
 
         Place Aside(int number)
         {
             int steps = ((number % row) + 1) / 2 * (number % row % 2 == 0 ? -1 : 1);
             (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));
-            return place with { X = place.X + (gap * ((z * steps) - (x * (number / row)))), Z = place.Z - (gap * ((x * steps) + (z * (number / row)))) };
+            return place with { X = place.X + (gap * ((z * steps) - (x * (number / row)))),
+                Z = place.Z - (gap * ((x * steps) + (z * (number / row)))) };
         }
     }
 
@@ -130,11 +133,13 @@ public sealed class Scene : Replica
     private static string[] NumbersOf(string script) => script switch
     {
         "FrontierScene" => [ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum],
-        "GuildChaosFightScene" => [ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightBossState],
+        "GuildChaosFightScene" =>
+            [ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightBossState],
         "WorldBossScene" => ["WorldBossVisitFlag"],
         "AsuraBattleScene" => ["AsuraBattleId"],
         _ => [],
     };
 
-    private static float FacingOf(SceneClient row) => row.BornPos.Split(',') is [_, _, _, var radians] ? float.Parse(radians, CultureInfo.InvariantCulture) : 0;
+    private static float FacingOf(SceneClient row) =>
+        row.BornPos.Split(',') is [_, _, _, var radians] ? float.Parse(radians, CultureInfo.InvariantCulture) : 0;
 }

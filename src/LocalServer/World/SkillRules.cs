@@ -39,8 +39,8 @@ public sealed class SkillRule : ITemplate<string>
     public int CurseSeconds { get; set; }
 
     /// <summary>
-    /// For a skill that is trained: what the numbers in its description are, in their order. They stand in the game's own table of descriptions, level by
-    /// level, and nowhere else.
+    /// For a skill that is trained: what the numbers in its description are, in their order. They stand in the game's own table of
+    /// descriptions, level by level, and nowhere else.
     /// </summary>
     public SkillNumber[] Described { get; set; } = [];
 
@@ -68,7 +68,9 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>So many seconds before the blow lands he sets out.</summary>
     public float RushBefore { get; set; }
 
-    /// <summary>For those whom the server steers: what becomes of him when he hits nobody, such as a skill in which he gasps for air.</summary>
+    /// <summary>
+    /// For those whom the server steers: what becomes of him when he hits nobody, such as a skill in which he gasps for air.
+    /// </summary>
     public string Missed { get; set; } = "";
 
     /// <summary>For those whom the server steers: percent that blows do more to him as long as this lasts.</summary>
@@ -116,7 +118,9 @@ public sealed class SkillRules : TemplateDict<string, SkillRule>
     /// <summary>What a skill does once somebody has learned it so well.</summary>
     /// <param name="descriptions">The numbers of all skills.</param>
     public SkillRule Of(string skill, int level, SkillDescPackData descriptions)
-        => Of(skill) is { Described.Length: > 0 } rule && descriptions.Find($"{skill}_{level}") is { } numbers ? rule.With(numbers) : Of(skill);
+        => Of(skill) is { Described.Length: > 0 } rule && descriptions.Find($"{skill}_{level}") is { } numbers
+            ? rule.With(numbers)
+            : Of(skill);
 }
 
 /// <summary>What a buff does, and for how long.</summary>

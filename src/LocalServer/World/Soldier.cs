@@ -3,7 +3,9 @@ using Orrin.LocalServer.Features.Fights;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A traveller who fights for a side: he strikes the nearest enemy in sight, then what they hold, else he goes where he is ordered to.</summary>
+/// <summary>
+/// A traveller who fights for a side: he strikes the nearest enemy in sight, then what they hold, else he goes where he is ordered to.
+/// </summary>
 internal sealed class Soldier(Player role, Func<Place> order, bool breaks = false) : Warrior(role)
 {
     private const float Sight = 16;

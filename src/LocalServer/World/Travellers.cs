@@ -6,7 +6,9 @@ using Orrin.LocalServer.Login;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Somebody with a role like a player's, whom the server steers. He is always on the way somewhere, and his number is his row's.</summary>
+/// <summary>
+/// Somebody with a role like a player's, whom the server steers. He is always on the way somewhere, and his number is his row's.
+/// </summary>
 public sealed class Traveller : Inhabitant
 {
     public int Job { get; set; } = 1;

@@ -4,8 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role that nobody plays, where there is fighting: he strikes his foe, else does what he is there for. Long ways he goes by the roads. Whoever
-/// steers the role after this ends it.
+/// Steers a role that nobody plays, where there is fighting: he strikes his foe, else does what he is there for. Long ways he goes by the
+/// roads. Whoever steers the role after this ends it.
 /// </summary>
 internal abstract class Warrior
 {
@@ -20,7 +20,8 @@ internal abstract class Warrior
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
 
     private readonly Blade blade;
-    private readonly (float X, float Z) aside = (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
+    private readonly (float X, float Z) aside =
+        (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
 
     protected Warrior(Player role)
     {

@@ -46,7 +46,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         (40, 0, "16:05", "Rong's Evening", "The great beast"),
         (40, 0, "19:15", $"Rong's Evening, {Guild}", "The great beast"),
         (40, 0, "20:05", "Rong's Evening, Melee of the guilds", $"The great beast, {Guild}"),
-        (40, 0, "22:05", "Rong's Evening, Asura battle", $"The great beast, {Guild}, Melee of the guilds, The great beast, Battle at the border"),
+        (40, 0, "22:05", "Rong's Evening, Asura battle",
+            $"The great beast, {Guild}, Melee of the guilds, The great beast, Battle at the border"),
     ];
 
     /// <summary>For somebody without a guild, who sees all the same when guilds meet.</summary>
@@ -79,7 +80,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
     private static string CardsWith(string button)
     {
         Node list = NodeOf(nameof(TimedActivitiesPanel))!.FindBelow("Content")!;
-        return string.Join(", ", Enumerable.Range(0, list.ChildCount).Select(list.GetChild).Where(card => card.Active && card.Find(button)!.Active)
+        return string.Join(", ", Enumerable.Range(0, list.ChildCount).Select(list.GetChild)
+            .Where(card => card.Active && card.Find(button)!.Active)
             .Select(static card => card.Find("Title")!.GetComponent<Text>()!.Content));
     }
 
@@ -97,12 +99,16 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
     });
 
     [Fact]
-    public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
-        TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+    public void TheCalendarPromisesWhatTheDayHas() =>
+        Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
+            TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units
+                .Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
 
     [Fact]
     public void EveryBattleOfTheWeekHasAPicture() => Assert.All(
-        Enumerable.Range(0, 7).SelectMany(static day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)!.Units).Where(static unit => unit.PVP == 1),
+        Enumerable.Range(0, 7)
+            .SelectMany(static day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)!.Units)
+            .Where(static unit => unit.PVP == 1),
         static unit => Assert.True(BundleManager.IsContainAsset($"textures/interface/activity/{unit.IconName}.mat"), unit.IconName));
 
     [Fact]
@@ -111,12 +117,14 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         Serve(static player => player.Set("Level", 30));
         BecomeReady();
         LoadTexts();
-        foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
+        foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE,
+            ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
         {
             UIManager.CreatePanel<ActivityPushPanel>(true, battle);
             Settle();
             string rule = TemplateManager.GetTemplateData<ActivityData>()!.Find((int)battle)!.ActivityRule;
-            Assert.Equal(TextManager.GetUIString(rule), NodeOf(nameof(ActivityPushPanel))!.FindBelow("desc")!.GetComponent<Text>()!.Content);
+            Assert.Equal(TextManager.GetUIString(rule),
+                NodeOf(nameof(ActivityPushPanel))!.FindBelow("desc")!.GetComponent<Text>()!.Content);
             UIManager.HidePanel<ActivityPushPanel>();
         }
     }
@@ -133,7 +141,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         Execute("time 00:00");
         Until(static () => UtilTools.GetLocalDataTime().Hour == 0);
         activities.ForceUpdateTimedActivities();
-        Assert.Equal(TAState.Open, activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
+        Assert.Equal(TAState.Open,
+            activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
         Assert.Equal(TAState.Open, activities.curTimedActivityForPVP?.state);
     }
 
@@ -153,7 +162,9 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
             var activities = Role.Get<TimedActivities>();
             activities.ForceUpdateTimedActivities();
             activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, news);
-            Assert.Equal([noon, evening], activities.TimedActivitiesForToday.Where(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS).Select(static unit => unit.state));
+            Assert.Equal([noon, evening], activities.TimedActivitiesForToday
+                .Where(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS)
+                .Select(static unit => unit.state));
         }
     }
 
@@ -164,7 +175,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         BecomeReady();
         var activities = Role.Get<TimedActivities>();
         Execute("open 28");
-        Until(() => activities.TimedActivitiesForToday.Exists(static unit => unit is { type: ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, isLock: true, state: TAState.Open }));
+        Until(() => activities.TimedActivitiesForToday.Exists(
+            static unit => unit is { type: ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, isLock: true, state: TAState.Open }));
         Execute("battle next");
         Execute("battle end 1");
         Until(() => !activities.IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND));

@@ -13,7 +13,8 @@ public sealed class WheelTests
     [InlineData(6, 1, "3,10", 24)] // what is gone takes its steps, but no light
     public void TheLightStopsOnThePrize(int award, int last, string gone, int steps)
     {
-        var way = RoulettePage.StepsTo(award, last, 12, gone.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToHashSet());
+        var way = RoulettePage.StepsTo(award, last, 12,
+            gone.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToHashSet());
         Assert.Equal((steps, award), (way.Count, way.Last()));
     }
 

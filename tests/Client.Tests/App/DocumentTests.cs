@@ -6,7 +6,8 @@ namespace Orrin.Client.Tests.App;
 /// <summary>What the services answer at the start.</summary>
 public sealed class DocumentTests
 {
-    private const string Server = """{ "id": 7, "name": "Lake", "ip": "host", "port": "7000", "state": 1, "recommend": true, "new": false, "charged": true }""";
+    private const string Server =
+        """{ "id": 7, "name": "Lake", "ip": "host", "port": "7000", "state": 1, "recommend": true, "new": false, "charged": true }""";
 
     [Theory]
     [InlineData("")]
@@ -30,16 +31,19 @@ public sealed class DocumentTests
     public void A_service_on_the_web_names_no_files_and_no_open_ways()
     {
         Config.configLoadFrom = ConfigLoadFrom.Web;
-        Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero", ProfileUrl = "http://host/profile", NoticeUrl = "HTTPS://host/notices", ResUrl = "http://127.0.0.1:7" }.Apply());
+        Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero",
+            ProfileUrl = "http://host/profile", NoticeUrl = "HTTPS://host/notices", ResUrl = "http://127.0.0.1:7" }.Apply());
         Config.configLoadFrom = ConfigLoadFrom.Local;
-        Assert.Equal(("", "", "HTTPS://host/notices", "http://127.0.0.1:7"), (Config.mstrServersUrl, Config.mstrProfileUrl, Config.mstrNoticeUrl, Config.mstrRemotedABRootUrl));
+        Assert.Equal(("", "", "HTTPS://host/notices", "http://127.0.0.1:7"),
+            (Config.mstrServersUrl, Config.mstrProfileUrl, Config.mstrNoticeUrl, Config.mstrRemotedABRootUrl));
     }
 
     [Fact]
     public void The_profile_completes_the_addresses_that_follow()
     {
         (Config.mstrServersUrl, Config.mstrNoticeUrl) = ("s/{channelId}/{envId}", "n/{nspId}");
-        Assert.True(Config.SetProfileInfo("""{ "chargeUrl": "uc", "group": "g", "channel": "c", "gameId": 5, "env": "1", "testEnv": "2" }"""));
+        Assert.True(
+            Config.SetProfileInfo("""{ "chargeUrl": "uc", "group": "g", "channel": "c", "gameId": 5, "env": "1", "testEnv": "2" }"""));
         Assert.True(Config.SetHttpInfo("""{ "httpInfoList": [{ "Key": "Twice", "Value": "{ucServerIP}/{ucServerIP}" }] }"""));
         Assert.Equal(("s/c/2", "n/g", "uc/uc"), (Config.mstrServersUrl, Config.mstrNoticeUrl, Config.GetStringHttpVal("Twice")));
     }
@@ -54,7 +58,8 @@ public sealed class DocumentTests
         Assert.True(Config.SetServerList($$"""[5, { "group": "1", "name": "East", "servers": [null, {{Server}}] }]"""));
         Assert.False(Config.SetServerList(text));
         var server = Assert.Single(Config.mDictServerList);
-        Assert.Equal(("7", 7000, 1, 1, "East"), (server.ID, server.Port, server.Recommend, server.IsHttp, Config.mServerGroupDic[server.AreaGroupId]));
+        Assert.Equal(("7", 7000, 1, 1, "East"),
+            (server.ID, server.Port, server.Recommend, server.IsHttp, Config.mServerGroupDic[server.AreaGroupId]));
     }
 
     [Fact]

@@ -42,7 +42,9 @@ public sealed class InspectorTests : ServedRole
 
         Serve(player => player.Set("ChaseName", "Old Gao"));
 
-        InspectorLine message = InspectorPages.All.Single(page => page.Name == "Messages").Lines().Single(line => line.Value.Contains("Gao"));
+        InspectorLine message = InspectorPages.All
+            .Single(page => page.Name == "Messages").Lines()
+            .Single(line => line.Value.Contains("Gao"));
         Assert.Equal("in  OBJECT_PROPERTY", message.Name);
         Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Below!.Last());
         key.Destroy();

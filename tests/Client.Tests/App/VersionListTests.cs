@@ -17,7 +17,8 @@ public sealed class VersionListTests
     public void Name_and_patch_alone_decide_what_is_fetched(string? older, string newest, string expected)
     {
         var changes = Read(newest).Differ(older == null ? null : Read(older, digest: "0f"));
-        Assert.Equal(expected, string.Join(' ', changes.Select(found => found.Asset.Name + (found.Older == null ? "" : $"<{found.Older.Patch}"))));
+        Assert.Equal(expected,
+            string.Join(' ', changes.Select(found => found.Asset.Name + (found.Older == null ? "" : $"<{found.Older.Patch}"))));
     }
 
     [Theory]
@@ -43,7 +44,8 @@ public sealed class VersionListTests
     [InlineData("<Assets />")]
     [InlineData("<Assets Version='1'><B Asset='a' Patch='x' Id='1' Size='1' /></Assets>")]
     [InlineData("<Assets Version='1'><B Asset='a' Patch='1' Id='1' Size='1' /><B Asset='b' Patch='1' Id='1' Size='1' /></Assets>")]
-    public void A_damaged_list_is_an_error_and_never_half_a_list(string text) => Assert.ThrowsAny<SystemException>(() => ResourceVersionListInfo.LoadFromXmlText(text));
+    public void A_damaged_list_is_an_error_and_never_half_a_list(string text) =>
+        Assert.ThrowsAny<SystemException>(() => ResourceVersionListInfo.LoadFromXmlText(text));
 
     [Fact]
     public void A_saved_list_is_the_same_list()

@@ -35,7 +35,8 @@ public sealed class BagWindowTests : ServedRole
     [Fact]
     public void GemsAndSoulsSayWhatTheyGrant()
     {
-        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>().OfType<EnchantingInfo>().Where(static soul => soul.strEquipType.Length > 0)];
+        IEnumerable<ItemInfo> items =
+            [.. Rows<JewelData>(), .. Rows<EnchantingData>().OfType<EnchantingInfo>().Where(static soul => soul.strEquipType.Length > 0)];
         Assert.DoesNotContain(items, static item => !UtilsProp.GetDescription(item).Contains('+', StringComparison.Ordinal));
 
         static IEnumerable<ItemInfo> Rows<T>() where T : TemplateData => TemplateManager.GetTemplateData<T>()!.GetAll().Cast<ItemInfo>();
@@ -74,7 +75,8 @@ public sealed class BagWindowTests : ServedRole
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
         Settle();
         Assert.Equal("50", Typed());
-        foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"), ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
+        foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"),
+            ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
         {
             Press(nameof(MUsePanel), "UseItemBg/" + button);
             Assert.Equal(amount, Typed());

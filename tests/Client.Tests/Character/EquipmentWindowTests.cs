@@ -31,7 +31,8 @@ public sealed class EquipmentWindowTests : ServedRole
             player.Set(ObjPropDefine.PropLevel, 20);
             Purse.Change(player, Currency.Copper, 2_000_000);
             Purse.Change(player, Currency.Smelt, 500);
-            foreach (var (id, count) in new[] { ("Item2030001", 1), ("Item2020001", 20), ("Item2020002", 9), ("Item2010001", 400), ("Item2020003", 9), ("Item2020005", 3) })
+            foreach (var (id, count) in new[] { ("Item2030001", 1), ("Item2020001", 20), ("Item2020002", 9), ("Item2010001", 400),
+                ("Item2020003", 9), ("Item2020005", 3) })
                 ServerBag.Add(player, id, count);
         });
         Open(1, EquipPanelTab.Cast);
@@ -47,10 +48,12 @@ public sealed class EquipmentWindowTests : ServedRole
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenFive", static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) >= 10);
 
         Choose("GemMount");
-        Work("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1) is ["Jewel20101", "Jewel20201", "", ""]);
+        Work("GemMountBottom/GemMountPart/ReplaceBtn",
+            static () => RoleEquipmentInfo.GetBoxGemList(1) is ["Jewel20101", "Jewel20201", "", ""]);
 
         Choose("Enchant");
-        Work("EnchantingBottom/EnchantingPart/NoneEnchantPart/EnchantBtn", static () => RoleEquipmentInfo.GetEnchantingIdByIndex(1) == "Soul1101");
+        Work("EnchantingBottom/EnchantingPart/NoneEnchantPart/EnchantBtn",
+            static () => RoleEquipmentInfo.GetEnchantingIdByIndex(1) == "Soul1101");
         Work("EnchantingBottom/EnchantingPart/PerfusePart/perfuseBtn", static () => RoleEquipmentInfo.GetEnchantingCountByIndex(1) == 10);
 
         // The result has to be kept or dropped before anything else shows.

@@ -56,20 +56,23 @@ public sealed class ItemTests : IDisposable
     [InlineData("HPAdd", 100, 10)]
     [InlineData("Unheard", 100, 0)]
     [InlineData("Str", 0, 0)]
-    public void AnAttributeHasItsPower(string name, float amount, float power) => Assert.Equal(power, UtilsProp.BaseCalcPower(name, amount));
+    public void AnAttributeHasItsPower(string name, float amount, float power) =>
+        Assert.Equal(power, UtilsProp.BaseCalcPower(name, amount));
 
     [Fact]
     public void PowerIsRoundedUpAsAWhole()
     {
         var pack = new PropPackNew { HPAdd = 101, Str = 1 };
-        Assert.Equal((0, 16, 8), (UtilsProp.GetBattleAbility(null, 1), UtilsProp.GetBattleAbility(pack, 1), UtilsProp.GetBattleAbility(pack, 0.5f)));
+        Assert.Equal((0, 16, 8),
+            (UtilsProp.GetBattleAbility(null, 1), UtilsProp.GetBattleAbility(pack, 1), UtilsProp.GetBattleAbility(pack, 0.5f)));
     }
 
     [Fact]
     public void BetterEquipmentIsStronger()
     {
         int[] powers =
-            [.. Enumerable.Range(0, 6).Select(quality => UtilsProp.GetSelfEquipBattleAbility((EquipItemInfo)UtilsProp.GetItemInfo("Equip1101001", quality)!))];
+            [.. Enumerable.Range(0, 6)
+                .Select(quality => UtilsProp.GetSelfEquipBattleAbility((EquipItemInfo)UtilsProp.GetItemInfo("Equip1101001", quality)!))];
         Assert.Equal(27, powers[0]);
         Assert.Equal(powers.Order().Distinct(), powers);
     }
@@ -98,7 +101,8 @@ public sealed class ItemTests : IDisposable
         var award = new Award { CapitalCopper = 500, Capitals = "1:20,9:7", CapitalGuildGongxian = "6:30", ItemList = "Item1010001:2" };
         Assert.Equal("Item1010001 x2", Written(AwardManager.ConvertToList(award, false)));
         Assert.Equal("Item1010001 x2,CapitalCopper x500,GuildExp x30,CapitalSilver x20", Written(AwardManager.ConvertToList(award, true)));
-        Assert.Equal("Item1010001 x3,CapitalCopper x750,GuildExp x45,CapitalSilver x30", Written(AwardManager.SetPercentToList(award, 1.5f)));
+        Assert.Equal("Item1010001 x3,CapitalCopper x750,GuildExp x45,CapitalSilver x30",
+            Written(AwardManager.SetPercentToList(award, 1.5f)));
         award.CapitalGuildGongxian = "";
         Assert.Equal("Item1010001 x2,CapitalCopper x500", Written(AwardManager.ConvertToList(award, true)));
     }
@@ -121,7 +125,8 @@ public sealed class ItemTests : IDisposable
         Assert.Equal("HPAdd 20,Attack 10~15,BreakDefendRate 2%", Named(list));
         Assert.Equal("HPAdd 20,CritRate 1.5,BreakDefendRate 2.5,MinAttackAdd 10,MaxAttackAdd 15", Named(UtilsProp.GetPropList(pack)));
 
-        static string Named(List<BasePackInfo> list) => string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
+        static string Named(List<BasePackInfo> list) =>
+            string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
     }
 
     [Fact]

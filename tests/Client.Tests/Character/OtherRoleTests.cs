@@ -26,7 +26,8 @@ public sealed class OtherRoleTests : ServedRole
     {
         var role = new ThirdRoleBaseInfo();
         int shown = 0;
-        ValueList first = Page(0, 0, 0, 0, 2, 2, "Name", "Lan"), second = Page(1, "Level", 12, 0, 9, 8, "Equip3120001", 4, "", "", 2, 7, "Jewel20101", "");
+        ValueList first = Page(0, 0, 0, 0, 2, 2, "Name", "Lan"),
+            second = Page(1, "Level", 12, 0, 9, 8, "Equip3120001", 4, "", "", 2, 7, "Jewel20101", "");
         foreach (ValueList page in new[] { second, first, first, second, first, second })
             role.UpdataInfo(page, () => shown++);
         Assert.Equal((1, "Lan", 12, 7), (shown, role.mRoleInfo.name, role.mRoleInfo.level, role.mRoleEquipments[0].strLevel));

@@ -59,7 +59,8 @@ public sealed partial class ChatTests : ServedRole
         Wait(0.1);
 
         Assert.Equal(5, ChatModule.GetShowList(ChatType.Private).Count);
-        Assert.Equal((ChatModule.MAXCHATITEMS, "99"), (ChatModule.GetShowList(ChatType.World).Count, ChatModule.GetShowList(ChatType.World)[^1].ShownText));
+        Assert.Equal((ChatModule.MAXCHATITEMS, "99"),
+            (ChatModule.GetShowList(ChatType.World).Count, ChatModule.GetShowList(ChatType.World)[^1].ShownText));
         Assert.Equal(ChatModule.MAXCHATITEMS, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
     }
 
@@ -97,7 +98,8 @@ public sealed partial class ChatTests : ServedRole
     {
         ShowTip.ShowItem(new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo("Item1010003", 0) });
         Settle();
-        NodeOf(nameof(ChatPanel))!.FindBelow("Down")!.FindBelow("ChatInput")!.Find("ChatInput")!.GetComponent<InputField>()!.Text += " <- mine";
+        NodeOf(nameof(ChatPanel))!.FindBelow("Down")!.FindBelow("ChatInput")!.Find("ChatInput")!.GetComponent<InputField>()!.Text +=
+            " <- mine";
         Assert.True(ChatModule.SendMessage(ChatModule.CurInputContent, false));
         Await(() => Said(ChatType.Scene).Length > 0);
         string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
@@ -222,7 +224,8 @@ public sealed partial class ChatTests : ServedRole
         void Count(ChatInfo line) => heard++;
         ChatModule.Heard.Add(Count);
         Serve(player => player.Send(
-            CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5, new WideStr(""), "11", 0, 0, 1L, 1));
+            CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5,
+            new WideStr(""), "11", 0, 0, 1L, 1));
         Wait(0.1);
         ChatModule.Heard.Remove(Count);
     }

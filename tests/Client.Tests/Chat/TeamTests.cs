@@ -35,7 +35,8 @@ public sealed class TeamTests : ServedRole
         string heard = "";
         int asked = 0;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, (_, said, _) => heard = said.GetWideStr(2));
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, news, _) => asked += news.GetInt32(0) == (int)TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM ? 1 : 0);
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM,
+            (_, news, _) => asked += news.GetInt32(0) == (int)TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM ? 1 : 0);
 
         ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Item, "", ChatModule.GetItemUrl("Item1010003"), "Tea", "#6BDE44", ChatType.Scene);
         Await(lan, () => heard.StartsWith("<url=2,Item1010003"));
@@ -45,7 +46,8 @@ public sealed class TeamTests : ServedRole
         TeamPanel.InviteFriendCreateTeam("Lan");
         Await(lan, () => asked == 1);
         Assert.Equal(0, Role.teamID);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
+            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
         Await(lan, () => Role.teamID != 0 && Team.GetAllData().Count == 2);
         Assert.Equal("Wei", Team.GetTeamLeader()?.memName);
 
@@ -99,7 +101,8 @@ public sealed class TeamTests : ServedRole
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
         TeamPanel.InviteFriendCreateTeam("Lan");
         Await(lan, () => asked > 0);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
+            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
         Await(lan, () => Team.GetAllData().Count == 2);
 
         // The zone waits for his answer, and he is gone.
@@ -123,7 +126,8 @@ public sealed class TeamTests : ServedRole
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, _, _) => isAsked = true);
         TeamPanel.InviteFriendCreateTeam("Lan");
         Await(lan, () => isInvited);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
+            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
         Await(lan, () => Team.GetAllData().Count == 2);
         Ask(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
         Await(lan, () => Team.GetTeamLeader()?.memName == "Lan");
@@ -164,7 +168,8 @@ public sealed class TeamTests : ServedRole
         Await(lan, () => GameScene == 501);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
         Await(lan, () => Ask(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
-        Assert.True(Ask(static player => player.Scene!.Players.Count == 1 && player.Scene.Bodies.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
+        Assert.True(Ask(static player => player.Scene!.Players.Count == 1
+            && player.Scene.Bodies.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
     }
 
     [Fact]
@@ -192,7 +197,8 @@ public sealed class TeamTests : ServedRole
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
         TeamPanel.InviteFriendCreateTeam("Lan");
         Await(lan, () => asked > 0);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
+            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
         Await(lan, () => Team.GetAllData().Count == 2);
 
         // Nobody waits where the player sets out.
@@ -208,7 +214,8 @@ public sealed class TeamTests : ServedRole
         Serve(static player =>
         {
             Player friend = player.World.Players.Single(static one => one.Name == "Lan");
-            foreach (Monster bandit in player.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(player.Place) < 16).ToArray())
+            foreach (Monster bandit in player.Scene!.Bodies.OfType<Monster>()
+                .Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(player.Place) < 16).ToArray())
                 bandit.Hurt(1_000_000, friend);
         });
         Await(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
@@ -217,7 +224,8 @@ public sealed class TeamTests : ServedRole
 
     private int GameScene => Ask(player => player.Scene?.Number ?? 0);
 
-    private static void Ask(TeamPanel.SubMessageId what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)what, .. values]);
+    private static void Ask(TeamPanel.SubMessageId what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)what, .. values]);
 
     private void Await(GameClient? other, Func<bool> condition) => Until(() =>
     {

@@ -36,7 +36,8 @@ public sealed class FightTests : ShownGround
         GameSceneManager.mScene = core.GetCurrentScene();
         GameSceneManager.mScene!.SetPropInt("AttackType", 0);
         _role = (CRoleObject)Show(SampleServer.Add(Known(core.GetPlayerIdent()), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, new(0, 0, -3),
-            (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropCantAttack, 0), (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
+            (ObjPropDefine.PropResource, "11"), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropCantAttack, 0),
+            (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
         UIManager.CreatePanel<HurtTextPanel>();
         new Node("fight").AddComponent<FightControl>();
         Settle();
@@ -86,7 +87,9 @@ public sealed class FightTests : ShownGround
     {
         var enemy = Enemy(new(x, y, z - 3));
         var range = TemplateRow<PlayEffectInfoDict, PlayEffectInfo>("11201").Effects[0].skillRange;
-        Assert.Equal(isHit, SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo("11201"), _role).Contains(enemy));
+        Assert.Equal(isHit,
+            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo("11201"), _role).Contains(
+                enemy));
     }
 
     [Fact]
@@ -95,7 +98,8 @@ public sealed class FightTests : ShownGround
         for (int i = 0; i < 5; i++)
             Enemy(new(0, 0, -2 + i * 0.1f));
         var range = new SkillRangeInfo { strHitRangeType = HitRangT.ForCircleRadius, iHitRangePosCylinder = 4 };
-        Assert.Equal(2, SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role).Count);
+        Assert.Equal(2,
+            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role).Count);
     }
 
     [Fact]
@@ -115,7 +119,8 @@ public sealed class FightTests : ShownGround
     public void ATargetIsForgottenOnceItDiesOrIsTooFarAway()
     {
         var enemy = Show(Enemy(new(0, 0, -1)));
-        foreach (var end in (Action[])[() => SampleServer.Set(enemy, ObjPropDefine.PropDead, 1), () => SampleServer.Put(enemy, new(0, 0, 18.9f))])
+        foreach (var end in (Action[])[() => SampleServer.Set(enemy, ObjPropDefine.PropDead, 1),
+            () => SampleServer.Put(enemy, new(0, 0, 18.9f))])
         {
             SkillControl.FindLockTarget(_role, enemy, false);
             Pass(0.04);
@@ -259,7 +264,9 @@ public sealed class FightTests : ShownGround
         return id;
     }
 
-    private static TRow TemplateRow<TTable, TRow>(string key) where TTable : TemplateDict<string, TRow> where TRow : class, ITemplate<string> =>
+    private static TRow TemplateRow<TTable, TRow>(string key)
+        where TTable : TemplateDict<string, TRow>
+        where TRow : class, ITemplate<string> =>
         TemplateManager.GetTemplateData<TTable>()!.Find(key)!;
 
     private static int Count(HurtTextPanel window)
@@ -273,10 +280,12 @@ public sealed class FightTests : ShownGround
         (ObjPropDefine.PropNation, Stranger), (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100L));
 
     private void Begin(CGameObject attacker, string skill) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
-        ESkillStageType.SKILL_STAGE_TYPE_BEGIN, (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0), 1L, skill,
+        ESkillStageType.SKILL_STAGE_TYPE_BEGIN, (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
+        1L, skill,
         SampleServer.IdOf(attacker), SampleServer.IdOf(_role));
 
     private void Hurt(CGameObject attacker, int blow) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
-        ESkillStageType.SKILL_STAGE_TYPE_EFFECT, (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
+        ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+        (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
         1L, SampleServer.IdOf(_role), 50, SampleServer.IdOf(attacker), blow << 16 | 1);
 }

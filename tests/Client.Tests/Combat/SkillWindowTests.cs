@@ -19,9 +19,11 @@ public sealed class SkillWindowTests : ServedRole
 
     private static int StonesInBag => View<PackageDataView>().mPackItems.Values.Count(item => item.itemInfo!.IsBianStone);
 
-    private int Trainings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(702)", StringComparison.Ordinal));
+    private int Trainings =>
+        Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(702)", StringComparison.Ordinal));
 
-    private int Feedings => Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(714)", StringComparison.Ordinal));
+    private int Feedings =>
+        Packets.Count(static line => line.StartsWith("->", StringComparison.Ordinal) && line.Contains("(714)", StringComparison.Ordinal));
 
     [Fact]
     public void TrainingTakesCopperAndEndsAtTheRolesLevel()
@@ -93,7 +95,8 @@ public sealed class SkillWindowTests : ServedRole
     {
         const string dodge = "12501";
         Serve(player => player.Set("Level", 16));
-        Serve(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
+        Serve(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+            .First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
         GoElsewhere();
         Assert.Equal(1, View<SkillDataView>().GetSkillById(dodge)!.storageNum);
     }

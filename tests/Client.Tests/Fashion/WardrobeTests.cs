@@ -40,7 +40,8 @@ public sealed class WardrobeTests : ServedRole
     [InlineData(3, 3, true)]
     [InlineData(0, 0, false)]
     [InlineData(201, 1, true)]
-    public void ALimitListsItsNumbersAsDigits(int limit, int number, bool suits) => Assert.Equal(suits, Wardrobe.FashionIsSuit(limit, number));
+    public void ALimitListsItsNumbersAsDigits(int limit, int number, bool suits) =>
+        Assert.Equal(suits, Wardrobe.FashionIsSuit(limit, number));
 
     [Fact]
     public void ARobeIsBoughtWornAndTakenOff()
@@ -124,7 +125,8 @@ public sealed class WardrobeTests : ServedRole
         Serve(static _ => { });
         Assert.Equal(1, Ask(static player => ServerBag.CountOf(player, "Item9190006")));
 
-        static void Use(string item) => Client.Features.Character.Bag.OnLogicUseItem(Role.Get<Client.Features.Character.Bag>().GetFirstUIDByItemId(item)!, 1);
+        static void Use(string item) =>
+            Client.Features.Character.Bag.OnLogicUseItem(Role.Get<Client.Features.Character.Bag>().GetFirstUIDByItemId(item)!, 1);
     }
 
     [Fact]
@@ -154,7 +156,8 @@ public sealed class WardrobeTests : ServedRole
     public void ASkinForTheMountShowsWhichOneComesBefore()
     {
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
-        Panel.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005"));
+        Panel.OpenSubUI(FashionPanel.SubUIType.MountBuy,
+            TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005"));
         Assert.True(Panel.Node.FindBelow("PreItem")!.GetComponentBelow<FashionItem>() != null);
     }
 

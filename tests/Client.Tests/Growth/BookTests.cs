@@ -124,7 +124,9 @@ public sealed class BookTests : ServedRole
         Assert.True(Part("saveBtn").Active);
     }
 
-    private static int[] Lines() => [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+    private static int[] Lines() =>
+        [.. Books.mysticalBookBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
 
-    private static int[] Found() => [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
+    private static int[] Found() =>
+        [.. Books.mysticalBookResultBaptiseData.GetMysticalBookBaptiseData(StillWater).Select(static line => line.packageID)];
 }

@@ -16,7 +16,8 @@ public sealed class MarkTests : ServedRole
 
     private static Mark Own => Marks.OwnMark!;
 
-    private static List<Attri> Attributes => TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(Own.id)!.attrDic[Own.level];
+    private static List<Attri> Attributes =>
+        TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(Own.id)!.attrDic[Own.level];
 
     [Fact]
     public void ItComesWithItsFunctionAndGrowsToTheNextStar()

@@ -152,7 +152,9 @@ public sealed class MountWindowTests : ServedRole
             Mounts.OnMountRideUPDown(0);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == skin);
             Assert.Equal(speed, Ask(player => player.Speed), 0.01f);
-            other.Until(() => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true && seen == skin);
+            other.Until(
+                () => other.Core.GetSceneObject(Role.mstrIdent)?.QueryPropString(ObjPropDefine.PropActivatedRide, out string seen) == true
+                    && seen == skin);
             Mounts.OnMountRideUPDown(1);
             Until(() => Role.TextOf(ObjPropDefine.PropActivatedRide) == "");
             Assert.Equal(8, Ask(player => player.Speed));
@@ -216,7 +218,8 @@ public sealed class MountWindowTests : ServedRole
         {
             Serve(change);
             LookAtDots();
-            Assert.Equal(shines, RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
+            Assert.Equal(shines,
+                RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MountRedPointTipper)!.ShowRed);
         }
     }
 

@@ -33,13 +33,18 @@ public sealed class GuildTests : ServedRole
         Serve(static _ => { });
         GuildLife.OnLogicQueryGuildInfo();
         Serve(static _ => { });
-        Assert.Equal(("Wei's House", "Wei", 1, true), (Life.guildInfo.guildName, Life.guildInfo.captainName, Life.guildInfo.num, Life.IsOfficer));
-        Assert.Equal((1, 0, 6), (Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING), Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU), Life.dicGuildBuildingInfo!.Count));
-        Assert.Equal(GuildBuildUpgradeCode.CaptialLess, Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
+        Assert.Equal(("Wei's House", "Wei", 1, true),
+            (Life.guildInfo.guildName, Life.guildInfo.captainName, Life.guildInfo.num, Life.IsOfficer));
+        Assert.Equal((1, 0, 6), (Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING),
+            Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU), Life.dicGuildBuildingInfo!.Count));
+        Assert.Equal(GuildBuildUpgradeCode.CaptialLess,
+            Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
 
         // What the building needs is there, and work begins; the client counts its seconds by itself.
-        Serve(static player => LocalServer.Features.Guilds.GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
-        Assert.Equal(GuildBuildUpgradeCode.CanUpgrade, Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
+        Serve(
+            static player => LocalServer.Features.Guilds.GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
+        Assert.Equal(GuildBuildUpgradeCode.CanUpgrade,
+            Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
         GuildLife.OnLogicGuildBuildLevelUp(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU);
         Serve(static _ => { });
         Serve(static _ => { });
@@ -60,7 +65,8 @@ public sealed class GuildTests : ServedRole
         Press(nameof(SystemPrompt), "sure");
         Settle();
         Assert.False(Life.BTreatureBuild);
-        Assert.Equal((int)GuildPanel.SubUIType.Welfare, UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
+        Assert.Equal((int)GuildPanel.SubUIType.Welfare,
+            UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
     }
 
     /// <summary>Nobody is called to the field because he fought there a week ago.</summary>
@@ -104,7 +110,8 @@ public sealed class GuildTests : ServedRole
     [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "3,Anwen,4,20", "The officers have bought 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, "3,Anwen,4,20", "The officers have spent 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3,5,2", "Done: Academy, level 2.")]
-    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1", "Lio, Member until now, is Deputy from now on.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1",
+        "Lio, Member until now, is Deputy from now on.")]
     [InlineData(GuildLogType.GUILD_LOG_GUILD_BATTLE, "16,0,,,won,Item1010001:2", "*2")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio", "")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3", "")]

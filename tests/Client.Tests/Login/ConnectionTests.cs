@@ -35,7 +35,8 @@ public sealed class ConnectionTests : LoginFixture
     [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.Success, true, "LoginAnother")]
     [InlineData(0.5, EmSocketReason.EM_SOCKET_CLOSE_PEER, SocketError.Success, false, Retries)]
     [InlineData(60, EmSocketReason.EM_SOCKET_CLOSE_SELF, SocketError.Success, false, null)]
-    public void Some_losses_are_the_players_to_decide(double seconds, EmSocketReason reason, SocketError error, bool isElsewhere, string? question)
+    public void Some_losses_are_the_players_to_decide(
+        double seconds, EmSocketReason reason, SocketError error, bool isElsewhere, string? question)
     {
         Play();
         Pass(seconds);
@@ -102,7 +103,8 @@ public sealed class ConnectionTests : LoginFixture
         var game = Line;
         Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
         Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_SELF, 0);
-        Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING), (game.ClosedFor, Connections.State));
+        Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING),
+            (game.ClosedFor, Connections.State));
         Play();
         Pass(60);
         Assert.Equal((2, null), (Tries, Questions.Last));

@@ -27,7 +27,8 @@ public sealed class HandshakeTests : LoginFixture
     [InlineData("token", "", true, true, 2, "", "token")]
     [InlineData("", "Lan", false, false, 100, "secret", "secret")]
     [InlineData("token", "Lan", true, false, 100, "secret", "token$")]
-    public void The_kind_of_login_follows_from_what_is_known(string loginString, string role, bool byWeb, bool isSwitch, int kind, string password, string proof)
+    public void The_kind_of_login_follows_from_what_is_known(
+        string loginString, string role, bool byWeb, bool isSwitch, int kind, string password, string proof)
     {
         (Login.LoginString, Login.SelectedRole, Login.IsChargeLogin) = (loginString, role, byWeb);
         Login.GetAccountHandler().IsSwitchServerLogin = isSwitch;
@@ -102,7 +103,8 @@ public sealed class HandshakeTests : LoginFixture
     [Fact]
     public void A_role_on_a_fight_server_takes_the_login_there()
     {
-        Admit(new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" }, new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" });
+        Admit(new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" },
+            new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" });
         Connect();
         LoginNews.Fire<SysEventServerMsgVersion>();
 

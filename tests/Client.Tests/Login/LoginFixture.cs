@@ -106,7 +106,8 @@ public abstract class LoginFixture : IDisposable
         public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style) =>
             (Last, Answer) = (content, handler);
 
-        public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style) =>
+        public void ShowMessageBoxEx(
+            string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style) =>
             (Last, Answer) = (content, handler);
 
         public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => (Last, Answer) = (content, null);

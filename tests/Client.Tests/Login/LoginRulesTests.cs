@@ -17,7 +17,8 @@ public sealed class LoginRulesTests
     [Theory]
     [InlineData("Lan😀\u2705\uE000兰란", "Lan兰란")]
     [InlineData("abcdefghijklmno", "abcdefghijkl")]
-    public void A_roles_name_keeps_what_everybody_can_see(string typed, string kept) => Assert.Equal(kept, CreateRolePanel.CleanName(typed));
+    public void A_roles_name_keeps_what_everybody_can_see(string typed, string kept) =>
+        Assert.Equal(kept, CreateRolePanel.CleanName(typed));
 
     [Theory]
     [InlineData(50, 0, "30,60,300,900", 30)]
@@ -46,5 +47,6 @@ public sealed class LoginRulesTests
     [InlineData("""{ "extra": "{ \"ticket\": \"t\" }" }""", "t")]
     [InlineData("""{ "extra": { "ticket": "t" } }""", "")]
     [InlineData("", "")]
-    public void A_ticket_is_a_text_within_the_answer(string answer, string ticket) => Assert.Equal(ticket, LoginPanel.GetTicketByJson(answer));
+    public void A_ticket_is_a_text_within_the_answer(string answer, string ticket) =>
+        Assert.Equal(ticket, LoginPanel.GetTicketByJson(answer));
 }

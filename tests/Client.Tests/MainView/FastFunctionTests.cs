@@ -10,12 +10,14 @@ public sealed class FastFunctionTests
         Init();
         SetFunctionOpenOrClose(FunctionType.GIFT, 0);
         List<string> heard = [];
-        AddFunctionPromptCallback(news => heard.Add($"{news.Function} {news.State switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
+        AddFunctionPromptCallback(
+            news => heard.Add($"{news.Function} {news.State switch { 0 => "open", < 0 => "closed", _ => "for a time" }}"));
         SetFunctionOpenOrClose(FunctionType.TEAM, 60);
         SetFunctionOpenOrClose(FunctionType.GIFT, -1);
 
         Assert.Equal(["GIFT open", "TEAM for a time", "GIFT closed"], heard);
-        Assert.Equal((true, false, false), (GetFunctionActive(FunctionType.TEAM), GetFunctionActive(FunctionType.GIFT), GetFunctionActive(FunctionType.HELP)));
+        Assert.Equal((true, false, false),
+            (GetFunctionActive(FunctionType.TEAM), GetFunctionActive(FunctionType.GIFT), GetFunctionActive(FunctionType.HELP)));
         Init();
     }
 }

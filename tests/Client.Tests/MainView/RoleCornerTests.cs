@@ -118,7 +118,8 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.Equal(("30", false), Shown());
 
         static (string Price, bool CanChallenge) Shown() =>
-            (ShownIn(nameof(DeadPromptPanel), "Buttons")[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content, NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
+            (ShownIn(nameof(DeadPromptPanel), "Buttons")[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content,
+                NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
     }
 
     [Fact]

@@ -65,7 +65,8 @@ public sealed class OddServerTests : ServedRole
         void Tell(int parts, int part, string name)
         {
             Serve(player => player.Send(
-                CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_apply_info, parts, part, 1,
+                CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_apply_info,
+                parts, part, 1,
                 1, WideStr.Make(name), 3, WideStr.Make(""), 0, 0));
             Settle();
         }
@@ -86,7 +87,8 @@ public sealed class OddServerTests : ServedRole
 
         string Hear(int period)
         {
-            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
+            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
+                SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
             Settle();
             return Said();
         }
@@ -115,12 +117,14 @@ public sealed class OddServerTests : ServedRole
         Assert.Equal(Members, Shown());
         Assert.Empty(Log.Errors);
 
-        int Shown() => Enumerable.Range(0, rows.ChildCount).Select(rows.GetChild).Count(static row => row.Active && row.GetComponent<TeamMemberInfo>() != null);
+        int Shown() => Enumerable.Range(0, rows.ChildCount).Select(rows.GetChild)
+            .Count(static row => row.Active && row.GetComponent<TeamMemberInfo>() != null);
     }
 
     [Theory]
     [InlineData(21)]
     [InlineData(23)]
     [InlineData(24)]
-    public void AnEntryOfTheGuildsLogThatLacksAPartIsAnEmptyLine(int kind) => Assert.Equal("", GuildLog.ParseLogUnit(new((GuildLogType)kind, 0, "2")));
+    public void AnEntryOfTheGuildsLogThatLacksAPartIsAnEmptyLine(int kind) =>
+        Assert.Equal("", GuildLog.ParseLogUnit(new((GuildLogType)kind, 0, "2")));
 }

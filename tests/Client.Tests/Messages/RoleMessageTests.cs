@@ -180,7 +180,8 @@ public sealed class RoleMessageTests : PanelFixture
     {
         SampleServer.Say(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);
         var mentoring = ObjectManager.mRole!.Get<Mentoring>();
-        Assert.Equal(("Quill", CGMARelation.MASTER_ID, true), (mentoring.maDialogName, mentoring.maRelation, SequenceControl.isTotlePlaying));
+        Assert.Equal(("Quill", CGMARelation.MASTER_ID, true),
+            (mentoring.maDialogName, mentoring.maRelation, SequenceControl.isTotlePlaying));
         SequenceControl.StopAllCG(resetCam: true);
     }
 
@@ -215,8 +216,12 @@ public sealed class RoleMessageTests : PanelFixture
         {
             Interruptions.Turn => "",
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
-            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)).Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
-            { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
+            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields()
+                .Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal))
+                .Select(field => Describe(field.GetValue(made)))
+                .Where(text => text.Length > 0)),
+            { } record when record.GetType().GetMethod("<Clone>$") != null =>
+                string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
             _ => $"{value}",
         };
     }

@@ -85,7 +85,8 @@ public sealed class AssemblyTests : BodyFixture
     {
         var player = Player();
         Pass();
-        foreach (var (cloth, mount, mark) in new[] { ("robe_1_m", Horse, "mark_fox"), ("coat_1_m", "", ""), ("jacket_2_m", Horse, "mark_fox") })
+        foreach (var (cloth, mount, mark) in new[] { ("robe_1_m", Horse, "mark_fox"), ("coat_1_m", "", ""),
+            ("jacket_2_m", Horse, "mark_fox") })
         {
             SampleFolk.Set(player, "Cloth", cloth);
             SampleFolk.Set(player, "ActivatedRide", mount);
@@ -97,7 +98,8 @@ public sealed class AssemblyTests : BodyFixture
 
         Pass();
         Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
-        Assert.Contains("jacket_2_m", player.mFBX!.GetComponent<CharacterCombineCustom>()!.bodyMat!.Name, StringComparison.OrdinalIgnoreCase);
+        Assert.Contains("jacket_2_m", player.mFBX!.GetComponent<CharacterCombineCustom>()!.bodyMat!.Name,
+            StringComparison.OrdinalIgnoreCase);
     }
 
     [Theory]

@@ -45,7 +45,8 @@ public abstract class BodyFixture : PanelFixture
             World.Step(Frame);
     }
 
-    protected static CPlayerObject Player(params (string Name, object Value)[] properties) => SampleFolk.AddPlayer("Wei", "11", Vector3.Zero, properties);
+    protected static CPlayerObject Player(params (string Name, object Value)[] properties) =>
+        SampleFolk.AddPlayer("Wei", "11", Vector3.Zero, properties);
 
     /// <summary>What is drawn of a model.</summary>
     protected static List<Renderer> Drawn(Node? model)

@@ -95,7 +95,8 @@ public sealed class PlateTests : BodyFixture
     [InlineData(0, 6.2f)]
     public void WhatIsSaidStaysOnTheScreen(float x, float y)
     {
-        _panel.AddTalkInfo(Named(SampleFolk.AddPlayer("Wei", "11", new(x, y, 0))), "The river has been low since the spring. Go and ask at the mill.");
+        _panel.AddTalkInfo(Named(SampleFolk.AddPlayer("Wei", "11", new(x, y, 0))),
+            "The river has been low since the spring. Go and ask at the mill.");
         Assert.Equal(["Wei"], Readable());
         var bubble = Plates()[0].Node.FindChild("Bubble")!.Area!;
         var (low, high) = (bubble.ToScreen(bubble.Rect.Centre - bubble.Size / 2), bubble.ToScreen(bubble.Rect.Centre + bubble.Size / 2));

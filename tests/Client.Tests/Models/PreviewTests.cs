@@ -92,7 +92,8 @@ public sealed class PreviewTests : BodyFixture
             _told.Clear();
             for (int count = 1; count <= 3; count++)
             {
-                CreateUIModels(Stage, picture, [.. Enumerable.Repeat(Look("11"), count)], callback: _told.Add, lastInfo: (UIModelsInfo?)_told.LastOrDefault());
+                CreateUIModels(Stage, picture, [.. Enumerable.Repeat(Look("11"), count)], callback: _told.Add,
+                    lastInfo: (UIModelsInfo?)_told.LastOrDefault());
                 for (int i = 0; i < frames; i++)
                     World.Step(0.02);
             }
@@ -161,7 +162,8 @@ public sealed class PreviewTests : BodyFixture
     public void PictureIsTwiceAsFineUpToTheScreen(float width, float height, int across, int upright) =>
         Assert.Equal((across, upright), GetPictureSize(width, height, 1280, 720));
 
-    private static RoleModel Look(string model, string mark = "") => new() { modelId = model, path = ResourceDefine.ObjectPath, gender = 1, markId = mark };
+    private static RoleModel Look(string model, string mark = "") =>
+        new() { modelId = model, path = ResourceDefine.ObjectPath, gender = 1, markId = mark };
 
     private static RawImage Picture() => new Node("picture").AddComponent<RawImage>();
 
@@ -170,7 +172,8 @@ public sealed class PreviewTests : BodyFixture
     private void Drag(Vector2 from, float across)
     {
         var to = from + new Vector2(across, 0);
-        foreach (var (kind, place) in new[] { (InputKind.MouseMove, from), (InputKind.ButtonDown, from), (InputKind.MouseMove, to), (InputKind.ButtonUp, to) })
+        foreach (var (kind, place) in new[] { (InputKind.MouseMove, from), (InputKind.ButtonDown, from),
+            (InputKind.MouseMove, to), (InputKind.ButtonUp, to) })
         {
             World.Input.Add(new(kind) { Position = place });
             World.Step(0.02);

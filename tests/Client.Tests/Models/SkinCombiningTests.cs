@@ -31,7 +31,8 @@ public sealed class SkinCombiningTests : IDisposable
         Assert.Equal([0, 1, 2, 3, 4, 5, 6, 7, 8], merged.Mesh!.Triangles);
         Assert.Equal(["Neck", "Spine", "Hand"], merged.Bones.Select(bone => bone!.Name));
         // The new head, the model's own body, the new weapon: each corner still follows the last bone of its part.
-        Assert.Equal(["Spine", "Spine", "Hand"], new[] { 0, 3, 6 }.Select(corner => merged.Bones[merged.Mesh.BoneWeights![corner].Bone0]!.Name));
+        Assert.Equal(["Spine", "Spine", "Hand"],
+            new[] { 0, 3, 6 }.Select(corner => merged.Bones[merged.Mesh.BoneWeights![corner].Bone0]!.Name));
         Assert.All(body.OriSmrs, part => Assert.False(part.Enabled));
     }
 
@@ -116,7 +117,8 @@ public sealed class SkinCombiningTests : IDisposable
             new()
             {
                 meshRendererName = part, bones = bones, bindPoses = [.. bones.Select(_ => Matrix4x4.Identity)], tris = [0, 1, 2],
-                verts = new Vector3[3], norms = new Vector3[3], uvs = new Vector2[3], weights = [.. Enumerable.Repeat(new MineBoneWeightData { boneIndex0 = bones.Length - 1, weight0 = 1 }, 3)],
+                verts = new Vector3[3], norms = new Vector3[3], uvs = new Vector2[3],
+                weights = [.. Enumerable.Repeat(new MineBoneWeightData { boneIndex0 = bones.Length - 1, weight0 = 1 }, 3)],
             },
         ],
     };

@@ -151,7 +151,8 @@ public sealed class CameraTests : PanelFixture
         float before = FromMiddle();
         GameScene.mainScene = new GameScene(false)
         {
-            terrainWalkableData = TerrainWalkableData.Build(80, 80, 1, static (_, row, _) => TerrainWalkableData.CombineData(0, Math.Max(0, 39 - row), 100)),
+            terrainWalkableData = TerrainWalkableData.Build(80, 80, 1,
+                static (_, row, _) => TerrainWalkableData.CombineData(0, Math.Max(0, 39 - row), 100)),
         };
         Wait(1);
         Assert.True(_camera.View.Place.Y > 8);
@@ -171,7 +172,8 @@ public sealed class CameraTests : PanelFixture
     {
         var star = new Node("star");
         var place = Show();
-        var post = new Node("post") { Layer = GameLayer.Layer_Builder, Position = place / 2, LocalScale = new(0.3f, 9, 0.3f) }.AddComponent<MeshRenderer>();
+        var post = new Node("post") { Layer = GameLayer.Layer_Builder, Position = place / 2, LocalScale = new(0.3f, 9, 0.3f) }
+            .AddComponent<MeshRenderer>();
         post.Mesh = MeshShapes.Cube;
         Assert.True(Vector3.Distance(place, Show()) > 3);
 

@@ -17,7 +17,8 @@ namespace Orrin.Client.Tests.Movement;
 public sealed class GuidingTests : ShownGround
 {
     private readonly TestTable<QingGongConfigData> _flights = new(
-        Flight("four", "0.2,0.2,0.2,0.2"), Flight("cut short", "0.2,-1,9,9"), Flight("no pause", "0.2,0,0.2,0.2"), Flight("by hand", "0.2,0.2", isAuto: 0));
+        Flight("four", "0.2,0.2,0.2,0.2"), Flight("cut short", "0.2,-1,9,9"), Flight("no pause", "0.2,0,0.2,0.2"),
+        Flight("by hand", "0.2,0.2", isAuto: 0));
 
     private readonly Node _controls;
     private readonly CRoleObject _role;

@@ -40,7 +40,9 @@ public sealed class LeapTests : IDisposable
         Assert.Equal(FlowDown, leaps.curQinggongStage);
         ground.Pass(1.2); // at a gravity of 5
         Assert.Equal(0, Above(ground));
-        Assert.Equal([QinggongCallbackType.EnterStageCallback, QinggongCallbackType.FlowDownCallback, QinggongCallbackType.NormalEndCallback], _told.ConvertAll(told => told[0]));
+        Assert.Equal(
+            [QinggongCallbackType.EnterStageCallback, QinggongCallbackType.FlowDownCallback, QinggongCallbackType.NormalEndCallback],
+            _told.ConvertAll(told => told[0]));
         Assert.Equal(YMoveStage.Normal, leaps.moveStage);
     }
 
@@ -134,7 +136,8 @@ public sealed class LeapTests : IDisposable
     private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
 
     private static QinggongInfo Leap(
-        QinggongStage stage, float height, float time, int cost, bool canBreakOff = true, QinggongYMoveUpType way = QinggongYMoveUpType.Jump) => new()
+        QinggongStage stage, float height, float time, int cost, bool canBreakOff = true,
+        QinggongYMoveUpType way = QinggongYMoveUpType.Jump) => new()
         {
             job = Job,
             type = stage,

@@ -50,6 +50,7 @@ public sealed class MountTests : PanelFixture
         for (int i = 0; i < values.Length; i++)
             GameCommand.AddObjectArgs(ref args, ref values[i]);
         ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage(
-            (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = CallbackDefine.SERVER_CUSTOMMSG_RIDE, Args = args });
+            (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM,
+            new MessageServerCustom { Cmd = CallbackDefine.SERVER_CUSTOMMSG_RIDE, Args = args });
     }
 }

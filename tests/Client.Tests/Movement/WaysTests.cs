@@ -28,5 +28,7 @@ public sealed class WaysTests
     [InlineData("11", "11: 0 112")]
     [InlineData("450", null)] // no door leads there
     public void WaysLeadThroughDoors(string scene, string? steps) =>
-        Assert.Equal(steps, _map.FindCrossPath(scene, s_goal) is { } way ? string.Join(", ", way.Select(step => $"{step.toSceneID}: {step.toPos.X} {step.toPos.Z}")) : null);
+        Assert.Equal(steps, _map.FindCrossPath(scene, s_goal) is { } way
+            ? string.Join(", ", way.Select(step => $"{step.toSceneID}: {step.toPos.X} {step.toPos.Z}"))
+            : null);
 }

@@ -63,7 +63,8 @@ public sealed class EscortTests : ShownGround
     [InlineData(true)]
     public void WhoWorksABallistaIsSeenAsItUntilHeLetsGo(bool isDestroyed)
     {
-        using var npcs = new TestTable<NpcClientData>(new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
+        using var npcs = new TestTable<NpcClientData>(
+            new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
         var (player, ballista) = (Show(Player()), Show(Npc("BallisterNpc", "bow", ("Dead", 0))));
         var own = player.mFBX!;
         ballista.OnLinkTo(player.mstrIdent, default);

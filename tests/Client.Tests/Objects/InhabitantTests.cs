@@ -10,7 +10,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>The local server knows neither walls nor crowds: its people go straight from point to point, so their points must be well chosen.</summary>
+/// <summary>
+/// The local server knows neither walls nor crowds: its people go straight from point to point, so their points must be well chosen.
+/// </summary>
 public sealed class InhabitantTests
 {
     private const float Step = 0.1f;
@@ -51,7 +53,8 @@ public sealed class InhabitantTests
                from point in one.Path
                where one.Path.Length == 1 || point.ElementAtOrDefault(3) >= LongStay
                from other in LivingIn(number)
-               where other != one && LegsOf(other).SelectMany(StepsOf).Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < Elbowroom)
+               where other != one
+                   && LegsOf(other).SelectMany(StepsOf).Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < Elbowroom)
                select $"{Name(other)} runs into {Name(one)} at {point[0]} {point[2]}",
         ];
         Assert.True(faults.Length == 0, string.Join('\n', faults));

@@ -63,7 +63,8 @@ public sealed class NpcTests : ShownGround
         using var disguises = new TestTable<SpyNpcModelData>(new SpyNpcModel
         {
             ID = "spy",
-            SpyDamageValues = [new() { Max = 9, ModelPath = "Prefabs/Npc/farmer" }, new() { Min = 10, Max = 99, ModelPath = "Prefabs/Npc/bandit" }],
+            SpyDamageValues = [new() { Max = 9, ModelPath = "Prefabs/Npc/farmer" },
+                new() { Min = 10, Max = 99, ModelPath = "Prefabs/Npc/bandit" }],
         });
         var spy = Show(Npc("SpyNpc", "spy", ("SpyDamageValue", 0)));
         var disguise = spy.mFBX;
@@ -127,7 +128,8 @@ public sealed class NpcTests : ShownGround
         using var levels = new TestTable<GuildDineLevelData>(new GuildDineLevelTpl { ID = 2, NeedNumber = 2, DineAddProp = 15 });
         var role = SampleRole.Enter();
         var host = Npc("CommonNpc", "npc0003011");
-        (role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel, role.Get<GuildLife>().curDrinkPlayerCount) = (host.mstrIdent, 2, 2);
+        (role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel, role.Get<GuildLife>().curDrinkPlayerCount) =
+            (host.mstrIdent, 2, 2);
         Show(host);
         Assert.True(UIManager.GetPanelScript<PlayerHeadPanel>()!.heroInfos[host.mstrIdent].Node.FindChild("GuildDrinkBuff")!.ActiveInTree);
         Assert.NotNull(EffectControl.GetEffectObjByEffectName(host, GameConfigManager.GetStrVal("GuildDineEffect1")));

@@ -48,7 +48,8 @@ public abstract class ShownGround : PanelFixture
         base.Dispose();
     }
 
-    protected static CPlayerObject Player(params (string Name, object Value)[] properties) => SampleServer.AddPlayer("11", Vector3.Zero, properties);
+    protected static CPlayerObject Player(params (string Name, object Value)[] properties) =>
+        SampleServer.AddPlayer("11", Vector3.Zero, properties);
 
     protected static CNpcObject Npc(string script, string config, params (string Name, object Value)[] properties) =>
         SampleServer.AddNpc(script, config, Vector3.Zero, properties);

@@ -164,7 +164,8 @@ public sealed class PartnerTests : ServedRole
             Settle();
             string chosen = UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner;
             Assert.True(list.GetChild(pick).FindChild("Selected")!.Active);
-            Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen), NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
+            Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen),
+                NodeOf(nameof(PartnerPanel)).FindChild("SearchPanel/Top/Title/Name")!.GetComponent<Text>()!.Content);
         }
     }
 
@@ -196,7 +197,8 @@ public sealed class PartnerTests : ServedRole
         });
         Open(Lin, PartnerPanel.SubPanelType.Skill);
         Press(nameof(PartnerPanel), Page("SkillPanel/Bottom/CostumePart/BtnSkillLevelUp"));
-        Until(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content == "RolePanel_SkillPoint_Time");
+        Until(() => NodeOf(nameof(PartnerPanel)).FindChild("SkillPanel/Bottom/CostumePart/SkillPoint")!.GetComponent<Text>()!.Content
+            == "RolePanel_SkillPoint_Time");
     }
 
     [Fact]
@@ -267,7 +269,9 @@ public sealed class PartnerTests : ServedRole
             Bag.Add(player, "Item9010001", 1);
             player.Record("pet_array_rec").Clear();
         });
-        Assert.Equal([Kind.PartnerRedPointTipper, Kind.PartnerLevelRedPointTipper, Kind.PartnerHelpRedPointTipper, Kind.PartnerBondRedPointTipper], Shining());
+        Assert.Equal(
+            [Kind.PartnerRedPointTipper, Kind.PartnerLevelRedPointTipper, Kind.PartnerHelpRedPointTipper, Kind.PartnerBondRedPointTipper],
+            Shining());
         Companions.OnLogicRequestPartnerLevelUp(Lin);
         Companions.OnLogicRequestPartnerHelpOn(1, Lin);
         Companions.OnLogicRequestPartnerHelpOn(2, Reed);
@@ -281,7 +285,9 @@ public sealed class PartnerTests : ServedRole
         static Kind[] Shining()
         {
             LookAtDots();
-            return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7).Select(kind => (Kind)kind).Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
+            return [.. Enumerable.Range((int)Kind.PartnerRedPointTipper, 7)
+                .Select(kind => (Kind)kind)
+                .Where(kind => RedPointTiperManager.GetRedPointTipper(kind)?.ShowRed == true)];
         }
     }
 
@@ -298,7 +304,8 @@ public sealed class PartnerTests : ServedRole
     [InlineData(300, 20, 1)]
     [InlineData(200, 20, 20)]
     [InlineData(200, 0, 1)]
-    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.PriceOfRest(seconds));
+    public void ARestEndsForGold(int seconds, int highest, int price) =>
+        Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.PriceOfRest(seconds));
 
     private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
     {

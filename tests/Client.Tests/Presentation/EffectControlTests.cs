@@ -46,7 +46,8 @@ public sealed class EffectControlTests : PanelFixture
     {
         var owner = new Client.Objects.CNpcObject();
         Node? first = null, second = null;
-        EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => EffectControl.AddEffectGo(owner, Dust, first = effect), destroyTime: 0.5f);
+        EffectControl.PlayPosEffect(Dust, Vector3.Zero,
+            call: effect => EffectControl.AddEffectGo(owner, Dust, first = effect), destroyTime: 0.5f);
         Settle();
         Wait(0.6);
         EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => second = effect);

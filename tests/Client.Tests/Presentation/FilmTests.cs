@@ -142,7 +142,8 @@ public sealed class FilmTests : PanelFixture
     {
         Until(() => !SequenceControl.isTotlePlaying);
         Wait(1.5);
-        Assert.Equal((ends, 0, null, false), (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
+        Assert.Equal((ends, 0, null, false),
+            (_ends, UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), UIManager.HasPanel<FadeInOutPanel>()));
         Assert.Equal(MainCamera.BaseMask, MainCamera.Mask);
     }
 

@@ -34,7 +34,8 @@ public sealed class SoundControlTests : PanelFixture
         float usual = source.Volume;
         Assert.InRange(usual, 0.1f, 1);
 
-        TemplateManager.GetTemplateData<SoundsData>()!.OtherSounds.TryAdd("hello", new() { Id = "hello", clip = "Sounds/Roles/die1", type = 4, volume = 1 });
+        TemplateManager.GetTemplateData<SoundsData>()!.OtherSounds.TryAdd("hello",
+            new() { Id = "hello", clip = "Sounds/Roles/die1", type = 4, volume = 1 });
         var speaker = new Node("speaker");
         Assert.True(SoundControl.PlayObjectAudio(speaker, "hello", bCGAudio: false));
         Settle();

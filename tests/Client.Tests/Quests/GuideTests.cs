@@ -119,7 +119,8 @@ public sealed class GuideTests : ServedRole
     [Fact]
     public void A_flight_by_hand_goes_on_with_its_button()
     {
-        using var flights = new TestTable<QingGongConfigData>(new QingGongConfigTpl { Id = "by hand", IsSpec = 1, TimeList = "-1", StartPos = "0,0,0", EndPos = "9,0,0" });
+        using var flights = new TestTable<QingGongConfigData>(
+            new QingGongConfigTpl { Id = "by hand", IsSpec = 1, TimeList = "-1", StartPos = "0,0,0", EndPos = "9,0,0" });
         _ = new Node("GameControl");
         BecomeReady();
         int endings = 0;

@@ -94,7 +94,8 @@ public sealed class SpeechTests : PanelFixture
         {
             role.fightState = 1;
             const int message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
-            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, PrincessBlessActivityState.PB_ACT_STATE_AWARD, 600, 0, 0, 1, "", "", 10);
+            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO,
+                PrincessBlessActivityState.PB_ACT_STATE_AWARD, 600, 0, 0, 1, "", "", 10);
             SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 3, 17, "", "", isCollected ? 2 : 1);
         }
     }

@@ -58,7 +58,8 @@ public sealed class WhatLeadsOnTests : ServedRole
     [InlineData(300, TAState.Open, 0)]
     [InlineData(301, TAState.Close, 0)]
     public void An_activity_with_hours_opens_and_closes(long now, TAState state, long left) =>
-        Assert.Equal((state, left), TimedActivities.StateAt(new ActivityUnit { activityPrepare = 100, activityStart = 200, activityEnd = 300 }, now));
+        Assert.Equal((state, left),
+            TimedActivities.StateAt(new ActivityUnit { activityPrepare = 100, activityStart = 200, activityEnd = 300 }, now));
 
     [Fact]
     public void What_opens_on_the_server_opens_here()
@@ -91,5 +92,6 @@ public sealed class WhatLeadsOnTests : ServedRole
     [InlineData("3,10", 10)]
     [InlineData("7", 7)]
     [InlineData("", 0)]
-    public void Progress_is_one_number_or_the_second_of_two(string progress, int count) => Assert.Equal(count, TaskPanel.GetTaskCount(progress));
+    public void Progress_is_one_number_or_the_second_of_two(string progress, int count) =>
+        Assert.Equal(count, TaskPanel.GetTaskCount(progress));
 }

@@ -22,16 +22,23 @@ public sealed class FameTests
     {
         var known = records.Split(", ", StringSplitOptions.RemoveEmptyEntries).Select(static record => record.Split(' ')).ToDictionary(
             static record => int.Parse(record[0]),
-            static record => (record[1] switch { "ready" => State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD, "done" => State.ACHIEVEMENT_STATE_TYPE_FINISHED, _ => State.ACHIEVEMENT_STATE_TYPE_UNFINISHED }, int.Parse(record[2])));
+            static record => (record[1] switch
+            {
+                "ready" => State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD,
+                "done" => State.ACHIEVEMENT_STATE_TYPE_FINISHED,
+                _ => State.ACHIEVEMENT_STATE_TYPE_UNFINISHED
+            }, int.Parse(record[2])));
         IEnumerable<AchieveList> deeds = Enumerable.Range(1, 9).Select(static id => new AchieveList { ID = id });
-        Assert.Equal(expected, string.Join(',', AchievePage.PickFeatured(deeds, id => known.TryGetValue(id, out var record) ? record : null).Select(static deed => deed.ID)));
+        Assert.Equal(expected, string.Join(',',
+            AchievePage.PickFeatured(deeds, id => known.TryGetValue(id, out var record) ? record : null).Select(static deed => deed.ID)));
     }
 
     [Fact]
     public void NewTitlesComeFirstAndThoseThatAreMissingLast()
     {
         Dictionary<int, (int, long)> own = new() { [2] = (0, 50), [3] = (1, 80), [4] = (0, 20) };
-        var order = TitlePage.InOrder(Enumerable.Range(1, 5).Select(static id => new TitleList { ID = id }), id => own.TryGetValue(id, out var title) ? title : null);
+        var order = TitlePage.InOrder(Enumerable.Range(1, 5).Select(static id => new TitleList { ID = id }),
+            id => own.TryGetValue(id, out var title) ? title : null);
         Assert.Equal([3, 4, 2, 1, 5], order.Select(static title => title.ID));
     }
 
@@ -41,7 +48,8 @@ public sealed class FameTests
     [InlineData(99, 1, 2, 3)]
     public void TheRewardForOnesOwnPlaceComesFirst(int rank, params int[] expected)
     {
-        RankRewardTpl[] rewards = [new() { ID = 1, LowerRank = 1, UpperRank = 1 }, new() { ID = 2, LowerRank = 2, UpperRank = 10 }, new() { ID = 3, LowerRank = 11, UpperRank = 50 }];
+        RankRewardTpl[] rewards = [new() { ID = 1, LowerRank = 1, UpperRank = 1 }, new() { ID = 2, LowerRank = 2, UpperRank = 10 },
+            new() { ID = 3, LowerRank = 11, UpperRank = 50 }];
         Assert.Equal(expected, RankRewardPanel.InOrder(rewards, rank).Select(static reward => reward.ID));
     }
 

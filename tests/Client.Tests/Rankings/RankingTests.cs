@@ -53,5 +53,6 @@ public sealed class RankingTests : ServedRole
         Assert.Equal(Enumerable.Range(1, rivers!.Count), rivers.Select(static row => row.localNum));
     }
 
-    private static string TextOf(string node) => NodeOf(nameof(RankPanel))!.FindBelow(node)!.GetComponent<Orrin.Engine.Windows.Text>()!.Content;
+    private static string TextOf(string node) =>
+        NodeOf(nameof(RankPanel))!.FindBelow(node)!.GetComponent<Orrin.Engine.Windows.Text>()!.Content;
 }

@@ -27,7 +27,8 @@ public sealed class ContainerTests : ServedRole, IListener
     public void TheBagTellsOfEachChange()
     {
         PackageDataView bag = View<PackageDataView>();
-        bag.Changed.Add(this, news => _heard.Add($"{news.Type} {news.Index} {news.Property} {bag.GetPackItemByIndex(news.Index)?.stackNumber}".Trim()));
+        bag.Changed.Add(this,
+            news => _heard.Add($"{news.Type} {news.Index} {news.Property} {bag.GetPackItemByIndex(news.Index)?.stackNumber}".Trim()));
 
         Expect(
             (player => player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4), ("BindStatus", 0)), "ADD 30  4"),

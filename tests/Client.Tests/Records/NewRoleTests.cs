@@ -29,7 +29,8 @@ public sealed class NewRoleTests : ServedRole
             Serve(player => player.GoTo(player.World.Scene(12 + change)!));
 
         Assert.Empty(Log.Errors);
-        Assert.DoesNotContain(Log.Warnings, warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
+        Assert.DoesNotContain(Log.Warnings,
+            warning => warning.Contains("left out") || warning.Contains("anew") || warning.Contains("before their"));
         Assert.All(Role.RecordViews, view => Assert.Equal(Role.mDataObject!.GetTable(view.TableName)?.GetRowCount() ?? 0, view.Count));
         Assert.True(Role.Get<Purse>().moneyData.MCopper > 0);
         Assert.True(Role.Get<QuestLog>().taskRecordData.GetMainTask().isRuning);
@@ -49,7 +50,8 @@ public sealed class NewRoleTests : ServedRole
         Packets.Clear();
         Serve(player => player.GoTo(player.World.Scene(12)!));
 
-        string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW", "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
+        string[] order = ["SERVER_EXIT_SCENE", "SERVER_ENTRY_SCENE", "SERVER_ADD_OBJECT", "SERVER_RECORD_ADDROW",
+            "SERVER_CREATE_VIEW", "SERVER_VIEW_ADD"];
         List<string> sent = [.. Packets.SkipWhile(line => !line.Contains(order[0]))];
         Assert.Equal(order, sent.Select(line => line.Split(' ')[1]).Where(order.Contains).Distinct());
         Assert.DoesNotContain(sent.SkipWhile(line => !line.Contains("CREATE_VIEW")), line => line.Contains("ADDROW ObjectFlag=0"));
@@ -101,7 +103,8 @@ public sealed class NewRoleTests : ServedRole
     {
         PartnerRecordDate partners = Role.Get<Companions>().partnerRecordDate;
         Assert.Equal(("Pet002", 1, 3), (
-            partners.GetPartnerDatabyItemID("Item9020002")?.id, partners.GetPartnerRecordIndex("Item9020002"), partners.GetPartnerRecordIndex("Item1010001")));
+            partners.GetPartnerDatabyItemID("Item9020002")?.id,
+            partners.GetPartnerRecordIndex("Item9020002"), partners.GetPartnerRecordIndex("Item1010001")));
         Assert.Equal(BondState.BOND_STATE_NONE, Role.Get<Companions>().partnerBondRecordData.GetPartnerBondItem("Bond001")!.BondState);
         Assert.False(CanHelp());
 
@@ -166,7 +169,8 @@ public sealed class NewRoleTests : ServedRole
             player.Set("SevenDayObjStarNum", stars);
             player.Set("SevenDayObjStarAward", opened);
         });
-        Assert.Equal((hasDot, hasIcon), (Role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint(), Role.Get<SevenDays>().sevenDayRecordData.ShowSevenDayIcon()));
+        Assert.Equal((hasDot, hasIcon),
+            (Role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint(), Role.Get<SevenDays>().sevenDayRecordData.ShowSevenDayIcon()));
     }
 
     [Fact]

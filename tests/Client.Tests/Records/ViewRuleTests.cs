@@ -31,10 +31,12 @@ public sealed class ViewRuleTests : IDisposable
     {
         foreach (RoleFeature feature in _role.Features)
             feature.OnEnter();
-        var fields = _role.Features.SelectMany(feature => feature.GetType().GetFields().Select(field => field.GetValue(feature))).OfType<IRecordView>();
+        var fields = _role.Features
+            .SelectMany(feature => feature.GetType().GetFields().Select(field => field.GetValue(feature))).OfType<IRecordView>();
         var events = _role.Get<OpActivities>();
         Assert.Equal([events.opActivityCompleteRecordData, events.opActivityDoingRecordData], fields.Except(_role.RecordViews));
-        Assert.Equal(["drop_limit_rec"], _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
+        Assert.Equal(["drop_limit_rec"],
+            _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
     }
 
     [Fact]
@@ -75,7 +77,8 @@ public sealed class ViewRuleTests : IDisposable
     [Fact]
     public void PassiveSkillsFollowTheirRows()
     {
-        _role.currentData = new SkillBaseTemplate { passiveSkills = [new PassiveSkill { id = 7, type = 1 }, new PassiveSkill { id = 8, type = 1 }] };
+        _role.currentData =
+            new SkillBaseTemplate { passiveSkills = [new PassiveSkill { id = 7, type = 1 }, new PassiveSkill { id = 8, type = 1 }] };
         using var levels = new TestTable<PassiveSkillLvUpData>(
             new PassiveSkillLvUpTemplate { id = "7001", costSkillPoint = 2 },
             new PassiveSkillLvUpTemplate { id = "7002", costSkillPoint = 3, attrNames = ["HPAdd"], attrValues = [40] },
@@ -113,7 +116,8 @@ public sealed class ViewRuleTests : IDisposable
     public void GiftsForLevelsAreSoldWhileSomeAreLeft(int level, bool isOnSale)
     {
         using var gifts = new TestTable<LevelGiftData>(
-            Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1), Gift("offered", from: 40, type: 1));
+            Gift("new", from: 10, type: 0), Gift("bought", from: 20, type: 0), Gift("hidden", from: 30, type: 1),
+            Gift("offered", from: 40, type: 1));
         var table = new ServerTable(_role.Get<GiftOffers>().levelGiftRecordData);
         table.Add("bought", 2);
         table.Add("offered", 1);
@@ -197,7 +201,8 @@ public sealed class ViewRuleTests : IDisposable
     public void TheProgressOfAnActivityIsReadOrLogged(string text, int number, string progress)
     {
         new ServerTable(_role.Get<OpActivities>().opActivityDoingRecordData).Add(3, 12, number, text);
-        Assert.Equal(progress, string.Join(',', _role.Get<OpActivities>().opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
+        Assert.Equal(progress, string.Join(',', _role.Get<OpActivities>().opActivityDoingRecordData.GetValue("3_12").GetCurProgress()
+            .Select(part => $"{part.Key}:{part.Value}")));
     }
 
     [Fact]
@@ -227,7 +232,8 @@ public sealed class ViewRuleTests : IDisposable
         blocked.Set(0, 5, 98);
 
         Assert.True(_role.Get<Friendships>().friendRecord.GetValue("Lan") is { id: "7", level: 30, online: 0 });
-        Assert.True(_role.Get<Friendships>().enemyRecord.GetEnemyData("Gao") is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
+        Assert.True(_role.Get<Friendships>().enemyRecord.GetEnemyData("Gao")
+            is { level: 31, guildname: "Cranes", hatred: 12, time: 77, _vipLevel: 3 });
         Assert.True(_role.Get<Friendships>().blackListRecord.GetValue("Su") is { level: 0, country: 2, job: 3, sex: 1 });
         Assert.True(_role.Get<Friendships>().applyRecord.GetValue("10") is { name: "Hua", online: 0, _vipLevel: 4 });
         Assert.Equal(["online 1"], Heard());

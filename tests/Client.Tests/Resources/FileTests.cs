@@ -67,8 +67,10 @@ public sealed class FileTests
     [Fact]
     public void SuffixesAreFoundByKindAndByText()
     {
-        Assert.Equal([".none", ".orrin", ".none", ".none"], new[] { 0, 12, 16, 99 }.Select(kind => ResourceManagerEx.GetTypeSuffix((TYPERES)kind)));
-        Assert.Equal([TYPERES.ETE_PREFAB, TYPERES.ETE_UNDEFINE, TYPERES.ETE_UNDEFINE], new[] { "prefab", "Prefab", null }.Select(ResourceManagerEx.GetTypeSuffix));
+        Assert.Equal([".none", ".orrin", ".none", ".none"],
+            new[] { 0, 12, 16, 99 }.Select(kind => ResourceManagerEx.GetTypeSuffix((TYPERES)kind)));
+        Assert.Equal([TYPERES.ETE_PREFAB, TYPERES.ETE_UNDEFINE, TYPERES.ETE_UNDEFINE],
+            new[] { "prefab", "Prefab", null }.Select(ResourceManagerEx.GetTypeSuffix));
         ResourceDefine.SetLanguage((ResourceDefine.LanguageType)2);
         ResourceDefine.SetLanguage((ResourceDefine.LanguageType)99);
         Assert.Equal("Configs/Tables/Language/china/", ResourceDefine.LanguagePath);

@@ -53,7 +53,9 @@ public sealed class LoadingTests() : AssetFixture(
         Assert.Empty(OpenBundles());
     }
 
-    /// <summary>Whoever gives back takes nothing away from others: not the text without a count, nor the asset that shared its bundle.</summary>
+    /// <summary>
+    /// Whoever gives back takes nothing away from others: not the text without a count, nor the asset that shared its bundle.
+    /// </summary>
     [Fact]
     public void BundlesStayOpenWhileAnybodyUsesThem()
     {
@@ -78,7 +80,8 @@ public sealed class LoadingTests() : AssetFixture(
         File.WriteAllText(Path.Combine(Bundles, "shared.1"), "no zip file");
         File.Delete(Path.Combine(Bundles, "bad.1"));
         var answers = new List<object?>();
-        foreach (string name in new[] { "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/bad.prefab", "a/unknown.prefab", "a/alone.prefab" })
+        foreach (string name in new[] { "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/bad.prefab",
+            "a/unknown.prefab", "a/alone.prefab" })
             ResourceManager.LoadAsset(name, args => answers.Add(args[0] ?? args[1]), LoadedWeight.Low);
         Settle();
         Assert.Equal(["a/alone.prefab", "a/bad.prefab", "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/unknown.prefab"],

@@ -24,7 +24,9 @@ public sealed class PackRunTests : IDisposable
             string[] lines = job.ReadText(job.Name).Split('\n');
             if (Array.FindIndex(lines, line => line.StartsWith('#')) is var wrong and >= 0)
                 throw new PackException(job.Name, "no line may begin with \"#\"", wrong + 1);
-            var holder = new ComponentDraft(typeof(Orrin.Client.Tests.Resources.Pointer)) { ["Targets"] = lines.Where(line => line != "").Select(line => new AssetPath(line)).ToArray() };
+            var holder = new ComponentDraft(typeof(Orrin.Client.Tests.Resources.Pointer)) { ["Targets"] = lines
+                .Where(line => line != "")
+                .Select(line => new AssetPath(line)).ToArray() };
             job.AddTemplate($"Notes/{Path.GetFileNameWithoutExtension(job.Name)}.prefab", new("note") { Components = { holder } });
         }
     }
@@ -45,10 +47,12 @@ public sealed class PackRunTests : IDisposable
         Assert.Equal((0, 1), Pack());
 
         using var bundle = ZipFile.OpenRead(Path.Combine(Store, "ABVersions/notes.3"));
-        Assert.Equal(["assets/assetdata/notes/a.prefab", "assets/assetdata/notes/b.prefab"], bundle.Entries.Select(entry => entry.FullName).Order());
+        Assert.Equal(["assets/assetdata/notes/a.prefab", "assets/assetdata/notes/b.prefab"],
+            bundle.Entries.Select(entry => entry.FullName).Order());
 
         // A game that was started before the last run still opens what was there then.
-        Assert.Equal(["notes.2", "notes.3"], Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*").Select(Path.GetFileName).Order());
+        Assert.Equal(["notes.2", "notes.3"],
+            Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*").Select(Path.GetFileName).Order());
     }
 
     [Fact]
@@ -58,7 +62,8 @@ public sealed class PackRunTests : IDisposable
         Write("b.note", "x\n#y");
         for (int run = 0; run < 2; run++)
             Assert.Equal(
-                ["content/Notes/b.note(2,1): error : no line may begin with \"#\"", "content/Notes/a.note: error : points at \"notes/gone.prefab\", which no authored file becomes"],
+                ["content/Notes/b.note(2,1): error : no line may begin with \"#\"",
+                    "content/Notes/a.note: error : points at \"notes/gone.prefab\", which no authored file becomes"],
                 new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
     }
 
@@ -67,7 +72,8 @@ public sealed class PackRunTests : IDisposable
     public void PacksAgainWhenCodeChangesThatTakesPartInIt()
     {
         Write("a.note", "");
-        Write("../../tools/Packer/Notes/NoteImporter.cs", "using Orrin.Packer.Pens; namespace Orrin.Packer.Notes; class NoteImporter { Pen Pen; int Ink; }");
+        Write("../../tools/Packer/Notes/NoteImporter.cs",
+            "using Orrin.Packer.Pens; namespace Orrin.Packer.Notes; class NoteImporter { Pen Pen; int Ink; }");
         Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { }");
         Write("../../tools/Packer/Bottles/Ink.cs", "namespace Orrin.Packer.Bottles; class Ink { }");
         Assert.Equal((1, 1), Pack());

@@ -19,7 +19,9 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>Windows that are open while a new day begins show what there is by then. What shops show is what the player gets, at that price.</summary>
+/// <summary>
+/// Windows that are open while a new day begins show what there is by then. What shops show is what the player gets, at that price.
+/// </summary>
 public sealed class MidnightTests : ServedRole
 {
     private const string Straw = "Item9190003";
@@ -32,7 +34,9 @@ public sealed class MidnightTests : ServedRole
         Begin();
         Role.Get<Mall>().OnQueryShops();
         Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
-        PayGoodInfo good = Role.Get<Mall>().payGoodInfoDic.Values.SelectMany(static goods => goods).First(static good => good.dailyBuy > 0 && good.level <= 40 && good.onTime <= UtilTools.GetSconds());
+        PayGoodInfo good = Role.Get<Mall>().payGoodInfoDic.Values
+            .SelectMany(static goods => goods)
+            .First(static good => good.dailyBuy > 0 && good.level <= 40 && good.onTime <= UtilTools.GetSconds());
         PayShoppingPanel.ShowGood(0, good.strId);
         Await(() => NodeOf(nameof(PayShoppingPanel))?.FindBelow("CanSellText") is not null && Stock.Length > 0);
         string enough = Stock;
@@ -71,7 +75,9 @@ public sealed class MidnightTests : ServedRole
         bool HasTodaysPrices()
         {
             string[] goods = [.. market.commerceInfos.Keys];
-            return goods.Length > 0 && goods.Select(good => market.commerceInfos[good].rate).SequenceEqual(Ask(player => goods.Select(good => Trading.RateOf(player.World, good)).ToArray()));
+            return goods.Length > 0
+                && goods.Select(good => market.commerceInfos[good].rate).SequenceEqual(
+                    Ask(player => goods.Select(good => Trading.RateOf(player.World, good)).ToArray()));
         }
     }
 
@@ -120,7 +126,8 @@ public sealed class MidnightTests : ServedRole
     {
         const string Token = "Item2120007";
         Begin();
-        Serve(static player => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Herons"), 0, new WideStr("H")));
+        Serve(static player => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
+            new WideStr("Herons"), 0, new WideStr("H")));
         Serve(static player =>
         {
             Purse.Change(player, Currency.Guild, 1_000);
@@ -158,7 +165,8 @@ public sealed class MidnightTests : ServedRole
         Await(() => events.Find(shop) is null);
 
         // Next week's contest has the place of this week's in the window.
-        Await(static () => Shows(nameof(WelfarePanel), "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
+        Await(static () => Shows(nameof(WelfarePanel),
+            "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
         Await(static () => Shows(nameof(SystemText), "That event is over."));
         Assert.Equal(had + 10, Owned());

@@ -32,7 +32,8 @@ public sealed class ReadinessTests : ServedRole
         Config.isNorLogin = false;
         BecomeReady();
 
-        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]", "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [WLM_C2S_QUERY_ADD_EXP_DATA]"];
+        string[] asked = ["239 [RPCS_REQUST_RED_PACKET_LIST]", "203 [CS_GUILD_GUILD_INFO]", "204 [MAIL_SUB_MSG_UNREAD_MAIL]",
+            "107 [CS_DYNAMIC_ACT_LIST, 4]", "20 [WLM_C2S_QUERY_ADD_EXP_DATA]"];
         Assert.Equal("231 []", Sent[0]);
         Assert.All(asked, request => Assert.Single(Sent, request));
 
@@ -86,6 +87,7 @@ public sealed class ReadinessTests : ServedRole
 
         Assert.Equal(["s26 s25 s24 s23 s22 s21", "s20"], Smelted());
 
-        IEnumerable<string> Smelted() => Sent.Where(sent => sent.StartsWith("303 ")).Select(sent => string.Join(' ', Regex.Matches(sent, @"s\d+")));
+        IEnumerable<string> Smelted() =>
+            Sent.Where(sent => sent.StartsWith("303 ")).Select(sent => string.Join(' ', Regex.Matches(sent, @"s\d+")));
     }
 }

@@ -28,7 +28,8 @@ public sealed class RedDotTests : ServedRole
             // Gems can still be set without copper.
             Serve(player => player.Record("capital_rec").Set(0, 2, 0L));
             LookAtDots();
-            Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(), dot => Assert.False(dot.ShowRed));
+            Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(),
+                dot => Assert.False(dot.ShowRed));
         }
     }
 
@@ -47,11 +48,12 @@ public sealed class RedDotTests : ServedRole
         foreach (Dot dot in dots.Concat(dots))
             dot.ForceRefresh();
 
-        Assert.Equal(Enumerable.Range(0, 11).Select(frame => Math.Min(10, frame * SystemSetting.redPointNumPerFrame)), Enumerable.Range(0, 11).Select(_ =>
-        {
-            RedPointTiperManager.MineUpdate();
-            return looked.Count;
-        }));
+        Assert.Equal(Enumerable.Range(0, 11).Select(frame => Math.Min(10, frame * SystemSetting.redPointNumPerFrame)),
+            Enumerable.Range(0, 11).Select(_ =>
+            {
+                RedPointTiperManager.MineUpdate();
+                return looked.Count;
+            }));
         Assert.Equal(Enumerable.Range(0, 10), looked);
         dots[2].ForceRefresh();
         Assert.True(dots[2].IsWaiting);

@@ -47,7 +47,8 @@ public sealed class SceneModeTests : ServedRole
     public void WhoComesBackIntoAFightFindsItsWindow()
     {
         GameSceneManager.sceneID = GameConfigManager.GetIntVal("TowerScene");
-        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 65_000));
+        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER,
+            S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, 12, 65_000));
         BecomeReady();
         Assert.Equal((true, "01:05"), (Main("TowerIndex").ActiveInTree, Main("FightTime/CountDown").GetComponent<Text>()!.Content));
         Main("map").Active = true;

@@ -95,7 +95,9 @@ public abstract class ServedRole : PanelFixture
             RedPointTiperManager.MineUpdate();
     }
 
-    /// <summary>Lets the server change the player, once it has done what the game has asked for, and waits until the game has heard all of it.</summary>
+    /// <summary>
+    /// Lets the server change the player, once it has done what the game has asked for, and waits until the game has heard all of it.
+    /// </summary>
     protected void Serve(Action<Player> change)
     {
         AwaitServer();
@@ -124,7 +126,8 @@ public abstract class ServedRole : PanelFixture
     /// <summary>Types a line into the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
-    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) => _client.Until(condition, what);
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
+        _client.Until(condition, what);
 
     /// <summary>The game's words, which most tests do without.</summary>
     protected void LoadTexts()

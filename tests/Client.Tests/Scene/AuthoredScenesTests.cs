@@ -39,9 +39,15 @@ public sealed class AuthoredScenesTests
 
         string[] lost =
         [
-            .. scenes.Where(row => roads.TrueForAll(point => IsLost(row.bornPos, point.position))).Select(row => $"from the start of {row.id} to any road"),
-            .. scenes.SelectMany(row => PlacesIn(row.id).Where(place => IsLost(row.bornPos, place.Place)).Select(place => $"from the start of {row.id} to {place.Name} at {place.Place}")),
-            .. roads.Where(point => reached.Keys.All(start => IsLost(start, point.position))).Select(point => $"to point {point.Index} of the roads at {point.position}"),
+            .. scenes
+                .Where(row => roads.TrueForAll(point => IsLost(row.bornPos, point.position)))
+                .Select(row => $"from the start of {row.id} to any road"),
+            .. scenes.SelectMany(row => PlacesIn(row.id)
+                .Where(place => IsLost(row.bornPos, place.Place))
+                .Select(place => $"from the start of {row.id} to {place.Name} at {place.Place}")),
+            .. roads
+                .Where(point => reached.Keys.All(start => IsLost(start, point.position)))
+                .Select(point => $"to point {point.Index} of the roads at {point.position}"),
         ];
         Assert.True(lost.Length == 0, "nobody gets\n" + string.Join("\n", lost));
     }
@@ -82,8 +88,12 @@ public sealed class AuthoredScenesTests
         _ = new World();
         var scene = new GameScene().Read(ReadPacked("1020"));
         foreach (var gate in _tables.Get<CampBattlePassData>().GetDataByType(3))
-            GameScene.mapPath!.SetDynamicCollisionForStatic(TemplateUtilTools.ParseInts(_tables.Get<MapCollisionData>().GetTemplate(gate.MapCollisionId)!.mapCollision!)!, isRemove: false);
-        var outside = WalkFrom(scene, new(0, 0, start)).Where(static cell => Math.Abs(cell.Z) < 110).OrderByDescending(static cell => Math.Abs(cell.Z)).Take(3).ToArray();
+            GameScene.mapPath!.SetDynamicCollisionForStatic(
+                TemplateUtilTools.ParseInts(_tables.Get<MapCollisionData>().GetTemplate(gate.MapCollisionId)!.mapCollision!)!,
+                isRemove: false);
+        var outside = WalkFrom(scene, new(0, 0, start))
+            .Where(static cell => Math.Abs(cell.Z) < 110)
+            .OrderByDescending(static cell => Math.Abs(cell.Z)).Take(3).ToArray();
         scene.Destroy();
         Assert.Empty(outside);
     }
@@ -125,7 +135,8 @@ public sealed class AuthoredScenesTests
     internal static byte[] ReadPacked(string resource)
     {
         // The bundles of the last pack are still there.
-        string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource)).MaxBy(File.GetLastWriteTimeUtc)!;
+        string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource))
+            .MaxBy(File.GetLastWriteTimeUtc)!;
         using var archive = ZipFile.OpenRead(file);
         using var entry = archive.GetEntry("Scene.bytes")!.Open();
         using var bytes = new MemoryStream();

@@ -94,7 +94,8 @@ public class DynamicUnitTests
         // A ramp leads up to the bridge from x = 1 to 4; below it is water.
         using var ground = new SmallGround(
             (x, _) => x is > 0 and < 5 ? TerrainWalkableData.CombineData(0, SmallGround.Height + x, 100)
-                : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height, 4) : null,
+                : x is >= 5 and < 10 ? TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height, 4)
+                : null,
             (x, _) => x is >= 5 and < 10);
         ground.Body.canSwim = true;
         ground.Body.Move(new(7.5f, 0, 0.5f), 5, bPlayMove: true, bRot: true);

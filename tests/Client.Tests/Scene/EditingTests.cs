@@ -24,7 +24,9 @@ public sealed class EditingTests : IDisposable
     public void PackedSceneComesBack()
     {
         string scene = Path.Combine(_folder.FullName, "scene"), packed = Path.Combine(_folder.FullName, "scene.pack");
-        string[] files = ["Scene.bytes", "Lightmap/LightmapFarJPG-0.jpg", .. from x in new[] { -1, 0, 1 } from y in new[] { -1, 0, 1 } select $"{x}_{y}/Region.bytes"];
+        string[] files = ["Scene.bytes", "Lightmap/LightmapFarJPG-0.jpg", .. from x in new[] { -1, 0, 1 }
+            from y in new[] { -1, 0, 1 }
+            select $"{x}_{y}/Region.bytes"];
         for (int i = 0; i < files.Length; i++)
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(scene, files[i]))!);
@@ -42,7 +44,8 @@ public sealed class EditingTests : IDisposable
     public void LightmapsOfAnAtlasDontOverlap()
     {
         var random = new Random(3);
-        Vector3[] sizes = [.. Enumerable.Range(0, 90).Select(_ => new Vector3(random.Next(20, 200), random.Next(20, 200), random.Next(50, 4000)))];
+        Vector3[] sizes =
+            [.. Enumerable.Range(0, 90).Select(_ => new Vector3(random.Next(20, 200), random.Next(20, 200), random.Next(50, 4000)))];
         var packer = new TexPacker();
         var placed = packer.Pack(sizes, 1024, padding: 2);
 
@@ -50,7 +53,8 @@ public sealed class EditingTests : IDisposable
         Assert.All(placed.GroupBy(image => image.atlasIndex), atlas => Assert.InRange(atlas.Sum(image => image.vertexCount), 1, 65534));
         foreach (var one in placed)
             foreach (var other in placed.Where(other => other.id > one.id && other.atlasIndex == one.atlasIndex))
-                Assert.True(one.x + one.width <= other.x || other.x + other.width <= one.x || one.y + one.height <= other.y || other.y + other.height <= one.y);
+                Assert.True(one.x + one.width <= other.x || other.x + other.width <= one.x || one.y + one.height <= other.y
+                    || other.y + other.height <= one.y);
     }
 
     [Theory]
@@ -115,7 +119,12 @@ public sealed class EditingTests : IDisposable
         Assert.Equal(TerrainWalkableData.HEIGHT_NULL, grid.GetFloorHeight(2, 2, 1));
 
         static void Add(int layer, Vector3 place, Vector3 size) =>
-            new Node("thing", GameScene.root.Node) { Layer = layer, Position = place, LocalScale = size }.AddComponent<MeshRenderer>().Mesh = MeshShapes.Cube;
+            new Node("thing", GameScene.root.Node)
+            {
+                Layer = layer,
+                Position = place,
+                LocalScale = size
+            }.AddComponent<MeshRenderer>().Mesh = MeshShapes.Cube;
     }
 
     [Theory]

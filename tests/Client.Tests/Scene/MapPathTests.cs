@@ -49,7 +49,9 @@ public class MapPathTests
         Assert.Equal(crossing, (int)float.Lerp(points[last - 1].Z, points[last].Z, share));
     }
 
-    /// <summary>A gorge along x = 20 to 23 with a bridge at z = 30; on its far side a wall that must be gone round like any other.</summary>
+    /// <summary>
+    /// A gorge along x = 20 to 23 with a bridge at z = 30; on its far side a wall that must be gone round like any other.
+    /// </summary>
     [Theory]
     [InlineData(-10.5f, 0.5f)]
     [InlineData(1.5f, 10.5f)] // from the bridge itself
@@ -63,7 +65,9 @@ public class MapPathTests
         path.RequestPaths(new(x, 5.5f, z), new(10, 5, 0), 1, null, maxComputeCount: 100000);
 
         Assert.Equal(new Vector3(10, 5, 0), path.paths[^1]);
-        var walked = path.paths.Zip(path.paths.Skip(1)).SelectMany(leg => Enumerable.Range(0, 100).Select(i => Vector3.Lerp(leg.First, leg.Second, i / 100f)));
+        var walked = path.paths
+            .Zip(path.paths.Skip(1))
+            .SelectMany(leg => Enumerable.Range(0, 100).Select(i => Vector3.Lerp(leg.First, leg.Second, i / 100f)));
         Assert.All(walked.Where(point => point.X is > 0 and < 4), point => Assert.InRange(point.Z, 10, 11));
         Assert.Contains(path.paths, point => point.Z >= 16);
     }
@@ -79,7 +83,8 @@ public class MapPathTests
             new() { Index = 2, position = new(10, 5, 0) },
         ];
         var ends = new List<(float, float, bool)>();
-        path.RequestPaths(new(-15, 5, 0), new(15, 5, 0), 1, (points, isStep) => ends.Add((points[^1].X, points[^1].Z, isStep)), useCustomMap: true);
+        path.RequestPaths(new(-15, 5, 0), new(15, 5, 0), 1,
+            (points, isStep) => ends.Add((points[^1].X, points[^1].Z, isStep)), useCustomMap: true);
         Assert.Equal([(-10, 0, true), (0, 15, true), (10, 0, true), (15, 0, true)], ends);
     }
 
@@ -95,13 +100,15 @@ public class MapPathTests
     public void ShutInStartFails()
     {
         bool hasFailed = false;
-        var path = Find(40, (x, z) => Math.Max(Math.Abs(x - 20), Math.Abs(z - 20)) != 2, Vector3.Zero, new(15, 0, 0), () => hasFailed = true);
+        var path = Find(40, (x, z) => Math.Max(Math.Abs(x - 20), Math.Abs(z - 20)) != 2, Vector3.Zero,
+            new(15, 0, 0), () => hasFailed = true);
         Assert.Null(path);
         Assert.True(hasFailed);
     }
 
     [Fact]
-    public void SameCellIsAnsweredAtOnce() => Assert.Equal([new(0.9f, 0, 0.9f)], Find(10, (_, _) => false, new(0.1f, 0, 0.1f), new(0.9f, 0, 0.9f)));
+    public void SameCellIsAnsweredAtOnce() =>
+        Assert.Equal([new(0.9f, 0, 0.9f)], Find(10, (_, _) => false, new(0.1f, 0, 0.1f), new(0.9f, 0, 0.9f)));
 
     [Theory]
     [InlineData(0.5f, 0.5f, 8.5f, 0.5f, 3.5f)] // up to the cell before the wall at x = 5

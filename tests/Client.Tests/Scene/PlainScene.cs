@@ -11,9 +11,9 @@ using Orrin.Packer;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the region in the
-/// north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is garbage, and so is its ground's
-/// texture; it has no lightmap and no weights.
+/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the
+/// region in the north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is
+/// garbage, and so is its ground's texture; it has no lightmap and no weights.
 /// </summary>
 public sealed class PlainScene : Importer
 {
@@ -39,12 +39,18 @@ public sealed class PlainScene : Importer
         var ground = new SceneGround(scene);
         for (int x = -138; x < 144; x += StoneDistance)
             for (int z = -138; z < 144; z += StoneDistance)
-                ground.Add(new() { Template = isDamaged ? "Prefabs/Scene/Lost" : Stone, Position = new(x, Ground, z), Size = StaticUnitType.Medium });
+                ground.Add(new()
+                {
+                    Template = isDamaged ? "Prefabs/Scene/Lost" : Stone,
+                    Position = new(x, Ground, z),
+                    Size = StaticUnitType.Medium
+                });
         foreach (var (name, bytes) in ground.Write())
             if ((isDamaged ? Damage(name, bytes) : bytes) is { } stored)
                 job.Add(name + ".bytes", stored);
         foreach (var (region, centres) in ground.Regions.SkipLast(1))
-            job.AddObject(RegionFile.GroundOf(id, region.X, region.Y) + ".asset", TileMesh.BuildRegion("ground", centres, 32, (_, _) => Ground));
+            job.AddObject(RegionFile.GroundOf(id, region.X, region.Y) + ".asset",
+                TileMesh.BuildRegion("ground", centres, 32, (_, _) => Ground));
         job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
         if (isDamaged)
         {
@@ -66,7 +72,8 @@ public sealed class PlainScene : Importer
 
     private static void AddStone(PackJob job)
     {
-        job.AddObject("Meshes/Stone.mesh", new Mesh("stone") { Positions = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] });
+        job.AddObject("Meshes/Stone.mesh",
+            new Mesh("stone") { Positions = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] });
         job.AddObject("Materials/Stone.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
         var renderer = new ComponentDraft(typeof(MeshRenderer))
         {

@@ -38,34 +38,43 @@ public sealed class SceneFileTests : IDisposable
     public void EveryBlockIsFoundInItsPlace()
     {
         var file = SceneFile.Read(Bytes(
-            7, 96, 32, 60001, 2, 12f, 300f, 10001, 3, 1, 1f, 2f, 3f, 5000f, 10031, 4f, 5f, 6f, 33111, 3, 8, 9, 8, 60003, 2, 60004, 0.1f, 0.2f, Floats(4),
+            7, 96, 32, 60001, 2, 12f, 300f, 10001, 3, 1, 1f, 2f, 3f, 5000f, 10031, 4f, 5f, 6f, 33111, 3, 8, 9, 8, 60003, 2, 60004, 0.1f,
+            0.2f, Floats(4),
             10032, true, 2, 0.25f, 0.5f, 0.75f, 0.01f, 20f, 140f, 10012, 1, "sky", 13001, false, 10041, 4, 10045, true, 10046, 2f, 2f, 2f,
             660001, 3, Floats(16), 0.9f, 10047, Floats(7), "flare", Floats(4), 0.7f, 0.3f, 10048, false, 660002, 0,
             Floats(8), 1.5f, 500001, 2, 0.6f, 0.04f, 1f, 0f, 10010, Floats(12), "a", "b", 10017, 40f, 0.8f, Floats(4), Floats(12),
             10021, 9f, 3f, 2f, 10051, true, Floats(3), 10022, Floats(6), 11f, 1.25f, 70000, 1, "Fog", 2, true, false, 70001, Floats(8),
-            "earth", 6f, 7f, 0f, 0f, 300, 180f, 60001, 5, 2f, 30f, 10018, 70f, 10023, 0f, 10024, 0f, 20003, 1, 0, "c", 20004, 1, "house", 1, 10008, 0, "light",
+            "earth", 6f, 7f, 0f, 0f, 300, 180f, 60001, 5, 2f, 30f, 10018, 70f, 10023, 0f, 10024, 0f, 20003, 1, 0, "c", 20004, 1, "house",
+            1, 10008, 0, "light",
             20006, 2, 3, (short)1, (short)2, (short)3, (short)4, (short)5, (short)-6,
             2017, 16, 16, 8, 0, 0, 0.2f, 0.4f, 6f,
             55557, 1, 2, 2, 1 << 16, 2 << 16 | 1, 3, 0, 11000 << 12 | 40, 2 << 28 | 9000 << 12 | 4000,
             1, 0, 0, 0, 4));
 
         var config = file.Config;
-        Assert.Equal((7, 288, 96, 0.5f, 2000f), (file.SceneId, config.sceneWidth, config.sceneHeight, config.gridSize, config.cameraFarClip));
+        Assert.Equal((7, 288, 96, 0.5f, 2000f),
+            (file.SceneId, config.sceneWidth, config.sceneHeight, config.gridSize, config.cameraFarClip));
         Assert.Equal([8, 9], file.SharedUnits);
         Assert.Equal(new(true, (FogKind)2, new(0.25f, 0.5f, 0.75f), 0.01f, 20, 140), file.Fog);
-        Assert.Equal(("sky", false, 4, true, 0.9f), (file.SkyMaterial, config.enableTerrain, config.weather, config.skyboxFollow, file.Ambient!.Intensity));
+        Assert.Equal(("sky", false, 4, true, 0.9f),
+            (file.SkyMaterial, config.enableTerrain, config.weather, config.skyboxFollow, file.Ambient!.Intensity));
         Assert.Equal(("flare", 0.7f, 0.3f, false), (file.Flare.Name, file.Flare.Brightness, file.Flare.FadeSpeed, file.ShowsSun));
-        Assert.Equal((1.5f, ShadowKind.Soft, 0.6f, 0.04f, true), (file.Sun.Intensity, file.Sun.Shadows, file.Sun.ShadowStrength, file.Sun.ShadowBias, file.Sun.IsOn));
-        Assert.Equal((40f, 9f, 3f, false, 11f), (config.waterSpecRange, config.pointLightRangeMax, config.pointLightRangeMin, config.enablePointLight, config.rolePointLightRange));
+        Assert.Equal((1.5f, ShadowKind.Soft, 0.6f, 0.04f, true),
+            (file.Sun.Intensity, file.Sun.Shadows, file.Sun.ShadowStrength, file.Sun.ShadowBias, file.Sun.IsOn));
+        Assert.Equal((40f, 9f, 3f, false, 11f), (config.waterSpecRange, config.pointLightRangeMax, config.pointLightRangeMin,
+            config.enablePointLight, config.rolePointLightRange));
         Assert.Equal([1, 0], file.PostEffects["Fog"]);
         Assert.Equal(("earth", 7f, 300, 1), (config.baseSplat.key, config.baseSplat.tilingOffset.Y, file.LastUnitId, file.LightmapCount));
-        Assert.Equal((180f, 5, 2f, 30f, 70f), (config.tileCullingDistance, config.tileRange, config.cullingBaseDistance, config.unitCullingDistance, config.dynamiCullingDistance));
+        Assert.Equal((180f, 5, 2f, 30f, 70f), (config.tileCullingDistance, config.tileRange, config.cullingBaseDistance,
+            config.unitCullingDistance, config.dynamiCullingDistance));
         Assert.Equal(["house"], file.PreloadedUnits);
         Assert.Equal((3, -6, 120), (file.Heights.heightmap![0, 2], file.Heights.heightmap[1, 2], file.Heights.heightmap[2, 0]));
         Assert.Equal((2, 6f), (file.Grass!.GetPatchCount(), file.Grass.WavingGrassSpeed));
         var cells = file.Walkable!;
-        Assert.Equal((4, 10f, 4f, TerrainWalkableData.HEIGHT_NULL), (cells.GetWalkMarker(0, 0, 0), cells.GetFloorHeight(0, 0, 0), cells.GetFloorSpace(0, 0, 0), cells.GetFloorHeight(0, 0, 1)));
-        Assert.Equal((2, -10f, 400f, 10f), (cells.GetWalkMarker(0, 1, 0), cells.GetFloorHeight(0, 1, 0), cells.GetFloorSpace(0, 1, 0), cells.GetFloorHeight(0, 1, 1)));
+        Assert.Equal((4, 10f, 4f, TerrainWalkableData.HEIGHT_NULL),
+            (cells.GetWalkMarker(0, 0, 0), cells.GetFloorHeight(0, 0, 0), cells.GetFloorSpace(0, 0, 0), cells.GetFloorHeight(0, 0, 1)));
+        Assert.Equal((2, -10f, 400f, 10f),
+            (cells.GetWalkMarker(0, 1, 0), cells.GetFloorHeight(0, 1, 0), cells.GetFloorSpace(0, 1, 0), cells.GetFloorHeight(0, 1, 1)));
     }
 
     [Fact]
@@ -101,7 +110,8 @@ public sealed class SceneFileTests : IDisposable
             LastUnitId = 300,
             Heights = new(480, 200, 12.34f),
             Grass = new() { m_AtlasTexturePath = "Scenes/7/Grass", WavingGrassSpeed = 3 },
-            Walkable = TerrainWalkableData.Build(480, 480, 2, (x, z, floor) => TerrainWalkableData.CombineData(x % 3, z + 1 + floor * 5, 4)),
+            Walkable = TerrainWalkableData.Build(480, 480, 2,
+                (x, z, floor) => TerrainWalkableData.CombineData(x % 3, z + 1 + floor * 5, 4)),
         };
         file.Config.cameraFarClip = 400;
         file.Config.dynamiCullingDistance = 60;
@@ -124,7 +134,8 @@ public sealed class SceneFileTests : IDisposable
             (read.Config.cameraFarClip, read.Config.dynamiCullingDistance, read.Config.bumpCount, read.Config.baseSplat.key));
         Assert.Equal(-0.5f, read.Heights.GetHeight(8, 3));
         Assert.Equal(12.3f, read.Heights.GetHeight(3, 8), 0.001);
-        Assert.Equal((4, 480, 26f), (read.Walkable!.GetWalkMarker(10, 20, 1), read.Walkable.GetWidth(), read.Walkable.GetFloorHeight(10, 20, 1)));
+        Assert.Equal((4, 480, 26f),
+            (read.Walkable!.GetWalkMarker(10, 20, 1), read.Walkable.GetWidth(), read.Walkable.GetFloorHeight(10, 20, 1)));
         Assert.Equal(bytes, read.Write());
     }
 
@@ -150,7 +161,13 @@ public sealed class SceneFileTests : IDisposable
     {
         var scene = new SceneFile { SceneId = 5 };
         var ground = new SceneGround(scene);
-        var unit = new UnitRecord { Template = "Prefabs/Scene/Pine", Position = new(-90, 3, 240 - 1), Size = Units.StaticUnitType.Medium, Centre = new(1, 2, 3) };
+        var unit = new UnitRecord
+        {
+            Template = "Prefabs/Scene/Pine",
+            Position = new(-90, 3, 240 - 1),
+            Size = Units.StaticUnitType.Medium,
+            Centre = new(1, 2, 3)
+        };
         ground.Add(unit);
 
         var files = new Dictionary<string, byte[]>();
@@ -173,14 +190,16 @@ public sealed class SceneFileTests : IDisposable
     {
         var region = new RegionFile();
         region.Read(Bytes(
-            0, 1, 0, "Tile", -2, 1, new byte[17], 1, "GameObject", 12, "Tree", 0, 0, 512, 1f, 2f, 3f, Floats(4), 2f, 2f, 2f, 0.5f, Floats(5),
+            0, 1, 0, "Tile", -2, 1, new byte[17], 1, "GameObject", 12, "Tree", 0, 0, 512, 1f, 2f, 3f, Floats(4), 2f, 2f, 2f, 0.5f,
+            Floats(5),
             true, 3, 10007, 2f, Floats(4), 10006, 1, "earth", 6f, 7f, 0f, 0f, "end"));
 
         var tile = Assert.Single(region.Tiles);
         Assert.Equal((1, -2, 1, 3, 2f), (region.Y, tile.X, tile.Y, tile.Lightmap!.lightmapIndex, tile.Lightmap.scale));
         Assert.Equal([new("earth", new(6, 7, 0, 0))], tile.Textures);
         var unit = Assert.Single(tile.Units);
-        Assert.Equal((12, "Tree", new Vector3(1, 2, 3), new Vector3(2), 0.5f), (unit.Id, unit.Template, unit.Position, unit.Scale, unit.CullingFactor));
+        Assert.Equal((12, "Tree", new Vector3(1, 2, 3), new Vector3(2), 0.5f),
+            (unit.Id, unit.Template, unit.Position, unit.Scale, unit.CullingFactor));
         Assert.Null(unit.Centre);
         Assert.Equal(-1, unit.ShareId);
     }

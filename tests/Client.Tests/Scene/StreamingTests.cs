@@ -56,7 +56,8 @@ public class StreamingTests : AssetFixture
         {
             var ground = scene.GetTileAt(place)!.terrain!;
             Assert.True(ground.Node.ActiveInTree);
-            Assert.Equal(place with { Y = PlainScene.Ground }, Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
+            Assert.Equal(place with { Y = PlainScene.Ground },
+                Vector3.Clamp(place, ground.terrainRenderer!.Bounds.Min, ground.terrainRenderer.Bounds.Max));
         }
         var stone = scene.units.First(stone => stone.visible && stone.position is { X: > 48, Z: < -16 and > -48 });
         Assert.Equal(stone.position, stone.ins!.Position);
@@ -84,7 +85,9 @@ public class StreamingTests : AssetFixture
 
         var effects = new List<PEBase>();
         _camera.Node.GetComponents(effects);
-        var names = effects.Where(effect => effect.Enabled).Select(effect => effect.GetType().Name).Except(["AdvanceBloom", "AtmosphericScattering"]);
+        var names = effects.Where(effect => effect.Enabled)
+            .Select(effect => effect.GetType().Name)
+            .Except(["AdvanceBloom", "AtmosphericScattering"]);
         Assert.Equal(running, string.Join(' ', names.Order()));
         scene.Destroy();
         Assert.DoesNotContain(effects, effect => effect.Enabled);

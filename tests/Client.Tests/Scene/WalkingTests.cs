@@ -6,8 +6,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's, and z is 0 wherever it doesn't matter. The ground is at 10,
-/// with a bridge at 14 over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
+/// The grid has 20 x 20 cells around the origin; "x" in the tables is the world's, and z is 0 wherever it doesn't matter. The ground is at
+/// 10, with a bridge at 14 over x 3 to 5, a wall of 60 at x 7, water at -3, a chasm that only leaps cross at -5 and a blocked cell at -7.
 /// </summary>
 public sealed class WalkingTests : IDisposable
 {
@@ -99,7 +99,8 @@ public sealed class WalkingTests : IDisposable
     [Fact]
     public void HeightsAreBlendedUpToWalls()
     {
-        var slope = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(8, 8, 1, (x, _, _) => TerrainWalkableData.CombineData(0, x < 6 ? 5 + x * 0.5f : 30, 9)) };
+        var slope = new GameScene(false) { terrainWalkableData = TerrainWalkableData.Build(8, 8, 1,
+            (x, _, _) => TerrainWalkableData.CombineData(0, x < 6 ? 5 + x * 0.5f : 30, 9)) };
         Assert.Equal(7.25f, slope.SampleHeight(new Vector3(0.5f, 0, 0.5f), interpolation: true), 0.01);
         Assert.Equal(7.5f, slope.SampleHeight(new Vector3(1.5f, 0, 0.5f), interpolation: true), 0.01);
         Assert.Equal(50, slope.SampleHeight(new Vector3(100, 0, 0)));
@@ -113,8 +114,9 @@ public sealed class WalkingTests : IDisposable
         // An arch along x, three cells wide
         var bridge = new GameScene(false)
         {
-            terrainWalkableData = TerrainWalkableData.Build(12, 12, 2, (x, z, floor) => floor == 0 ? TerrainWalkableData.CombineData(0, 2, 9)
-                : z is >= 5 and <= 7 ? TerrainWalkableData.CombineData(0, 10 + (x * 0.4f), 9) : TerrainWalkableData.NoFloor),
+            terrainWalkableData = TerrainWalkableData.Build(12, 12, 2,
+                (x, z, floor) => floor == 0 ? TerrainWalkableData.CombineData(0, 2, 9)
+                    : z is >= 5 and <= 7 ? TerrainWalkableData.CombineData(0, 10 + (x * 0.4f), 9) : TerrainWalkableData.NoFloor),
         };
         foreach (float z in (ReadOnlySpan<float>)[-0.5f, 1.5f])
             Assert.Equal(12.6f, bridge.SampleHeight(new(0.5f, 12.4f, z), out _, 1, interpolation: true), 0.02);

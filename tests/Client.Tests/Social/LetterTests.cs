@@ -23,7 +23,8 @@ public sealed class LetterTests : ServedRole
     public void WhatLiesInALetterComesOnceAndNothingIsLostWithoutRoom()
     {
         BecomeReady();
-        Serve(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}", "Item1010003:2,CapitalCopper:70", "Quill"));
+        Serve(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}",
+            "Item1010003:2,CapitalCopper:70", "Quill"));
         Until(static () => Letters.mMailsData.Count == 1);
         MailData letter = Letters.mMailsData[0];
         Assert.True(letter is { IsUnread: true, HoldsSomething: true, sender: "Quill" });
@@ -60,7 +61,8 @@ public sealed class LetterTests : ServedRole
         int count = Letters.mMailsData.Count;
         FriendPanel.ShowMail();
         Settle();
-        RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<LettersPage>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
+        RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<LettersPage>()!.Node
+            .FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
         Assert.Equal(count, list.Cells.Count);
         Mails.Delete(Letters.mMailsData[0]);
         Until(() => Letters.mMailsData.Count == count - 1);

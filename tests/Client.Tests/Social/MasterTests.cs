@@ -15,7 +15,8 @@ public sealed class MasterTests : ServedRole
         Serve(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 31);
-            player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(new WideStr("Odo Marsh"), player.World.Seconds + 60, 0);
+            player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(
+                new WideStr("Odo Marsh"), player.World.Seconds + 60, 0);
         });
         BecomeReady();
         Assert.False(Shines(Kind.MATestingRedPointTipper));

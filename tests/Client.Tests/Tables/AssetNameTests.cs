@@ -15,7 +15,9 @@ public partial class AssetNameTests
     public void EachModelEffectAndSoundThatATableNamesIsMade()
     {
         string store = Path.Combine(AuthoredTables.Content, "..", "artifacts", "assets.manifest");
-        HashSet<string> made = [.. StoredObjects.Read<Manifest>(File.ReadAllBytes(store), store).Jobs.SelectMany(static job => job.Outputs).Select(static output => Path.ChangeExtension(output.Asset, null))];
+        HashSet<string> made = [.. StoredObjects.Read<Manifest>(File.ReadAllBytes(store), store).Jobs
+            .SelectMany(static job => job.Outputs)
+            .Select(static output => Path.ChangeExtension(output.Asset, null))];
         Assert.Empty(
             from folder in (string[])["Tables", "Server/Tables"]
             from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, folder), "*.json", SearchOption.AllDirectories)
@@ -28,14 +30,18 @@ public partial class AssetNameTests
     [Fact]
     public void EachIconThatATableNamesIsDrawn()
     {
-        HashSet<string> drawn = [.. ((string[])["Icons", "Pictures"]).SelectMany(static folder => Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, folder), "*.*", SearchOption.AllDirectories))
+        HashSet<string> drawn = [.. ((string[])["Icons", "Pictures"])
+            .SelectMany(
+                static folder => Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, folder), "*.*", SearchOption.AllDirectories))
             .Select(static file => Path.GetFileNameWithoutExtension(file))];
         var tables = new TableSource(AuthoredTables.Content);
         Assert.Empty(
             from type in TableSource.Assets.Keys
             from row in tables.Get(type).GetAll()
             from column in row.GetType().GetProperties()
-            where column.PropertyType == typeof(string) && (column.Name.EndsWith("Icon", StringComparison.OrdinalIgnoreCase) || column.Name is "IconName" or "strPhoto" or "spriteName")
+            where column.PropertyType == typeof(string)
+                && (column.Name.EndsWith("Icon", StringComparison.OrdinalIgnoreCase)
+                    || column.Name is "IconName" or "strPhoto" or "spriteName")
             from icon in ((string)column.GetValue(row)!).Split([',', ';'], StringSplitOptions.RemoveEmptyEntries)
             where !icon.StartsWith('#') && !drawn.Contains(Path.GetFileName(icon))
             select $"{type.Name}.{column.Name}: {icon}");

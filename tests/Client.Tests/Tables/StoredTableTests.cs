@@ -42,5 +42,6 @@ public class StoredTableTests
         });
     }
 
-    private static string TextOf(TemplateData table) => JsonSerializer.Serialize(table.GetAll(), table.RowType.MakeArrayType(), _storedColumns);
+    private static string TextOf(TemplateData table) =>
+        JsonSerializer.Serialize(table.GetAll(), table.RowType.MakeArrayType(), _storedColumns);
 }

@@ -25,7 +25,8 @@ public class TableLookupTests
     {
         var table = new SceneClientData();
 
-        table.BuildString(PluginXmlUtil.Serializer(typeof(List<SceneClient>), new List<SceneClient> { new() { id = 7, bornPos = new(1, 2, 3) } }));
+        table.BuildString(PluginXmlUtil.Serializer(typeof(List<SceneClient>),
+            new List<SceneClient> { new() { id = 7, bornPos = new(1, 2, 3) } }));
 
         Assert.Equal((7, new(1, 2, 3)), (table.GetAll()[0].id, table.GetAll()[0].bornPos));
     }
@@ -95,7 +96,9 @@ public class TableLookupTests
     public void HuntersGoToTheStrongestMonstersOfTheirLevel(int level, int flag)
     {
         var table = Table<NightCityPointData>(
-            [.. Enumerable.Range(1, 5).Select(static i => new TplNightCityPoint { ID = i, SceneID = 1010, MonsterLevel = $"{20 + (5 * i)}" }), new TplNightCityPoint { ID = 6, SceneID = 1011, MonsterLevel = "30" }]);
+            [.. Enumerable.Range(1, 5)
+                .Select(static i => new TplNightCityPoint { ID = i, SceneID = 1010, MonsterLevel = $"{20 + (5 * i)}" }),
+                new TplNightCityPoint { ID = 6, SceneID = 1011, MonsterLevel = "30" }]);
 
         Assert.Equal(flag, table.GetSuitPoint(1010, level)?.ID);
     }
@@ -114,9 +117,11 @@ public class TableLookupTests
     [Fact]
     public void AttributePacksAddUpAndListWhatTheyGrant()
     {
-        var sum = new PropPackNew { ID = 1, Str = 2, RunSpeedAdd = 0.5f }.CombinePack(new() { ID = 2, Str = 3, RunSpeedAdd = 0.25f, CritBaseHarm = -7 })!;
+        var sum = new PropPackNew { ID = 1, Str = 2, RunSpeedAdd = 0.5f }
+            .CombinePack(new() { ID = 2, Str = 3, RunSpeedAdd = 0.25f, CritBaseHarm = -7 })!;
 
-        Assert.Equal([("Str", 5f), ("RunSpeedAdd", 0.75f), ("CritBaseHarm", -7f)], sum.GetPropsList().Select(amount => (amount.Key, amount.Value)));
+        Assert.Equal([("Str", 5f), ("RunSpeedAdd", 0.75f), ("CritBaseHarm", -7f)],
+            sum.GetPropsList().Select(amount => (amount.Key, amount.Value)));
         Assert.Equal(0, sum.ID);
     }
 

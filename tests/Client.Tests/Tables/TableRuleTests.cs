@@ -22,7 +22,8 @@ public class TableRuleTests
     [Fact]
     public void CutscenesEndEvenInALoop()
     {
-        var steps = Table<CGData>(new TplCG { ID = 1, NextCGID = 2 }, new TplCG { ID = 2, NextCGID = 3 }, new TplCG { ID = 3, NextCGID = 2 });
+        var steps = Table<CGData>(new TplCG { ID = 1, NextCGID = 2 }, new TplCG { ID = 2, NextCGID = 3 },
+            new TplCG { ID = 3, NextCGID = 2 });
 
         Assert.Equal([1, 2, 3], steps.GetCGList(1, []).Select(step => step.ID));
         Assert.Empty(steps.GetCGList(9, []));
@@ -53,16 +54,19 @@ public class TableRuleTests
     public void WagesAndAwardsAreReadFromTheirTexts()
     {
         var office = Built(new RankClient { Name = "Guest,Envoy", Icon = "seal", Capital = "CapitalCopper:5" });
-        Assert.Equal(("Guest", "Envoy", "seal", "seal", "CapitalCopper:5,"), (office.Name1, office.Name2, office.Icon1, office.Icon2, office.awardItem));
+        Assert.Equal(("Guest", "Envoy", "seal", "seal", "CapitalCopper:5,"),
+            (office.Name1, office.Name2, office.Icon1, office.Icon2, office.awardItem));
 
         var place = Built(new RankRewardTpl { CapitalReward = "CapitalCopper:5", ItemReward = "Item1:2,Item2:1" });
         Assert.Equal([("CapitalCopper", 5), ("Item1", 2), ("Item2", 1)], place.itemIDs.Zip(place.itemCnt));
 
-        var days = Table<SignInData>(Built(new TplSignUp { ID = "2026/12/1", Item = "Item1:3" }), Built(new TplSignUp { ID = "2026/12/2", Copper = 7, Item = "Item1:3" }));
+        var days = Table<SignInData>(Built(new TplSignUp { ID = "2026/12/1", Item = "Item1:3" }),
+            Built(new TplSignUp { ID = "2026/12/2", Copper = 7, Item = "Item1:3" }));
         Assert.Equal([("Item1", 3), ("CapitalCopper", 7)], days.GetCurMonthSignData(2026, 12)!.Select(day => (day.ItemId, day.itemCnt)));
         Assert.Null(days.GetCurMonthSignData(2026, 11));
 
-        var wages = Table<GuildHealthDegreeData>(new GuildHealthDegreeTpl { gift1 = "0,50;Item1,Item2", gift3 = "wrong", gift2 = "51;Item3" }).GetRewardConfigs()[0];
+        var wages = Table<GuildHealthDegreeData>(
+            new GuildHealthDegreeTpl { gift1 = "0,50;Item1,Item2", gift3 = "wrong", gift2 = "51;Item3" }).GetRewardConfigs()[0];
         Assert.Equal([(0, 50, 2), (0, 0, 1)], wages.Select(wage => (wage.min, wage.max, wage.ItemList.Count)));
     }
 
@@ -73,7 +77,8 @@ public class TableRuleTests
     [InlineData(20, 9)]
     public void FriendsCountUpToTheNextStep(int friends, int step)
     {
-        var gains = Table<TeamFriendGainData>(new TeamFriendGainTpl { FriendNum = 1 }, new TeamFriendGainTpl { FriendNum = 3 }, new TeamFriendGainTpl { FriendNum = 9 });
+        var gains = Table<TeamFriendGainData>(new TeamFriendGainTpl { FriendNum = 1 }, new TeamFriendGainTpl { FriendNum = 3 },
+            new TeamFriendGainTpl { FriendNum = 9 });
         Assert.Equal(step, gains.GetCeilTpl(friends)!.FriendNum);
     }
 

@@ -11,18 +11,21 @@ public partial class TextKeyTests
     private static readonly TableSource s_tables = new(AuthoredTables.Content);
 
     /// <summary>Where the game looks, in its order.</summary>
-    private static readonly Type[] s_texts = [typeof(NameStringData), typeof(SystemStringData), typeof(PropStringData), typeof(UiStringData), typeof(NpcTalkStringData)];
+    private static readonly Type[] s_texts =
+        [typeof(NameStringData), typeof(SystemStringData), typeof(PropStringData), typeof(UiStringData), typeof(NpcTalkStringData)];
 
     /// <summary>Calls that look into one table only.</summary>
     private static readonly Dictionary<string, Type[]> s_own = new()
     {
-        ["GetUIString"] = [typeof(UiStringData)], ["GetSysString"] = [typeof(SystemStringData)], ["GetNameString"] = [typeof(NameStringData)], ["GetPropsString"] = [typeof(PropStringData)],
+        ["GetUIString"] = [typeof(UiStringData)], ["GetSysString"] = [typeof(SystemStringData)],
+        ["GetNameString"] = [typeof(NameStringData)], ["GetPropsString"] = [typeof(PropStringData)],
     };
 
     [Fact]
     public void EachTextThatCodeAsksForIsThere() => Assert.Empty(
         from folder in (string[])["Client", "LocalServer"]
-        from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "..", "src", folder), "*.cs", SearchOption.AllDirectories)
+        from file in Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "..", "src", folder),
+            "*.cs", SearchOption.AllDirectories)
         from match in AskedText().Matches(File.ReadAllText(file))
         where !Has(s_own.GetValueOrDefault(match.Groups["call"].Value, s_texts), match.Groups["key"].Value)
         select $"{Path.GetFileName(file)}: {match.Groups["key"].Value}");
@@ -31,17 +34,23 @@ public partial class TextKeyTests
     [Fact]
     public void EachThingHasANameAndADescription()
     {
-        IEnumerable<ItemInfo> things = s_tables.Get<ItemClientData>().GetAll().Concat(s_tables.Get<JewelData>().GetAll()).Concat(s_tables.Get<EnchantingData>().GetAll()).Concat(s_tables.Get<BianstoneData>().GetAll());
+        IEnumerable<ItemInfo> things = s_tables.Get<ItemClientData>().GetAll().Concat(s_tables.Get<JewelData>().GetAll())
+            .Concat(s_tables.Get<EnchantingData>().GetAll())
+            .Concat(s_tables.Get<BianstoneData>().GetAll());
         Assert.Empty(things.Where(static thing => !Has([typeof(NameStringData)], thing.strID)).Select(static thing => thing.strID));
 
         // What gems and souls are good for shows from their attributes.
-        Assert.Empty(s_tables.Get<ItemClientData>().GetAll().Where(static thing => !Has([typeof(PropStringData), typeof(UiStringData)], thing.strID + "_desc")).Select(static thing => thing.strID));
+        Assert.Empty(s_tables.Get<ItemClientData>().GetAll()
+            .Where(static thing => !Has([typeof(PropStringData), typeof(UiStringData)], thing.strID + "_desc"))
+            .Select(static thing => thing.strID));
     }
 
     /// <summary>Which of two texts shows would depend on who asks.</summary>
     [Fact]
     public void AKeyHasOneText() => Assert.Empty(
-        s_texts.SelectMany(static table => ((TextData)s_tables.Get(table)).GetAll()).GroupBy(static text => text.Key).Where(static texts => texts.DistinctBy(static text => text.Value).Count() > 1)
+        s_texts.SelectMany(static table => ((TextData)s_tables.Get(table)).GetAll())
+            .GroupBy(static text => text.Key)
+            .Where(static texts => texts.DistinctBy(static text => text.Value).Count() > 1)
             .Select(static texts => texts.Key));
 
     private static bool Has(Type[] tables, string key) => Array.Exists(tables, table => s_tables.Get(table).HasKey(key));

@@ -70,7 +70,9 @@ public sealed class BindingTests : PanelFixture
         Assert.True(button.Usable);
     }
 
-    /// <summary>Who takes somebody into his guild loses that row at once; the next one in it must not keep the pressed button's size.</summary>
+    /// <summary>
+    /// Who takes somebody into his guild loses that row at once; the next one in it must not keep the pressed button's size.
+    /// </summary>
     [Fact]
     public void AButtonWhoseRowGoesWhileItIsPressedIsAsLargeAsBefore()
     {

@@ -16,7 +16,8 @@ public sealed class KeysPanelTests : PanelFixture
         GameKey act = GameKey.Named("Act")!, forward = GameKey.Named("Forward")!;
         UIManager.CreatePanel<KeysPanel>();
         Settle();
-        foreach (var (chosen, pressed, has) in ((GameKey, Key, Key)[])[(forward, Key.Up, Key.W), (act, Key.Up, Key.E), (forward, Key.E, Key.E)])
+        foreach (var (chosen, pressed, has) in ((GameKey, Key, Key)[])[(forward, Key.Up, Key.W),
+            (act, Key.Up, Key.E), (forward, Key.E, Key.E)])
         {
             List<Text> texts = [];
             NodeOf(nameof(KeysPanel))!.GetComponentsBelow(texts);

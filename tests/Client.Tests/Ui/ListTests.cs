@@ -39,7 +39,8 @@ public sealed class ListTests : PanelFixture
     {
         var (view, list) = (Find("Groups").GetComponent<ScrollView>()!, Window.Groups);
         list.Show(Enumerable.Range(0, 20).Select(static group =>
-            new FoldingEntry<string>($"{group}", "", [.. Enumerable.Range(0, group % 3).Select(entry => new FoldingEntry<string>($"{group}.{entry}", ""))])));
+            new FoldingEntry<string>($"{group}", "",
+                [.. Enumerable.Range(0, group % 3).Select(entry => new FoldingEntry<string>($"{group}.{entry}", ""))])));
         list.Choose("17");
         Wait(0.1);
         Assert.Equal("17.0", Said);
@@ -109,7 +110,8 @@ public sealed class ListTests : PanelFixture
     private static bool Contains(Node outer, Node inner)
     {
         var (view, rect) = (outer.Area!.Rect, inner.Area!.Rect);
-        float low = outer.ToLocalPoint(inner.ToWorldPoint(new(0, rect.Y, 0))).Y, high = outer.ToLocalPoint(inner.ToWorldPoint(new(0, rect.Top, 0))).Y;
+        float low = outer.ToLocalPoint(inner.ToWorldPoint(new(0, rect.Y, 0))).Y,
+            high = outer.ToLocalPoint(inner.ToWorldPoint(new(0, rect.Top, 0))).Y;
         return low >= view.Y - 1 && high <= view.Top + 1;
     }
 }

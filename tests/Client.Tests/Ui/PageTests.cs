@@ -116,7 +116,8 @@ public sealed class PageTests : PanelFixture
         SampleServer.AddRow(DataViewRecordNameDefine.revengePlayer, "Quill");
         FriendPanel.Show(enemy);
         Settle();
-        Node paid = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells, static row => row.GetComponent<Button>()!.IsChosen);
+        Node paid = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells,
+            static row => row.GetComponent<Button>()!.IsChosen);
         Assert.Equal("Quill", paid.FindBelow("Name")!.GetComponent<Text>()!.Content);
     }
 
@@ -154,5 +155,6 @@ public sealed class PageTests : PanelFixture
         DataViewRecordNameDefine.FriendMemRecordId, name, name, 20, 1, 3, 2, 1000, "", 1, 0L, 1, 0, 0, 0, 0, 0, 0, 0, "", 0L, 0);
 
     private static string[] Names() =>
-        [.. People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells.Select(static row => row.FindBelow("Name")!.GetComponent<Text>()!.Content)];
+        [.. People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells
+            .Select(static row => row.FindBelow("Name")!.GetComponent<Text>()!.Content)];
 }

@@ -13,7 +13,9 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Ui;
 
-/// <summary>The game's windows over the store that the build has packed, without a screen. Faults that a test doesn't expect fail it.</summary>
+/// <summary>
+/// The game's windows over the store that the build has packed, without a screen. Faults that a test doesn't expect fail it.
+/// </summary>
 public abstract class PanelFixture : IDisposable
 {
     private const double Frame = 1 / 60.0;

@@ -61,7 +61,10 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.False(UIManager.HasPanel(Box));
     }
 
-    /// <summary>A battle can be joined for long: whoever had no time at its beginning has a whole minute to think about it, unless he can't come any more.</summary>
+    /// <summary>
+    /// A battle can be joined for long: whoever had no time at its beginning has a whole minute to think about it,
+    /// unless he can't come any more.
+    /// </summary>
     [Fact]
     public void WhatCanWaitLongerIsShownForAMinute()
     {
@@ -96,7 +99,9 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     private void Ask(string content) => SystemPrompt.ShowMsgBox(
-        strContent: content, style: PromptType.Style.CANCEL_OK, funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
+        strContent: content, style: PromptType.Style.CANCEL_OK,
+        funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
 
-    private void AskFor(string matter) => SystemPrompt.AskFor(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
+    private void AskFor(string matter) =>
+        SystemPrompt.AskFor(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
 }

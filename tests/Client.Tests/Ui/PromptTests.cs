@@ -52,7 +52,8 @@ public sealed class PromptTests : PanelFixture
     [Fact]
     public void ACountdownAnswersWithNo()
     {
-        CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK, funOk: _ => _heard.Add(1), funCancel: _ => _heard.Add(2));
+        CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK,
+            funOk: _ => _heard.Add(1), funCancel: _ => _heard.Add(2));
         Settle();
         Wait(3);
         Assert.Equal([2], _heard);

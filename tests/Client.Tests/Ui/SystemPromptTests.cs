@@ -107,7 +107,8 @@ public sealed class SystemPromptTests : PanelFixture
     public void TimeRunsOutWithoutAnAnswer()
     {
         SystemPrompt.ShowMsgBox(
-            strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No", limitTimeCallBack: () => _answers.Add("late"));
+            strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No",
+            limitTimeCallBack: () => _answers.Add("late"));
         Settle();
         Wait(0.1);
         Assert.Equal("No (2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);

@@ -34,7 +34,8 @@ public sealed class TextManagerTests : PanelFixture
     [InlineData("braces", "a{{b")]
     [InlineData("braces", "a{b", 1)]
     [InlineData("full", "", "sword")]
-    public void PlacesAreFilledWithTranslatedArguments(string key, string text, params object[] args) => Assert.Equal(text, TextManager.GetString(key, args));
+    public void PlacesAreFilledWithTranslatedArguments(string key, string text, params object[] args) =>
+        Assert.Equal(text, TextManager.GetString(key, args));
 
     [Theory]
     [InlineData("You lost {#sword} there.", "You lost Sword there.")]

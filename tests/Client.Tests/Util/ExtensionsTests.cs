@@ -89,7 +89,8 @@ public class ExtensionsTests
         top.Find("a")!.Tag = "Effect";
         top.Find("d")!.AddComponent<ParticleSystem>();
         top.SetLayerRecursively(5, ignorEffect: true);
-        Assert.Equal((5, 0, 0, 5, 0), (top.Layer, top.Find("a")!.Layer, top.Find("a/b")!.Layer, top.Find("c")!.Layer, top.Find("d")!.Layer));
+        Assert.Equal((5, 0, 0, 5, 0),
+            (top.Layer, top.Find("a")!.Layer, top.Find("a/b")!.Layer, top.Find("c")!.Layer, top.Find("d")!.Layer));
         top.SetLayerRecursively(6);
         Assert.Equal(6, top.Find("a/b")!.Layer);
     }

@@ -20,7 +20,9 @@ internal sealed class TestDevice : TimeProvider, IDisposable
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>Two hours ahead of world time, in summer three: from the last Sunday of March, 2:00, to the last one of October, 3:00.</summary>
+    /// <summary>
+    /// Two hours ahead of world time, in summer three: from the last Sunday of March, 2:00, to the last one of October, 3:00.
+    /// </summary>
     public static TimeZoneInfo ZoneWithSummerTime()
     {
         var summer = TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(

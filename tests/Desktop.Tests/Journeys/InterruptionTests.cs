@@ -159,7 +159,8 @@ public sealed class InterruptionTests : PlayedGame
         Assert.True(UIManager.GetPanelScript<BackgroundPanel>()!.Node.FindBelow("RawImage")!.GetComponent<RawImage>()!.Texture != null);
     }
 
-    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
+    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow()
+        && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
 
     /// <summary>As long as the key is held, the role tries again.</summary>
     private void BeginSprint() => _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");

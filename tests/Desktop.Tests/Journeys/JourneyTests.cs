@@ -22,7 +22,8 @@ public sealed class JourneyTests
     public void A_role_alone_fights_loots_drinks_and_comes_home() => Travel("alone", Journey.Kind.ShortlyAlone);
 
     [Fact]
-    public void All_clothes_can_be_tried_on_and_every_way_out_of_the_wardrobe_gives_the_view_back() => Travel("wardrobe", Journey.Kind.TryOn);
+    public void All_clothes_can_be_tried_on_and_every_way_out_of_the_wardrobe_gives_the_view_back() =>
+        Travel("wardrobe", Journey.Kind.TryOn);
 
     /// <summary>Who steers late ends in the river, or against the posts of the bridge.</summary>
     [Fact]

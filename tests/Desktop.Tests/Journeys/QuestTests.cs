@@ -76,7 +76,8 @@ public sealed class QuestTests : PlayedGame
             {
                 var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
                 PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
-                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps() || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
+                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps()
+                    || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
                 if (Talks)
                     Listen($"{Leaves}-{stage}");
                 _player.Watch(0.5);
@@ -90,7 +91,9 @@ public sealed class QuestTests : PlayedGame
     private const int Hollow = 112;
 
     private static Button? ButtonOf(string name) =>
-        UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow(name)?.GetComponent<Button>() is { IsLive: true } button ? button : null;
+        UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow(name)?.GetComponent<Button>() is { IsLive: true } button
+            ? button
+            : null;
 
     private void Jump(string quest)
     {
@@ -163,10 +166,14 @@ public sealed class QuestTests : PlayedGame
         }
     }
 
-    /// <summary>Presses the button for what is to be done here, and helps against whoever fights him; whoever doesn't would stand in his way for good.</summary>
+    /// <summary>
+    /// Presses the button for what is to be done here, and helps against whoever fights him; whoever doesn't would
+    /// stand in his way for good.
+    /// </summary>
     private bool Helps()
     {
-        if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
+        if (PlayerMainPanel.Get<GatherBlock>() is { IsBusy: false } block
+            && block.Node.FindBelow("CollectBtn")?.GetComponent<Button>() is { IsLive: true } button)
             button.Clicked.Raise(button.Node);
         if (UIManager.GetPanelScript<TaskStagePanel>() is { } offer && offer.IsShow())
             Answer(offer);
@@ -176,7 +183,8 @@ public sealed class QuestTests : PlayedGame
         {
             var hero = world.Players.Single();
             hero.Heal(hero.MaxHP);
-            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>().Where(enemy => enemy.Get(ObjPropDefine.PropFightState, 0) != 0 && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
+            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>()
+                .Where(enemy => enemy.Get(ObjPropDefine.PropFightState, 0) != 0 && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
                 enemy.Hurt(enemy.MaxHP / 20, hero);
         });
         return false;
@@ -185,7 +193,8 @@ public sealed class QuestTests : PlayedGame
     private bool SkipFilm()
     {
         // One press begins the trial of strength, which then ends by itself.
-        if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow() && trial.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } push)
+        if (UIManager.GetPanelScript<QTEPanel>() is { } trial && trial.IsShow()
+            && trial.Node.FindBelow("Button")?.GetComponent<Button>() is { IsLive: true } push)
             push.Clicked.Raise(push.Node);
         if (SequenceControl.Player is not { Moment: > 4 })
             return false;

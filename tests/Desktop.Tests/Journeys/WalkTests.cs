@@ -144,7 +144,8 @@ public sealed class WalkTests : PlayedGame
             hero.Set(ObjPropDefine.PropLevel, 100);
             hero.GoTo(world.Scene(NightCity)!, new(0, 0, 34, 0));
         });
-        _player.WaitUntil(static () => GameSceneManager.sceneID == NightCity && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
+        _player.WaitUntil(
+            static () => GameSceneManager.sceneID == NightCity && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
         HangUpManager.SetHangUp();
         _player.WaitUntil(static () => ObjectManager.mRole is { fightState: 1 }, "a fight");
         FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 4, null, null, 0, bTransfer: true);
@@ -189,7 +190,8 @@ public sealed class WalkTests : PlayedGame
             table.Init();
         }
 
-        static Door Hop(string from, string to, float x, float z) => new() { Type = 2, IslandID = from, ToIslandID = to, PosX = x, PosZ = z };
+        static Door Hop(string from, string to, float x, float z) =>
+            new() { Type = 2, IslandID = from, ToIslandID = to, PosX = x, PosZ = z };
 
         void Cross(float x, float z, float toX, float toZ)
         {
@@ -215,7 +217,8 @@ public sealed class WalkTests : PlayedGame
         _player.Watch(1);
         _player.Photograph("map");
         _player.WaitUntil(() => !FindRoadTool.isAutoMoving, "his role to arrive");
-        Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, meadow) < 3, $"it stands at {ObjectManager.mRole.Position}");
+        Assert.True(Vector3.Distance(ObjectManager.mRole!.Position with { Y = 0 }, meadow) < 3,
+            $"it stands at {ObjectManager.mRole.Position}");
 
         _player.Press<MapPanel>("nationMapBtn");
         _player.Press<MapPanel>("Region2");
@@ -243,7 +246,8 @@ public sealed class WalkTests : PlayedGame
         });
         CGameObject? bandit = null;
         _player.WaitUntil(
-            () => (bandit = ObjectManager.CanBeAttackObjects.Find(static one => one.mConfig == "bandit" && Vector3.Distance(one.Position, ObjectManager.mRole!.Position) < 15)) is { mFBX: not null },
+            () => (bandit = ObjectManager.CanBeAttackObjects.Find(static one => one.mConfig == "bandit"
+                && Vector3.Distance(one.Position, ObjectManager.mRole!.Position) < 15)) is { mFBX: not null },
             "the bandit");
         Assert.False(GameScene.mapPath!.IsFree(bandit!.Position));
         HangUpManager.SetHangUp();
@@ -306,8 +310,12 @@ public sealed class WalkTests : PlayedGame
     {
         const int far = 4;
         var (map, role) = (GameScene.mapPath!, ObjectManager.mRole!);
-        int x = (int)MathF.Floor(role.Position.X) + map.gridDatas!.GetWidth() / 2, z = (int)MathF.Floor(role.Position.Z) + map.gridDatas.GetHeight() / 2;
-        var ring = (from i in Enumerable.Range(-far, 2 * far + 1) from j in Enumerable.Range(-far, 2 * far + 1) where Math.Max(Math.Abs(i), Math.Abs(j)) >= far - 1 select (X: x + i, Z: z + j)).ToArray();
+        int x = (int)MathF.Floor(role.Position.X) + map.gridDatas!.GetWidth() / 2,
+            z = (int)MathF.Floor(role.Position.Z) + map.gridDatas.GetHeight() / 2;
+        var ring = (from i in Enumerable.Range(-far, 2 * far + 1)
+            from j in Enumerable.Range(-far, 2 * far + 1)
+            where Math.Max(Math.Abs(i), Math.Abs(j)) >= far - 1
+            select (X: x + i, Z: z + j)).ToArray();
         var doors = new int[ring.Length, 2];
         for (int i = 0; i < ring.Length; i++)
             (doors[i, 0], doors[i, 1]) = ring[i];
@@ -394,7 +402,8 @@ public sealed class WalkTests : PlayedGame
         _player.WaitUntil(static () => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
         _services.Game.Change(static world => world.Players.Single().Send(
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoy));
-        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role && role.Get<Convoys>().followConvoy, "the convoy");
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role
+            && role.Get<Convoys>().followConvoy, "the convoy");
         _player.WaitUntil(static () => ObjectManager.mRole!.Position.X > 140, "his role to walk along");
     }
 

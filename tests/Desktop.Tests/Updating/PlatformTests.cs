@@ -85,7 +85,8 @@ public sealed class PlatformTests : StartFixture
 
         static void Buy(string order) => PlatformUtils.PayOrder(order, "gold", "gold", 6.5f, 1, "7", "Wei", "1", "Valley", "1", "DEVELOP");
 
-        static void SetCheck(string address) => Config.SetHttpInfo($$"""{ "httpInfoList": [{ "Key": "CheckPay", "Value": "{{address}}" }] }""");
+        static void SetCheck(string address) =>
+            Config.SetHttpInfo($$"""{ "httpInfoList": [{ "Key": "CheckPay", "Value": "{{address}}" }] }""");
     }
 
     [Fact]
@@ -94,7 +95,8 @@ public sealed class PlatformTests : StartFixture
         const string page = "http://127.0.0.1:7/pay/7";
         Start("page");
         Player.WaitFor<LoginPanel>();
-        PlatformUtils.PayOrder("7", "gold", "gold", 6, 1, "7", "Wei", "1", "Valley", "1", "DEVELOP", new Dictionary<string, object?> { ["orderInfo"] = $$"""{"page":"{{page}}"}""" });
+        PlatformUtils.PayOrder("7", "gold", "gold", 6, 1, "7", "Wei", "1", "Valley", "1", "DEVELOP",
+            new Dictionary<string, object?> { ["orderInfo"] = $$"""{"page":"{{page}}"}""" });
         Assert.Equal([page], Device.Pages);
         Assert.Equal("", LocalOrders.Read().infos.Single().receipt);
     }

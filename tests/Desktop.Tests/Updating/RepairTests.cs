@@ -66,7 +66,8 @@ public sealed class RepairTests : StartFixture
         Player.WaitUntil(() => answers == 3, "the loader's answers");
         Assert.False(Shows("RepairError"));
 
-        void Open() => Instance.Get<BundleLoader>()!.LoadAsset(coast.Path, coast.Name, answer => answers += answer[0] == null ? 1 : 0, LoadedWeight.High);
+        void Open() => Instance.Get<BundleLoader>()!.LoadAsset(coast.Path, coast.Name,
+            answer => answers += answer[0] == null ? 1 : 0, LoadedWeight.High);
     }
 
     [Theory]

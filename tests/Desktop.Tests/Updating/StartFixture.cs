@@ -47,7 +47,8 @@ public abstract class StartFixture : IDisposable
     }
 
     /// <summary>The place of a downloaded file.</summary>
-    protected static string Local(string file) => Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.UserData, "ABVersions")).FullName, file);
+    protected static string Local(string file) =>
+        Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.UserData, "ABVersions")).FullName, file);
 
     protected void AssertFetched(VersionAssetData bundle)
     {
@@ -65,7 +66,8 @@ public abstract class StartFixture : IDisposable
     {
         Button? button = null;
         Player.WaitUntil(
-            () => (button = Live<Button>().FirstOrDefault(found => found.Node.GetComponentBelow<Text>().OrNull()?.Content == Config.GetUdpateLangage(label))) != null,
+            () => (button = Live<Button>()
+                .FirstOrDefault(found => found.Node.GetComponentBelow<Text>().OrNull()?.Content == Config.GetUdpateLangage(label))) != null,
             $"a button \"{label}\"");
         button!.Clicked.Raise(button.Node);
     }

@@ -75,7 +75,8 @@ internal sealed class Store : IDisposable
     }
 
     /// <summary>Offers a bundle that the game didn't have.</summary>
-    public VersionAssetData Add(string bundle, int size, int level = -1) => Publish(bundle, _list.id2assets.Keys.Max() + 1, 1, level, Noise(size));
+    public VersionAssetData Add(string bundle, int size, int level = -1) =>
+        Publish(bundle, _list.id2assets.Keys.Max() + 1, 1, level, Noise(size));
 
     /// <summary>From now on no file gets beyond that byte: the line waits there, or breaks.</summary>
     public void StopAt(int place, bool breaks = false) => (_breaks, _limit) = (breaks, place);
@@ -105,7 +106,8 @@ internal sealed class Store : IDisposable
         return bytes;
     }
 
-    private sealed class Line(Store store, string path) : FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
+    private sealed class Line(Store store, string path)
+        : FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete)
     {
         private bool _hasBegun;
 

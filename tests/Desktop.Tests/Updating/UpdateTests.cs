@@ -56,7 +56,8 @@ public sealed class UpdateTests : StartFixture
     [Fact]
     public void What_an_earlier_start_left_is_used_as_far_as_it_is_right()
     {
-        VersionAssetData whole = Store.Add("whole", 900), half = Store.Add("half", 1000), wrong = Store.Add("wrong", 1100), last = Store.Add("last", 1200);
+        VersionAssetData whole = Store.Add("whole", 900), half = Store.Add("half", 1000),
+            wrong = Store.Add("wrong", 1100), last = Store.Add("last", 1200);
         Start("leftovers");
         File.Copy(Store.FileOf(whole), Local(whole.Path));
         File.WriteAllBytes(Local(half.Path + ".tmp"), File.ReadAllBytes(Store.FileOf(half))[..400]);
@@ -91,7 +92,8 @@ public sealed class UpdateTests : StartFixture
     public void No_name_in_a_list_leads_out_of_the_folder()
     {
         Start("names");
-        foreach (string name in (string[])["../beside", "a/../../beside", "../ABVersions2/beside", Path.Combine(Folders.UserData, "beside"), "c:beside"])
+        foreach (string name in (string[])["../beside", "a/../../beside", "../ABVersions2/beside",
+            Path.Combine(Folders.UserData, "beside"), "c:beside"])
             Store.Add(name, 10);
 
         Read("DownloadError");
@@ -169,7 +171,8 @@ public sealed class UpdateTests : StartFixture
         File.WriteAllText(Store.FileOf(wrong), "something else");
 
         bool isDone = false;
-        new Node("files").AddComponent<GameDownLoader>().AddTaskQueue([wrong, right], Config.GetRemotedABUrl("").TrimEnd('/'), _ => isDone = true, null, null);
+        new Node("files").AddComponent<GameDownLoader>().AddTaskQueue([wrong, right],
+            Config.GetRemotedABUrl("").TrimEnd('/'), _ => isDone = true, null, null);
         Player.WaitUntil(() => isDone, "the files");
         Assert.Equal((true, false, true), (File.Exists(Local("right")), File.Exists(Local("wrong")), wrong.bLoadError));
     }

@@ -168,7 +168,8 @@ public class AnimatorTests : EngineFixture
         Length = 1,
         Loop = loop,
         Tracks = [new ClipTrack { Node = "hand", Positions = [new Vector3(0, height, 0)] }],
-        Events = [.. Array.ConvertAll(events, time => new ClipEvent { Time = time, Method = nameof(Listener.OnClip), Text = $"{name} {time}" })],
+        Events = [.. Array.ConvertAll(events,
+            time => new ClipEvent { Time = time, Method = nameof(Listener.OnClip), Text = $"{name} {time}" })],
     };
 
     private sealed class Listener : Component

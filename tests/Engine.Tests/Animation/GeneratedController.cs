@@ -21,8 +21,10 @@ internal static class GeneratedController
         var controller = new AnimatorController { Layers = [layer] };
         controller.Clips.AddRange(clips);
         controller.Parameters.Add(new AnimatorParameter { Name = Move, Kind = ParameterKind.Bool });
-        layer.States.Add(new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [When("Run", ConditionKind.IsTrue)] });
-        layer.States.Add(new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [When("Idle", ConditionKind.IsFalse)] });
+        layer.States.Add(
+            new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [When("Run", ConditionKind.IsTrue)] });
+        layer.States.Add(
+            new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [When("Idle", ConditionKind.IsFalse)] });
         foreach (var clip in controller.Clips)
             if (clip.Name is not (Idle or Run))
                 AddAction(controller, layer, clip);

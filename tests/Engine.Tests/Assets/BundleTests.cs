@@ -27,7 +27,8 @@ public sealed class BundleTests : EngineFixture
     [Fact]
     public void TakesAssetsOutInAnyLetterCaseAndTheSameOneTwice()
     {
-        var bundle = World.Bundles.Open(Pack("a.1", ("assets/Data/Rows.asset", StoredObjects.Write(new Table { Rows = ["x"] })), ("assets/readme.txt", "\uFEFFhello"u8.ToArray())))!;
+        var bundle = World.Bundles.Open(Pack("a.1", ("assets/Data/Rows.asset", StoredObjects.Write(new Table { Rows = ["x"] })),
+            ("assets/readme.txt", "\uFEFFhello"u8.ToArray())))!;
 
         var table = (Table)bundle.Take("Assets/data/rows.ASSET")!;
         Assert.Equal("x", table.Rows![0]);
@@ -49,7 +50,8 @@ public sealed class BundleTests : EngineFixture
         ExpectFaults("can't open bundle");
 
         foreach (string path in new[] { "a.txt", "b.txt", "broken.asset" })
-            opening.Result!.TakeAsync(path).Then(answer => answers.Add(Environment.CurrentManagedThreadId == thread ? answer : "wrong thread"));
+            opening.Result!.TakeAsync(path)
+                .Then(answer => answers.Add(Environment.CurrentManagedThreadId == thread ? answer : "wrong thread"));
         Assert.Single(answers);
         StepUntilLoaded();
         Assert.Equal((4, "a"), (answers.Count, answers.OfType<TextAsset>().Single().Name));
@@ -61,8 +63,10 @@ public sealed class BundleTests : EngineFixture
     public void FindsWhatTemplatesPointAtInOtherBundles()
     {
         var hand = new ComponentDraft(typeof(Holder)) { ["Text"] = new AssetPath("note.txt"), ["Other"] = new AssetPath("sword.prefab") };
-        var bundle = World.Bundles.Open(Pack("a.1", (AssetNames.ToBundlePath("body.prefab"), StoredTemplate.Write(new("body") { Components = { hand } }))))!;
-        World.Bundles.Open(Pack("b.1", (AssetNames.ToBundlePath("Note.txt"), "n"u8.ToArray()), (AssetNames.ToBundlePath("sword.prefab"), StoredTemplate.Write(new("x")))));
+        var bundle = World.Bundles.Open(
+            Pack("a.1", (AssetNames.ToBundlePath("body.prefab"), StoredTemplate.Write(new("body") { Components = { hand } }))))!;
+        World.Bundles.Open(Pack("b.1", (AssetNames.ToBundlePath("Note.txt"), "n"u8.ToArray()),
+            (AssetNames.ToBundlePath("sword.prefab"), StoredTemplate.Write(new("x")))));
 
         var request = bundle.TakeAsync(AssetNames.ToBundlePath("body.prefab"));
         StepUntilLoaded();
@@ -74,12 +78,19 @@ public sealed class BundleTests : EngineFixture
     [Fact]
     public void KeepsMeshesAndMaterials()
     {
-        var mesh = new Mesh { Positions = [new(1, 2, 3)], BoneWeights = [new(1, 0, 0, 7, 0.5f, 0, 0, 0.5f)], SubMeshes = [[0, 0, 0], [], [0]], Bounds = new(new(1), new(2)) };
+        var mesh = new Mesh
+        {
+            Positions = [new(1, 2, 3)],
+            BoneWeights = [new(1, 0, 0, 7, 0.5f, 0, 0, 0.5f)],
+            SubMeshes = [[0, 0, 0], [], [0]],
+            Bounds = new(new(1), new(2))
+        };
         var material = new StoredMaterial { Shader = "Vururodidi/Diffuse", Values = { ["_Color"] = new(1, 0, 0, 1) }, Queue = 7 };
         var bundle = World.Bundles.Open(Pack("a.1", ("a.mesh", StoredObjects.Write(mesh)), ("b.mat", StoredObjects.Write(material))))!;
 
         var loaded = (Mesh)bundle.Take("a.mesh")!;
-        Assert.Equal(("a", mesh.Positions[0], mesh.BoneWeights[0], 3, mesh.Bounds), (loaded.Name, loaded.Positions[0], loaded.BoneWeights![0], loaded.SubMeshCount, loaded.Bounds));
+        Assert.Equal(("a", mesh.Positions[0], mesh.BoneWeights[0], 3, mesh.Bounds),
+            (loaded.Name, loaded.Positions[0], loaded.BoneWeights![0], loaded.SubMeshCount, loaded.Bounds));
         var made = (Material)bundle.Take("b.mat")!;
         Assert.Equal(("Vururodidi/Diffuse", new Color(1, 0, 0), 7), (made.Shader.Name, made.Color, made.Queue));
     }
@@ -88,7 +99,8 @@ public sealed class BundleTests : EngineFixture
     public void AReferenceInACircleEndsInAFault()
     {
         var self = new ComponentDraft(typeof(Holder)) { ["Other"] = new AssetPath("a.prefab") };
-        var bundle = World.Bundles.Open(Pack("a.1", (AssetNames.ToBundlePath("a.prefab"), StoredTemplate.Write(new("a") { Components = { self } }))))!;
+        var bundle = World.Bundles.Open(
+            Pack("a.1", (AssetNames.ToBundlePath("a.prefab"), StoredTemplate.Write(new("a") { Components = { self } }))))!;
         Assert.Null(((Node)bundle.Take(AssetNames.ToBundlePath("a.prefab"))!).GetComponent<Holder>()!.Other);
         ExpectFaults("points back at itself");
     }

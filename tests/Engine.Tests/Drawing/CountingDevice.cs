@@ -41,11 +41,13 @@ internal sealed class CountingDevice : GraphicsDevice
 
     public override void Draw(int firstIndex, int indexCount, int firstObject, int instances) => Draws.Add((indexCount, instances));
 
-    public override void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject) => Draws.Add(((int)counts[0], counts.Length));
+    public override void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject) =>
+        Draws.Add(((int)counts[0], counts.Length));
 
     public override void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data) { }
 
-    public override void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) { }
+    public override void WriteTexture(
+        int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) { }
 
     public override void SetTarget(int target) { }
 

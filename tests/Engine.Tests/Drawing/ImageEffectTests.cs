@@ -68,7 +68,8 @@ public class ImageEffectTests : EngineFixture
 
     private sealed class Broken : ImageEffect
     {
-        protected override void OnPicture(RenderTexture source, RenderTexture? destination) => throw new InvalidOperationException("broken");
+        protected override void OnPicture(RenderTexture source, RenderTexture? destination) =>
+            throw new InvalidOperationException("broken");
     }
 
     private sealed class Blue : ImageEffect

@@ -160,7 +160,8 @@ public class PainterTests : EngineFixture
         GC.Collect();
         GC.WaitForPendingFinalizers();
         DrawsOfAFrame();
-        Assert.Equal((buffers, textures, 0), (_device.Count(ResourceKind.Buffer), _device.Count(ResourceKind.Texture), _device.Count(ResourceKind.VertexArray)));
+        Assert.Equal((buffers, textures, 0),
+            (_device.Count(ResourceKind.Buffer), _device.Count(ResourceKind.Texture), _device.Count(ResourceKind.VertexArray)));
     }
 
     [Fact]

@@ -23,7 +23,8 @@ public sealed class PictureFileTests
         for (int i = 0; i < pixels.Length; i++)
         {
             int x = i / channels % Width, y = i / channels / Width;
-            pixels[i] = (byte)(y < 10 ? x * 5 : y < 20 ? x * 3 + y * 7 + i % channels * 30 : y < 30 ? random.Next(256) : 90 + random.Next(3));
+            pixels[i] =
+                (byte)(y < 10 ? x * 5 : y < 20 ? x * 3 + y * 7 + i % channels * 30 : y < 30 ? random.Next(256) : 90 + random.Next(3));
         }
         using var file = new MemoryStream();
         new ImageWriter().WritePng(pixels, Width, Height, kind, file);
@@ -35,13 +36,15 @@ public sealed class PictureFileTests
             {
                 var stored = pixels.AsSpan((y * Width + x) * channels, channels);
                 byte red = stored[0], green = channels == 1 ? red : stored[1], blue = channels == 1 ? red : stored[2];
-                Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? stored[3] : byte.MaxValue), picture.GetPixel(x, Height - 1 - y));
+                Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? stored[3] : byte.MaxValue),
+                    picture.GetPixel(x, Height - 1 - y));
             }
 
         // Others read what we write.
         byte[] copy = ImageResult.FromMemory(picture.EncodePng(), StbImageSharp.ColorComponents.RedGreenBlueAlpha).Data;
         for (int i = 0; i < Width * Height; i++)
-            Assert.Equal(picture.GetPixel(i % Width, Height - 1 - (i / Width)), Color.FromBytes(copy[i * 4], copy[(i * 4) + 1], copy[(i * 4) + 2], copy[(i * 4) + 3]));
+            Assert.Equal(picture.GetPixel(i % Width, Height - 1 - (i / Width)),
+                Color.FromBytes(copy[i * 4], copy[(i * 4) + 1], copy[(i * 4) + 2], copy[(i * 4) + 3]));
     }
 
     [Fact]

@@ -21,7 +21,9 @@ public sealed class SightTests : EngineFixture
         var gate = new Node("gate") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
         gate.Mesh = new()
         {
-            Positions = [.. from side in (float[])[-2, 2] from corner in post.Positions select (corner * new Vector3(0.2f, 8, 0.2f)) + new Vector3(side, 0, 0)],
+            Positions = [.. from side in (float[])[-2, 2]
+                from corner in post.Positions
+                select (corner * new Vector3(0.2f, 8, 0.2f)) + new Vector3(side, 0, 0)],
             Triangles = [.. post.Triangles, .. post.Triangles.Select(corner => corner + post.Positions.Length)],
         };
         Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << layer);

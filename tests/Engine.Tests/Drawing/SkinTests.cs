@@ -6,14 +6,17 @@ namespace Orrin.Engine.Tests.Drawing;
 
 public class SkinTests : EngineFixture
 {
-    /// <summary>Each vertex lies at its bone. The third one hangs on a node that is no bone, and the fourth comes before the one above it.</summary>
+    /// <summary>
+    /// Each vertex lies at its bone. The third one hangs on a node that is no bone, and the fourth comes before the one above it.
+    /// </summary>
     [Fact]
     public void TheMeshFollowsItsBonesWhateverMovesThem()
     {
         var model = new Node("model");
         var hip = new Node("hip", model) { LocalPosition = new(1, 0, 0), LocalScale = new(2) };
         var arm = new Node("arm", hip) { LocalPosition = new(0, 1, 0) };
-        var sword = new Node("sword", new Node("grip", arm) { LocalPosition = new(0, 0, 1) }) { EulerAngles = new(0, 90, 0), LocalPosition = new(1, 0, 0) };
+        var sword = new Node("sword", new Node("grip", arm) { LocalPosition = new(0, 0, 1) }) { EulerAngles = new(0, 90, 0),
+            LocalPosition = new(1, 0, 0) };
         var neck = new Node("neck", hip) { LocalPosition = new(0, 2, 0) };
         var head = new Node("head", neck) { LocalPosition = new(0, 1, 0) };
         Node[] bones = [hip, arm, sword, head, neck];
@@ -36,7 +39,8 @@ public class SkinTests : EngineFixture
         void AssertFollows()
         {
             var places = renderer.FreezePose().Positions;
-            Assert.All(bones, (bone, i) => Assert.True(Vector3.Distance(bone.Position, model.ToWorldPoint(places[i])) < 0.001f, $"{bone.Name} {bone.Position} {places[i]}"));
+            Assert.All(bones, (bone, i) => Assert.True(Vector3.Distance(bone.Position, model.ToWorldPoint(places[i])) < 0.001f,
+                $"{bone.Name} {bone.Position} {places[i]}"));
         }
     }
 }

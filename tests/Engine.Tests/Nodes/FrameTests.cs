@@ -157,7 +157,12 @@ public class FrameTests : EngineFixture
     [Fact]
     public void ANewParentKeepsThePlaceInTheWorld()
     {
-        var parent = new Node("parent") { LocalPosition = new Vector3(5, 0, 0), LocalScale = new Vector3(2), LocalEulerAngles = new Vector3(0, 90, 0) };
+        var parent = new Node("parent")
+        {
+            LocalPosition = new Vector3(5, 0, 0),
+            LocalScale = new Vector3(2),
+            LocalEulerAngles = new Vector3(0, 90, 0)
+        };
         var child = new Node("child") { LocalPosition = new Vector3(1, 2, 3) };
         child.Parent = parent;
         Assert.True(Vector3.Distance(new Vector3(1, 2, 3), child.Position) < 1e-4f);

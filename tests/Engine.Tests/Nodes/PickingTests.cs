@@ -29,7 +29,13 @@ public sealed class PickingTests
     {
         foreach (int i in (int[])[3, 1, 2, 4])
         {
-            var node = new Node($"{i}") { LocalPosition = new(0, 0, i * 10), LocalScale = new(2), LocalEulerAngles = new(0, 90, 0), Layer = i == 4 ? 5 : 0 };
+            var node = new Node($"{i}")
+            {
+                LocalPosition = new(0, 0, i * 10),
+                LocalScale = new(2),
+                LocalEulerAngles = new(0, 90, 0),
+                Layer = i == 4 ? 5 : 0
+            };
             node.AddComponent<BoxCollider>().Enabled = i != 2;
         }
 

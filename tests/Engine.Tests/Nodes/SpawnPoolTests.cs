@@ -57,7 +57,8 @@ public class SpawnPoolTests : EngineFixture
     public void CullsIdleCopiesSlowly()
     {
         var template = Node.CreateDormant("unit");
-        var units = Enumerable.Range(0, 9).Select(_ => _pool.Spawn(template, new() { CullAbove = 2, CullAtOnce = 3 }, default, default)).ToArray();
+        var units = Enumerable.Range(0, 9)
+            .Select(_ => _pool.Spawn(template, new() { CullAbove = 2, CullAtOnce = 3 }, default, default)).ToArray();
         World.Step(1);
         foreach (var unit in units)
             _pool.Despawn(unit);

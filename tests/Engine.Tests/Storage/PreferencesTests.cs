@@ -18,7 +18,8 @@ public sealed class PreferencesTests : EngineFixture
 
         Restart();
         Assert.Equal(("text", int.MinValue, 0.1f), (Preferences.GetText("名 \"a\""), Preferences.GetInt("n"), Preferences.GetFloat("f")));
-        Assert.Equal((false, 7, "", 3), (Preferences.Has("gone"), Preferences.GetInt("gone", 7), Preferences.GetText("n"), Preferences.GetInt("f", 3)));
+        Assert.Equal((false, 7, "", 3),
+            (Preferences.Has("gone"), Preferences.GetInt("gone", 7), Preferences.GetText("n"), Preferences.GetInt("f", 3)));
     }
 
     [Fact]

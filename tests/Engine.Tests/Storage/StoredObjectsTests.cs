@@ -154,7 +154,8 @@ public class StoredObjectsTests
     [Fact]
     public void DamagedFilesGiveOneClearError()
     {
-        byte[] sound = StoredObjects.Write(new WideRow { Text = "text", Parts = [new Row { id = 3 }], ByNumber = new() { [1] = null }, Numbers = [1, 2, 3], Limit = 4, Tone = Tone.High });
+        byte[] sound = StoredObjects.Write(new WideRow { Text = "text", Parts = [new Row { id = 3 }], ByNumber = new() { [1] = null },
+            Numbers = [1, 2, 3], Limit = 4, Tone = Tone.High });
         for (int length = 0; length < sound.Length; length++)
             Assert.Throws<InvalidDataException>(() => StoredObjects.Read<WideRow>(sound.AsMemory(0, length), "cut"));
 
@@ -186,7 +187,8 @@ public class StoredObjectsTests
     public void GivesOnlyTheClassThatIsAskedFor()
     {
         byte[] file = StoredObjects.Write(new Row());
-        Assert.Contains("Row in place of a WideRow", Assert.Throws<InvalidDataException>(() => StoredObjects.Read<WideRow>(file, "row")).Message);
+        Assert.Contains("Row in place of a WideRow",
+            Assert.Throws<InvalidDataException>(() => StoredObjects.Read<WideRow>(file, "row")).Message);
         Assert.IsType<Row>(StoredObjects.Read<object>(file, "row"));
     }
 

@@ -45,7 +45,8 @@ public class StoredTemplateTests : EngineFixture
         var hand = body.GetComponent<Hand>()!;
         Assert.Equal(("Body(Clone)", "left", 1), (body.Name, hand.Label, hand.Wakes));
         Assert.Same(body.Find("sword"), hand.Held);
-        Assert.Equal((false, "blade", 5, new Vector3(1, 2, 3)), (hand.Held!.Active, hand.Held.Tag, hand.Held.Layer, hand.Held.LocalPosition));
+        Assert.Equal((false, "blade", 5, new Vector3(1, 2, 3)),
+            (hand.Held!.Active, hand.Held.Tag, hand.Held.Layer, hand.Held.LocalPosition));
         Assert.Same(body.Find("arm")!.GetComponent<Hand>(), hand.Others![0]);
         Assert.False(hand.Others[0].Enabled);
         Assert.Same(pictures.Picture, hand.Others[0].Picture);
@@ -61,7 +62,8 @@ public class StoredTemplateTests : EngineFixture
     [Fact]
     public void DamagedTemplatesGiveOneClearError()
     {
-        byte[] file = StoredTemplate.Write(new("a") { Components = { new(typeof(Hand)) { ["Label"] = "x" } }, Children = { new("b"), new("c") } });
+        byte[] file = StoredTemplate.Write(
+            new("a") { Components = { new(typeof(Hand)) { ["Label"] = "x" } }, Children = { new("b"), new("c") } });
         for (int length = 0; length < file.Length; length++)
             Assert.Throws<InvalidDataException>(() => StoredTemplate.Read(file.AsMemory(0, length), "cut"));
     }

@@ -92,7 +92,9 @@ public class TweenTests : EngineFixture
     public void SequencesRunTheirPartsInOrderEvenInALongFrame()
     {
         new Sequence().Then(_node.TweenLocalX(1, 1)).With(_node.TweenLocalY(1, 0.5)).Then(() => _log.Add($"{_node.LocalPosition.X}"))
-            .Wait(1).Then(Tween.Value(0L, 5_000_000_000L, 1, value => _log.Add($"{value}")).WithEase(Ease.Linear)).Loop(2).OnEnd(() => _log.Add("end"));
+            .Wait(1)
+            .Then(Tween.Value(0L, 5_000_000_000L, 1, value => _log.Add($"{value}")).WithEase(Ease.Linear)).Loop(2).OnEnd(
+                () => _log.Add("end"));
         Step(0.5);
         Assert.Equal(1, _node.LocalPosition.Y);
         Step(2, 2.75);

@@ -99,7 +99,12 @@ public class CanvasTests : EngineFixture
     [Fact]
     public void StandsBeforeItsCameraAndThenStaysPut()
     {
-        var manager = new Node("manager") { LocalPosition = new(3.3f, -71, 12.7f), LocalEulerAngles = new(13, 170, 0), LocalScale = new(1.7f) };
+        var manager = new Node("manager")
+        {
+            LocalPosition = new(3.3f, -71, 12.7f),
+            LocalEulerAngles = new(13, 170, 0),
+            LocalScale = new(1.7f)
+        };
         var camera = new Node("eye", manager) { Tag = "UICamera", LocalPosition = new(0.1f, 0.2f, 0.3f) }.AddComponent<Camera>();
         camera.IsOrthographic = true;
         var window = new Node("window", manager);

@@ -40,7 +40,8 @@ public class LayoutFileTests : EngineFixture
     [InlineData("<Window>\n<Include file='Test.xml'/></Window>", 2, "includes itself")]
     [InlineData("<Window>\n<With class='Nobody'/></Window>", 2, "there is no component class \"Nobody\"")]
     [InlineData("<Window>\n<Table columns='Name *, Guild *'/></Window>", 2, "only one column")]
-    [InlineData("<Window>\n<Table columns='Name 90'><Row><Text/><Image/></Row></Table></Window>", 2, "more cells than the table has columns")]
+    [InlineData("<Window>\n<Table columns='Name 90'><Row><Text/><Image/></Row></Table></Window>", 2,
+        "more cells than the table has columns")]
     [InlineData("<Window>\n<Image>text</Image></Window>", 2, "shows no text")]
     [InlineData("<Window>\n</Widow>", 2, "does not match")]
     public void TellsWhatIsWrongAndGoesOn(string text, int line, string message)

@@ -19,9 +19,11 @@ public class PaletteTests
 
     [Theory]
     [MemberData(nameof(Letters))]
-    public void LettersCanBeReadOnWindows(Color color) => Assert.InRange((LightOf(color) + 0.05) / (LightOf(s_ground) + 0.05), LeastContrast, 21);
+    public void LettersCanBeReadOnWindows(Color color) =>
+        Assert.InRange((LightOf(color) + 0.05) / (LightOf(s_ground) + 0.05), LeastContrast, 21);
 
-    private static Color ForPaper(string color) => Color.TryParse(color, out var parsed) ? Palette.OnInk(parsed) : throw new FormatException(color);
+    private static Color ForPaper(string color) =>
+        Color.TryParse(color, out var parsed) ? Palette.OnInk(parsed) : throw new FormatException(color);
 
     private static double LightOf(Color color) => 0.2126 * Linear(color.R) + 0.7152 * Linear(color.G) + 0.0722 * Linear(color.B);
 

@@ -164,7 +164,8 @@ public class ScrollTests : WindowFixture
 
         Assert.True(list.FirstIndex > 10);
 
-        Dictionary<string, float> Places() => list.Cells.ToDictionary(cell => cell.Name, cell => cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y);
+        Dictionary<string, float> Places() =>
+            list.Cells.ToDictionary(cell => cell.Name, cell => cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y);
     }
 
     [Fact]

@@ -10,7 +10,8 @@ public class TextTests : EngineFixture
 {
     private const string Characters = "abcdefghijklmnopqrstuvwxyz <>/=#[]0123456789-江湖夜雨十年灯，。（）“”";
 
-    private static readonly Font s_font = new("squares", Characters.ToDictionary(character => character, _ => new Sprite(new Texture(10, 10))));
+    private static readonly Font s_font = new("squares",
+        Characters.ToDictionary(character => character, _ => new Sprite(new Texture(10, 10))));
 
     [Theory]
     [InlineData("one two three", 80, "one two |three")]
@@ -113,7 +114,9 @@ public class TextTests : EngineFixture
 
     private static IEnumerable<string> Lines(Text text)
     {
-        var places = Enumerable.Range(0, text.Content.Length + 1).GroupBy(place => text.CaretAt(place).Y).Select(line => line.First()).ToList();
+        var places = Enumerable.Range(0, text.Content.Length + 1)
+            .GroupBy(place => text.CaretAt(place).Y)
+            .Select(line => line.First()).ToList();
         for (int i = 0; i < places.Count; i++)
             yield return text.Content[places[i]..(i + 1 < places.Count ? places[i + 1] : text.Content.Length)].TrimEnd('\n');
     }

@@ -42,7 +42,8 @@ public abstract class WindowFixture : EngineFixture
         return node;
     }
 
-    protected static T Add<T>(Node parent, string name, float x = 0, float y = 0, float width = 100, float height = 40) where T : Component, new()
+    protected static T Add<T>(Node parent, string name, float x = 0, float y = 0, float width = 100, float height = 40)
+        where T : Component, new()
     {
         var node = Add(parent, name, x, y, width, height);
         node.AddComponent<Image>();

@@ -5,7 +5,8 @@ namespace Orrin.Framework.Tests.Net;
 
 public class FramingTests
 {
-    private static readonly byte[][] Messages = [[1, 0xEE, 2], [0xEE], [0xEE, 0xEE], [0], [0xEE, 0], [6, 0, 0xEE, 0xEE, 0, 0xEE], new byte[100]];
+    private static readonly byte[][] Messages =
+        [[1, 0xEE, 2], [0xEE], [0xEE, 0xEE], [0], [0xEE, 0], [6, 0, 0xEE, 0xEE, 0, 0xEE], new byte[100]];
 
     [Fact]
     public void WritesStuffedFrames()

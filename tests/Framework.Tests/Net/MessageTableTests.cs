@@ -49,7 +49,8 @@ public sealed class MessageTableTests : IDisposable
         }
 
         GlobalServerMsg[] elsewhere = [SERVER_IDLE, SERVER_CUSTOM, SERVER_MSG_TRACERT];
-        Assert.Equal(MessageTable.Server.Select(entry => entry.Id).Order(), ServerMessages.All.Select(row => row.Id).Concat(elsewhere).Select(id => (int)id).Order());
+        Assert.Equal(MessageTable.Server.Select(entry => entry.Id).Order(),
+            ServerMessages.All.Select(row => row.Id).Concat(elsewhere).Select(id => (int)id).Order());
     }
 
     [Fact]
@@ -97,7 +98,8 @@ public sealed class MessageTableTests : IDisposable
         [
             (new MessageClientGetVerify(), ""),
             (new MessageClientRetEncode { Info = proof, Address = 1, Verify = proof }, "AABB 01000000 AABB"),
-            (new MessageClientLogin { Version = 768, Verify = proof, Account = "a", Password = "p", Device = "d", RoleName = "Lin", Platform = 3 },
+            (new MessageClientLogin { Version = 768, Verify = proof, Account = "a", Password = "p",
+                Device = "d", RoleName = "Lin", Platform = 3 },
                 $"00030000 AABB 020000006100 020000007000 020000003000 01000000 00 020000006400 0100000000 0100000000 08000000{Lin}0000 0100000000 03000000"),
             (new MessageClientGetWorldInfo { InfoType = 2 }, "02000000"),
             (new MessageClientGetWorldInfo { InfoType = 2, Content = "a" }, "02000000 04000000 61000000"),
@@ -107,7 +109,8 @@ public sealed class MessageTableTests : IDisposable
                 $"01000000 {name} 0400 0202000000 0203000000 0201000000 0204000000"),
             (new MessageClientDeleteRole { RoleName = "Lin" }, name),
             (new MessageClientReliveRole { RoleName = new string('L', 40) }, string.Concat(Enumerable.Repeat("4C00", 32)) + "0000"),
-            (new MessageClientSelectTarget { Verify = proof, Index = 5, Target = new ObjectID(1, 2), FuncID = 6 }, "AABB 05000000 0100000002000000 06000000"),
+            (new MessageClientSelectTarget { Verify = proof, Index = 5, Target = new ObjectID(1, 2), FuncID = 6 },
+                "AABB 05000000 0100000002000000 06000000"),
             (new MessageClientSpeech { Content = "Lin" }, $"{Lin}0000"),
             (new MessageClientReady(), ""),
             (new MessageClientRequestMove { IsStop = true, SrcX = 1, SrcZ = 2, DestX = 3, DestZ = 0.5f, Speed = 9 },

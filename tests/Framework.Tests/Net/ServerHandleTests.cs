@@ -123,8 +123,10 @@ public sealed class ServerHandleTests : IDisposable
         Assert.True(someone.QueryPropInt("HP", out int hp));
         Assert.Equal(77, hp);
 
-        Hear(SERVER_RECORD_ADDROW, ar => { ar.WriteObject(Someone); ar.WriteUInt16(0); Shorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
-        Hear(SERVER_RECORD_GRID, ar => { ar.WriteObject(Someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
+        Hear(SERVER_RECORD_ADDROW,
+            ar => { ar.WriteObject(Someone); ar.WriteUInt16(0); Shorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
+        Hear(SERVER_RECORD_GRID,
+            ar => { ar.WriteObject(Someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
         Assert.True(someone.QueryTableInt("Bag", 0, 0, out int cell));
         Assert.Equal(6, cell);
     }
@@ -147,7 +149,8 @@ public sealed class ServerHandleTests : IDisposable
 
     private static void Shorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
 
-    private string NameOf(ObjectID id) => m_core.GetSceneObject(id.ToString())?.QueryPropWideStr("Name", out string name) == true ? name : "nobody";
+    private string NameOf(ObjectID id) =>
+        m_core.GetSceneObject(id.ToString())?.QueryPropWideStr("Name", out string name) == true ? name : "nobody";
 
     private void Hear(GlobalServerMsg id, Action<StoreArchive> write)
     {

@@ -46,7 +46,8 @@ internal static class ServerMessages
         (SERVER_RECORD_GRID, ar => { WriteRecord(ar, 1, 5); ar.WriteInt8(1); ar.WriteString("bow"); },
             "ObjectFlag=2 ObjId=4294967298 Index=0 Count=1 Bag [5,1]=\"bow\""),
         (SERVER_RECORD_CLEAR, ar => WriteRecord(ar), "ObjectFlag=2 ObjId=4294967298 Index=0"),
-        (SERVER_CREATE_VIEW, ar => { Shorts(ar, 40000, 30); WriteProperties(ar); }, "ViewId=40000 Capacity=30 PropCount=2 HP=100 Name=\"Lin\""),
+        (SERVER_CREATE_VIEW, ar => { Shorts(ar, 40000, 30); WriteProperties(ar); },
+            "ViewId=40000 Capacity=30 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_DELETE_VIEW, ar => Shorts(ar, 40000), "ViewId=40000"),
         (SERVER_VIEW_PROPERTY, ar => { Shorts(ar, 2); WriteProperties(ar); }, "ViewId=2 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_VIEW_ADD, ar => { Shorts(ar, 2, -1); WriteProperties(ar); }, "ViewId=2 ObjId=-1 PropCount=2 HP=100 Name=\"Lin\""),
@@ -61,15 +62,18 @@ internal static class ServerMessages
         (SERVER_ALL_DEST, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WriteDest(ar); },
             $"MovingQueue=[( ObjID=4294967298 Dest=({Dest} ) )]"),
         (SERVER_WARNING, ar => { Shorts(ar, 3); ar.WriteWideStrNoLen("no"); }, "WarningType=3 WarningInfo=\"no\""),
-        (SERVER_FROM_GMCC, ar => { Ints(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); }, "Id=3 Name=\"GM\" Info=\"hello\""),
+        (SERVER_FROM_GMCC, ar => { Ints(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); },
+            "Id=3 Name=\"GM\" Info=\"hello\""),
         (SERVER_LINK_TO, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
         (SERVER_UNLINK, ar => ar.WriteObject(Someone), "ObjID=4294967298"),
         (SERVER_LINK_MOVE, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
         (SERVER_VIEW_CHANGE, ar => Shorts(ar, -1, 2, 3), "ViewId=-1 Index=2 NewIndex=3"),
-        (SERVER_ALL_PROP, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WriteProperties(ar); }, "Count=1 | 4294967298 HP=100 Name=\"Lin\""),
+        (SERVER_ALL_PROP, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WriteProperties(ar); },
+            "Count=1 | 4294967298 HP=100 Name=\"Lin\""),
         (SERVER_ADD_MORE_OBJECT, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WritePlace(ar); WriteProperties(ar); },
             $"Count=1 | 4294967298({Post} )({Dest} ) HP=100 Name=\"Lin\""),
-        (SERVER_REMOVE_MORE_OBJECT, ar => { Shorts(ar, 2); ar.WriteObject(Someone); ar.WriteObject(Someone); }, "Removes=[4294967298, 4294967298]"),
+        (SERVER_REMOVE_MORE_OBJECT, ar => { Shorts(ar, 2); ar.WriteObject(Someone); ar.WriteObject(Someone); },
+            "Removes=[4294967298, 4294967298]"),
         (SERVER_CHARGE_VALIDSTRING, ar => ar.WriteStringNoLen("abc"), "ValidString=***"),
         (SERVER_MSG_VERSION, ar => { ar.WriteInt8(1); ar.WriteInt8(10); ar.WriteInt8(0); ar.WriteInt8(1); ar.WriteInt8(2); },
             "UseSimpleProtocal=1 BeatInterval=10 CheckInterval=0 MsgEncoder=1 BeatType=2"),
@@ -84,7 +88,8 @@ internal static class ServerMessages
     /// <summary>Makes the properties and the record table known that the messages refer to.</summary>
     public static void DescribeTables()
     {
-        PropertyTables.Instance.Initilize("", [new("HP", OuterDataType.OUTER_TYPE_DWORD, 0), new("Name", OuterDataType.OUTER_TYPE_WIDESTR, 0)]);
+        PropertyTables.Instance.Initilize("",
+            [new("HP", OuterDataType.OUTER_TYPE_DWORD, 0), new("Name", OuterDataType.OUTER_TYPE_WIDESTR, 0)]);
         var bag = new RecData { strName = "Bag", nCols = 2 };
         bag.AddRecColType(0, OuterDataType.OUTER_TYPE_BYTE);
         bag.AddRecColType(1, OuterDataType.OUTER_TYPE_STRING);

@@ -120,10 +120,12 @@ public class FormatTests
 
         Assert.Equal("1", ini["", "top"]);
         Assert.Equal("", ini["", "; comment"]);
-        Assert.Equal((12, 10, 12.7), (ini.GetInteger("MAIN", "width"), ini.GetInteger("main", "width", 0, 0, 10), ini.GetDouble("main", "width")));
+        Assert.Equal((12, 10, 12.7),
+            (ini.GetInteger("MAIN", "width"), ini.GetInteger("main", "width", 0, 0, 10), ini.GetDouble("main", "width")));
         Assert.Equal(99, ini.GetInteger("main", "name", 99, 0, 10));
         Assert.Equal(("in quotes", "\"open"), (ini["[main]", "name"], ini["main", "half"]));
-        Assert.Equal((false, true, true), (ini.GetBoolean("main", "off"), ini.GetBoolean("main", "key"), ini.GetBoolean("main", "none", true)));
+        Assert.Equal((false, true, true),
+            (ini.GetBoolean("main", "off"), ini.GetBoolean("main", "key"), ini.GetBoolean("main", "none", true)));
         Assert.Equal("a", ini["main", "key"]);
         Assert.Equal(["a", "b", "c"], ini.GetAllValues("main", "key")!);
         Assert.Null(ini.GetAllValues("main", "none"));

@@ -34,8 +34,10 @@ public static class Armoury
     {
         var maker = new WeaponMaker("R");
         float back = -0.78f, tip = 1.12f * length;
-        maker.Rod(6, Paints.Plain(shaft).Band(0.02f, 0.05f, metal).Band(0.35f, 0.47f, shaft.Times(0.6f)), (back, 0.004f), (back + 0.01f, 0.017f), (0, 0.0145f), (tip - 0.02f, 0.0135f));
-        maker.Rod(7, Paints.Cloth(tassel, 0.2f).Fade(tassel.Times(0.5f), 0, 1), (tip + 0.03f, 0.016f), (tip - 0.02f, 0.036f), (tip - 0.08f, 0.046f), (tip - 0.14f, 0.024f));
+        maker.Rod(6, Paints.Plain(shaft).Band(0.02f, 0.05f, metal).Band(0.35f, 0.47f, shaft.Times(0.6f)),
+            (back, 0.004f), (back + 0.01f, 0.017f), (0, 0.0145f), (tip - 0.02f, 0.0135f));
+        maker.Rod(7, Paints.Cloth(tassel, 0.2f).Fade(tassel.Times(0.5f), 0, 1),
+            (tip + 0.03f, 0.016f), (tip - 0.02f, 0.036f), (tip - 0.08f, 0.046f), (tip - 0.14f, 0.024f));
         maker.Rod(6, Paints.Plain(metal), (tip + 0.0f, 0.013f), (tip + 0.02f, 0.022f), (tip + 0.05f, 0.017f), (tip + 0.06f, 0.008f));
         maker.Blade(metal, (tip + 0.04f, 0.012f, 0), (tip + 0.1f, 0.036f, 0), (tip + 0.2f, 0.03f, 0), (tip + 0.34f, 0.001f, 0));
         return maker.Finish();
@@ -44,9 +46,11 @@ public static class Armoury
     public static (Skeleton Skeleton, ModelBuilder Model) Sabre(string side, Color wrap, Color metal, float length = 1)
     {
         var maker = new WeaponMaker(side);
-        maker.Rod(6, Paints.Plain(wrap).Over(spot => Paints.Edge(MathF.Sin((spot.V * 7 + spot.U) * MathF.Tau) - 0.7f, 0.2f), metal), (-0.105f, 0.004f), (-0.1f, 0.018f), (-0.085f, 0.0145f), (0.05f, 0.0135f));
+        maker.Rod(6, Paints.Plain(wrap).Over(spot => Paints.Edge(MathF.Sin((spot.V * 7 + spot.U) * MathF.Tau) - 0.7f, 0.2f), metal),
+            (-0.105f, 0.004f), (-0.1f, 0.018f), (-0.085f, 0.0145f), (0.05f, 0.0135f));
         maker.Rod(8, Paints.Plain(metal), (0.046f, 0.01f), (0.05f, 0.034f), (0.058f, 0.036f), (0.064f, 0.01f));
-        maker.Blade(metal, (0.056f, 0.019f, 0), (0.25f * length, 0.02f, 0.004f), (0.5f * length, 0.024f, 0.02f), (0.72f * length, 0.026f, 0.05f), (0.86f * length, 0.001f, 0.1f));
+        maker.Blade(metal, (0.056f, 0.019f, 0), (0.25f * length, 0.02f, 0.004f), (0.5f * length, 0.024f, 0.02f),
+            (0.72f * length, 0.026f, 0.05f), (0.86f * length, 0.001f, 0.1f));
         return maker.Finish();
     }
 
@@ -66,8 +70,11 @@ public static class Armoury
         var maker = new WeaponMaker("R");
         Paint picture = spot =>
         {
-            var color = Paints.Mix(paper, ink, 0.75f * Paints.Edge(0.42f + 0.16f * MathF.Sin(spot.U * 9) + 0.08f * MathF.Sin(spot.U * 23) - spot.V, 0.03f) * Curves.Smooth(0.2f, 0.5f, spot.V));
-            color = Paints.Mix(color, Paints.Hex(0xB8443A), Paints.Edge(0.055f - new Vector2((spot.U - 0.7f) * 1.6f, spot.V - 0.78f).Length(), 0.01f));
+            var color = Paints.Mix(paper, ink,
+                0.75f * Paints.Edge(0.42f + 0.16f * MathF.Sin(spot.U * 9) + 0.08f * MathF.Sin(spot.U * 23) - spot.V, 0.03f) * Curves.Smooth(
+                    0.2f, 0.5f, spot.V));
+            color = Paints.Mix(color, Paints.Hex(0xB8443A),
+                Paints.Edge(0.055f - new Vector2((spot.U - 0.7f) * 1.6f, spot.V - 0.78f).Length(), 0.01f));
             color = Paints.Mix(color, ribs, Paints.Edge(0.3f - spot.V, 0.01f) * Paints.Edge(MathF.Cos(spot.U * 11 * MathF.Tau), 0.3f));
             return Paints.Mix(color, ribs, Paints.Edge(Math.Max(spot.V - 0.975f, 0.02f - Math.Min(spot.U, 1 - spot.U)), 0.004f));
         };
@@ -118,8 +125,10 @@ public sealed class WeaponMaker
     /// <param name="rings">How far along, half the height, and how far it bends up.</param>
     public void Blade(Color metal, params (float Along, float Half, float Bend)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, ring.Bend, ring.Along), Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
-        Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF), 0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, ring.Bend, ring.Along),
+            Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
+        Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF),
+            0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
         _model.Add(new(loft.Point, 4, 1) { RowStops = loft.Rows(), Paint = steel.Band(0, 0.06f, metal), Skin = _skin });
     }
 
@@ -130,7 +139,8 @@ public sealed class WeaponMaker
         Rod(6, Paints.Cloth(tassel, 0.2f), (1.04f, 0.016f), (0.98f, 0.036f), (0.9f, 0.02f));
         Blade(metal, (1.08f, 0.014f, 0), (1.14f, 0.03f, 0), (1.34f, 0.001f, 0));
         foreach (float facing in new[] { -1f, 1f })
-            Sheet((u, v) => new(facing * 0.003f * (1 - v), 0.012f + 0.13f * v, 1.1f + (u - 0.5f) * (0.08f + 0.16f * v * v) - 0.02f * v), 3, 2, Paints.Plain(metal).Fade(Paints.Hex(0xE6ECEF), 0.6f, 0.9f), new(facing, 0, 0));
+            Sheet((u, v) => new(facing * 0.003f * (1 - v), 0.012f + 0.13f * v, 1.1f + (u - 0.5f) * (0.08f + 0.16f * v * v) - 0.02f * v),
+                3, 2, Paints.Plain(metal).Fade(Paints.Hex(0xE6ECEF), 0.6f, 0.9f), new(facing, 0, 0));
     }
 
     /// <summary>A broad, heavy blade.</summary>
@@ -144,7 +154,9 @@ public sealed class WeaponMaker
     public void Guard(Color metal)
     {
         var from = _fist + new Vector3(0, 0, 0.055f);
-        var loft = new Loft(Vector3.UnitZ, [new(from + new Vector3(0, -0.05f, 0.012f), 0.002f), new(from + new Vector3(0, -0.042f, 0.008f), 0.009f), new(from, 0.013f), new(from + new Vector3(0, 0.042f, 0.008f), 0.009f), new(from + new Vector3(0, 0.05f, 0.012f), 0.002f)]);
+        var loft = new Loft(Vector3.UnitZ,
+            [new(from + new Vector3(0, -0.05f, 0.012f), 0.002f), new(from + new Vector3(0, -0.042f, 0.008f), 0.009f), new(from, 0.013f),
+                new(from + new Vector3(0, 0.042f, 0.008f), 0.009f), new(from + new Vector3(0, 0.05f, 0.012f), 0.002f)]);
         _model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = Paints.Plain(metal), Skin = _skin });
     }
 

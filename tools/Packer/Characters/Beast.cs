@@ -5,7 +5,9 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Where the joints of a four-legged animal lie, in metres: heights and distances along the body, the front at positive z.</summary>
+/// <summary>
+/// Where the joints of a four-legged animal lie, in metres: heights and distances along the body, the front at positive z.
+/// </summary>
 public sealed record BeastFrame
 {
     public required float Back { get; init; }
@@ -85,7 +87,8 @@ public sealed class BeastMaker(BeastFrame frame)
     /// <param name="rings">Along z, the middle's height, half the width, and how far it reaches up and down.</param>
     public void Trunk(Paint paint, params (float Z, float Y, float Side, float Up, float Down)[] rings)
     {
-        _trunk = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new(0, ring.Y, ring.Z), ring.Side, ring.Up, ring.Down)), Vector3.UnitZ);
+        _trunk = new Loft(Vector3.UnitY,
+            rings.Select(ring => new Ring(new(0, ring.Y, ring.Z), ring.Side, ring.Up, ring.Down)), Vector3.UnitZ);
         Model.Add(new(_trunk.Point, 14, 1) { RowStops = _trunk.Rows(), Paint = paint, Skin = BodySkin() });
     }
 
@@ -117,15 +120,26 @@ public sealed class BeastMaker(BeastFrame frame)
             Ring Flat(Vector3 centre, float radius, float wide) => new(centre, radius * 0.72f * b, radius * wide * b, radius * wide * b);
             var loft = new Loft(Vector3.UnitZ,
             [
-                Flat(at[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f), Flat(at[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f),
-                Flat(at[1], girths[1], 1.15f), Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f),
-                Flat(Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f), Flat(Vector3.Lerp(at[2], at[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(at[3], girths[3] * 1.05f, 1.1f),
+                Flat(at[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f),
+                Flat(at[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f), Flat(at[1], girths[1], 1.15f),
+                Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f), Flat(
+                    Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f),
+                Flat(Vector3.Lerp(at[2], at[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(at[3], girths[3] * 1.05f, 1.1f),
             ], -Vector3.UnitY);
-            Model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, Blend = b * 0.09f, Skin = Skins.Along(Skeleton, b * 0.05f, [front ? Joints.Chest : Joints.Pelvis, .. bones]) });
+            Model.Add(new(loft.Point, 8, 1)
+            {
+                RowStops = loft.Rows(),
+                Paint = paint,
+                Blend = b * 0.09f,
+                Skin = Skins.Along(Skeleton, b * 0.05f, [front ? Joints.Chest : Joints.Pelvis, .. bones])
+            });
             var ground = at[3] with { Y = 0 };
             float f = girths[4] * b * paw;
             var hoof = new Loft(Vector3.UnitZ,
-                [new(at[3] + new Vector3(0, b * 0.012f, 0), f * 0.72f), new(Vector3.Lerp(at[3], ground, 0.45f) + new Vector3(0, 0, toes * 0.5f), f * 0.95f, f * 0.95f + toes, f), new(ground + new Vector3(0, 0.002f, toes * 0.6f), f * 1.08f, f * 1.1f + toes, f * 1.02f), new(ground, 0.002f)], -Vector3.UnitY);
+                [new(at[3] + new Vector3(0, b * 0.012f, 0), f * 0.72f),
+                    new(Vector3.Lerp(at[3], ground, 0.45f) + new Vector3(0, 0, toes * 0.5f), f * 0.95f, f * 0.95f + toes, f),
+                    new(ground + new Vector3(0, 0.002f, toes * 0.6f), f * 1.08f, f * 1.1f + toes, f * 1.02f), new(ground, 0.002f)],
+                -Vector3.UnitY);
             Model.Add(new(hoof.Point, 8, 1) { RowStops = hoof.Rows(), Paint = foot, Skin = Skins.To(Skeleton, bones[3]), Detail = 0.7f });
         }
     }
@@ -135,8 +149,10 @@ public sealed class BeastMaker(BeastFrame frame)
         foreach (float sign in new[] { -1f, 1f })
         {
             Vector3 from = root with { X = root.X * sign }, to = tip with { X = tip.X * sign };
-            var loft = new Loft(new Vector3(sign * 0.3f, 0, 1), [new(from, width * 0.7f, width * 0.3f, width * 0.4f), new(Vector3.Lerp(from, to, 0.4f), width, width * 0.25f, width * 0.5f), new(to, 0.002f)]);
-            Model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
+            var loft = new Loft(new Vector3(sign * 0.3f, 0, 1), [new(from, width * 0.7f, width * 0.3f, width * 0.4f),
+                new(Vector3.Lerp(from, to, 0.4f), width, width * 0.25f, width * 0.5f), new(to, 0.002f)]);
+            Model.Add(
+                new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
         }
     }
 
@@ -145,8 +161,10 @@ public sealed class BeastMaker(BeastFrame frame)
     {
         foreach (float sign in new[] { -1f, 1f })
         {
-            var loft = new Loft(Vector3.UnitZ, way.Select((point, i) => new Ring(point with { X = point.X * sign }, Math.Max(0.002f, thick * (1 - i / (way.Length - 1f) * 0.92f)))));
-            Model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
+            var loft = new Loft(Vector3.UnitZ, way.Select(
+                (point, i) => new Ring(point with { X = point.X * sign }, Math.Max(0.002f, thick * (1 - i / (way.Length - 1f) * 0.92f)))));
+            Model.Add(
+                new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
         }
     }
 
@@ -155,8 +173,15 @@ public sealed class BeastMaker(BeastFrame frame)
         Vector3 from = Skeleton[Joints.Tail], way = (Skeleton[Joints.Tail1] - from) * 2 * length;
         Ring At(float part, float radius) => new(from + way * part + new Vector3(0, 0, -0.06f * MathF.Sin(part * 3) * frame.Tail), radius);
         var root = new Ring(from + new Vector3(0, -0.01f, 0.08f) * frame.Back, thick * 0.8f);
-        var loft = new Loft(-Vector3.UnitZ, [root, At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)], way);
-        Model.Add(new(loft.Point, 7, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.Along(Skeleton, frame.Tail * 0.15f, Joints.Pelvis, Joints.Tail, Joints.Tail1) });
+        var loft = new Loft(-Vector3.UnitZ,
+            [root, At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)],
+            way);
+        Model.Add(new(loft.Point, 7, 1)
+        {
+            RowStops = loft.Rows(),
+            Paint = paint,
+            Skin = Skins.Along(Skeleton, frame.Tail * 0.15f, Joints.Pelvis, Joints.Tail, Joints.Tail1)
+        });
     }
 
     /// <summary>A crest of hair along the neck.</summary>
@@ -171,9 +196,15 @@ public sealed class BeastMaker(BeastFrame frame)
             var root = Vector3.Lerp(a.Root, c.Root, part);
             // Up from one side of the crest, over it, and down the other side.
             float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Cos(v * (points.Length * 4 - 4) * MathF.PI);
-            return root + new Vector3(MathF.Sin(over * 1.5f) * (thick * 0.6f + hang * 0.45f), height * (1 - over * over) - hang * over * over * ragged, 0);
+            return root + new Vector3(MathF.Sin(over * 1.5f) * (thick * 0.6f + hang * 0.45f),
+                height * (1 - over * over) - hang * over * over * ragged, 0);
         };
-        Model.Add(new(shape, 6, points.Length * 4 - 4) { Paint = paint, Facing = Vector3.UnitY, Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head) });
+        Model.Add(new(shape, 6, points.Length * 4 - 4)
+        {
+            Paint = paint,
+            Facing = Vector3.UnitY,
+            Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head)
+        });
     }
 
     /// <summary>Something spread over the back, between two places along the body.</summary>
@@ -202,7 +233,13 @@ public sealed class BeastMaker(BeastFrame frame)
             float rise = 0.028f + 0.085f * MathF.Pow(MathF.Abs(v - 0.45f) * 1.9f, 2.4f) * (1 - 1.6f * MathF.Abs(u - 0.5f));
             return trunk.Point(around, along) + new Vector3(0, rise * seat, 0);
         };
-        Model.Add(new(shape, 8, 6) { Paint = Paints.Cloth(leather).Hem(trim, 0.05f).Band(0, 0.07f, trim).Band(0.93f, 1, trim), Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.4f });
+        Model.Add(new(shape, 8, 6)
+        {
+            Paint = Paints.Cloth(leather).Hem(trim, 0.05f).Band(0, 0.07f, trim).Band(0.93f, 1, trim),
+            Skin = BodySkin(),
+            Facing = Vector3.UnitY,
+            Detail = 1.4f
+        });
     }
 
     private Skin BodySkin() => Skins.Along(Skeleton, frame.Back * 0.16f, Joints.Pelvis, Joints.Spine, Joints.Chest);

@@ -15,16 +15,19 @@ internal static class Birds
         float s = scale;
         var feathers = Paints.Cloth(white, 0.06f);
         Body(skeleton, model, feathers.Over(spot => Curves.Smooth(-0.3f, -0.36f, spot.Place.Z / s), black), s,
-            (-0.5f, 0.72f, 0.02f, 0.02f), (-0.36f, 0.76f, 0.1f, 0.08f), (-0.18f, 0.8f, 0.15f, 0.14f), (0.04f, 0.83f, 0.15f, 0.15f), (0.2f, 0.87f, 0.1f, 0.11f), (0.27f, 0.9f, 0.03f, 0.03f));
+            (-0.5f, 0.72f, 0.02f, 0.02f), (-0.36f, 0.76f, 0.1f, 0.08f), (-0.18f, 0.8f, 0.15f, 0.14f), (0.04f, 0.83f, 0.15f, 0.15f),
+            (0.2f, 0.87f, 0.1f, 0.11f), (0.27f, 0.9f, 0.03f, 0.03f));
         Paint neck = spot =>
         {
             float y = spot.Place.Y / s;
             var color = Paints.Mix(feathers(spot), black, Curves.Smooth(0.95f, 1.0f, y) * Curves.Smooth(1.32f, 1.26f, y));
-            color = Paints.Mix(color, Paints.Hex(0xB9342C), Curves.Smooth(1.36f, 1.375f, y) * Curves.Smooth(0.49f, 0.47f, spot.Place.Z / s));
+            color = Paints.Mix(color, Paints.Hex(0xB9342C),
+                Curves.Smooth(1.36f, 1.375f, y) * Curves.Smooth(0.49f, 0.47f, spot.Place.Z / s));
             color = Beasts.PaintEye(color, spot, new Vector2(0.445f, 1.345f) * s, 0.009f * s);
             return Paints.Mix(color, Paints.Hex(0x8A8560), Curves.Smooth(0.485f, 0.495f, spot.Place.Z / s) * Curves.Smooth(1.2f, 1.25f, y));
         };
-        Neck(skeleton, model, neck, s, (0.16f, 0.86f, 0.085f), (0.27f, 0.94f, 0.056f), (0.35f, 1.08f, 0.036f), (0.37f, 1.22f, 0.03f), (0.4f, 1.33f, 0.036f), (0.455f, 1.345f, 0.03f), (0.5f, 1.335f, 0.013f), (0.62f, 1.3f, 0.002f));
+        Neck(skeleton, model, neck, s, (0.16f, 0.86f, 0.085f), (0.27f, 0.94f, 0.056f), (0.35f, 1.08f, 0.036f), (0.37f, 1.22f, 0.03f),
+            (0.4f, 1.33f, 0.036f), (0.455f, 1.345f, 0.03f), (0.5f, 1.335f, 0.013f), (0.62f, 1.3f, 0.002f));
         Legs(skeleton, model, Paints.Hex(0x3B3A3E), s, 0.011f, 0.06f);
         if (!flies)
         {
@@ -34,7 +37,8 @@ internal static class Birds
         {
             SpreadWings(skeleton, model, white, black, s);
             var cloth = Paints.Cloth(Paints.Hex(0x3F6E74)).Hem(Paints.Gold, 0.08f).Band(0, 0.1f, Paints.Gold).Band(0.9f, 1, Paints.Gold);
-            model.Add(new((u, v) => new Vector3((u - 0.5f) * 0.26f, 0.99f - 0.2f * MathF.Pow(MathF.Abs(u - 0.5f) * 2, 2) * 0.35f + 0.05f * MathF.Pow(MathF.Abs(v - 0.5f) * 2, 3), -0.07f + 0.24f * v) * s, 6, 5)
+            model.Add(new((u, v) => new Vector3((u - 0.5f) * 0.26f, 0.99f - 0.2f * MathF.Pow(MathF.Abs(u - 0.5f) * 2, 2) * 0.35f
+                + 0.05f * MathF.Pow(MathF.Abs(v - 0.5f) * 2, 3), -0.07f + 0.24f * v) * s, 6, 5)
             {
                 Paint = cloth,
                 Skin = Skins.To(skeleton, Joints.Spine),
@@ -49,19 +53,37 @@ internal static class Birds
     {
         var (brown, dark, red) = (Paints.Hex(0xB5713C), Paints.Hex(0x4A3020), Paints.Hex(0xC23A2E));
         var (skeleton, model) = Begin(1, 0.24f, 0.05f, neck: [new(0.08f, 0.3f), new(0.1f, 0.36f), new(0.12f, 0.41f)]);
-        Paint feathers = spot => Paints.Mix(brown, dark, 0.4f * Paints.Edge(MathF.Sin(spot.Place.Z * 150 + MathF.Abs(spot.Place.X) * 60) * MathF.Sin(spot.Place.Y * 130), 0.5f)).Times(1 + 0.08f * spot.Normal.Y);
-        Body(skeleton, model, feathers, 1, (-0.17f, 0.31f, 0.02f, 0.03f), (-0.12f, 0.27f, 0.06f, 0.06f), (-0.04f, 0.25f, 0.082f, 0.08f), (0.05f, 0.25f, 0.08f, 0.085f), (0.11f, 0.28f, 0.05f, 0.06f), (0.135f, 0.29f, 0.005f, 0.005f));
+        Paint feathers = spot => Paints.Mix(brown, dark,
+            0.4f * Paints.Edge(MathF.Sin(spot.Place.Z * 150 + MathF.Abs(spot.Place.X) * 60) * MathF.Sin(spot.Place.Y * 130), 0.5f)).Times(
+                1 + 0.08f * spot.Normal.Y);
+        Body(skeleton, model, feathers, 1, (-0.17f, 0.31f, 0.02f, 0.03f), (-0.12f, 0.27f, 0.06f, 0.06f), (-0.04f, 0.25f, 0.082f, 0.08f),
+            (0.05f, 0.25f, 0.08f, 0.085f), (0.11f, 0.28f, 0.05f, 0.06f), (0.135f, 0.29f, 0.005f, 0.005f));
         Paint neck = spot =>
         {
             var color = Paints.Mix(feathers(spot), Paints.Hex(0xD79A4E), Curves.Smooth(0.3f, 0.36f, spot.Place.Y));
             color = Paints.Mix(color, red, Curves.Smooth(0.405f, 0.398f, spot.Place.Y) * Curves.Smooth(0.135f, 0.142f, spot.Place.Z));
-            return Paints.Mix(Beasts.PaintEye(color, spot, new(0.136f, 0.424f), 0.0055f), Paints.Hex(0xE2B04A), Curves.Smooth(0.152f, 0.156f, spot.Place.Z));
+            return Paints.Mix(Beasts.PaintEye(color, spot, new(0.136f, 0.424f), 0.0055f), Paints.Hex(0xE2B04A),
+                Curves.Smooth(0.152f, 0.156f, spot.Place.Z));
         };
-        Neck(skeleton, model, neck, 1, (0.05f, 0.28f, 0.055f), (0.085f, 0.33f, 0.036f), (0.1f, 0.38f, 0.026f), (0.118f, 0.418f, 0.027f), (0.145f, 0.42f, 0.018f), (0.16f, 0.413f, 0.008f), (0.18f, 0.405f, 0.001f));
+        Neck(skeleton, model, neck, 1, (0.05f, 0.28f, 0.055f), (0.085f, 0.33f, 0.036f), (0.1f, 0.38f, 0.026f), (0.118f, 0.418f, 0.027f),
+            (0.145f, 0.42f, 0.018f), (0.16f, 0.413f, 0.008f), (0.18f, 0.405f, 0.001f));
         foreach (float facing in new[] { -1f, 1f })
         {
-            model.Add(new((u, v) => new(facing * 0.003f, 0.44f + 0.03f * v * (0.7f + 0.3f * MathF.Sin(u * 15)) * MathF.Sin(0.3f + u * 2.5f), 0.085f + 0.065f * u), 6, 1) { Paint = Paints.Plain(red), Skin = Skins.To(skeleton, Joints.Head), Facing = new(facing, 0, 0), Detail = 0.7f });
-            model.Add(new((u, v) => new(facing * (0.01f + 0.012f * (1 - v)), 0.3f + 0.15f * v * MathF.Sin(0.5f + u * 2.2f), -0.1f - 0.06f * u - 0.1f * v * u), 4, 3) { Paint = spot => Paints.Mix(dark, Paints.Hex(0x33564A), spot.V), Skin = Skins.To(skeleton, Joints.Tail), Facing = new(facing, 0, 0) });
+            model.Add(new((u, v) => new(facing * 0.003f,
+                0.44f + 0.03f * v * (0.7f + 0.3f * MathF.Sin(u * 15)) * MathF.Sin(0.3f + u * 2.5f), 0.085f + 0.065f * u), 6, 1)
+                {
+                    Paint = Paints.Plain(red),
+                    Skin = Skins.To(skeleton, Joints.Head),
+                    Facing = new(facing, 0, 0),
+                    Detail = 0.7f
+                });
+            model.Add(new((u, v) => new(facing * (0.01f + 0.012f * (1 - v)), 0.3f + 0.15f * v * MathF.Sin(0.5f + u * 2.2f),
+                -0.1f - 0.06f * u - 0.1f * v * u), 4, 3)
+                {
+                    Paint = spot => Paints.Mix(dark, Paints.Hex(0x33564A), spot.V),
+                    Skin = Skins.To(skeleton, Joints.Tail),
+                    Facing = new(facing, 0, 0)
+                });
         }
 
         Legs(skeleton, model, Paints.Hex(0xD9A042), 1, 0.008f, 0.04f);
@@ -90,16 +112,20 @@ internal static class Birds
         return (skeleton, new() { Reach = 0.3f * s });
     }
 
-    private static void Body(Skeleton skeleton, ModelBuilder model, Paint paint, float s, params (float Z, float Y, float Side, float Up)[] rings)
+    private static void Body(
+        Skeleton skeleton, ModelBuilder model, Paint paint, float s, params (float Z, float Y, float Side, float Up)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(new Vector3(0, ring.Y, ring.Z) * s, ring.Side * s, ring.Up * s, ring.Up * s)), Vector3.UnitZ);
+        var loft = new Loft(Vector3.UnitY,
+            rings.Select(ring => new Ring(new Vector3(0, ring.Y, ring.Z) * s, ring.Side * s, ring.Up * s, ring.Up * s)), Vector3.UnitZ);
         model.Add(new(loft.Point, 10, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(skeleton, Joints.Spine) });
     }
 
     private static void Neck(Skeleton skeleton, ModelBuilder model, Paint paint, float s, params (float Z, float Y, float Radius)[] rings)
     {
-        var loft = new Loft(new Vector3(0, 0.5f, -1), rings.Select(ring => new Ring(new Vector3(0, ring.Y, ring.Z) * s, ring.Radius * s)), new Vector3(0, 1, 0.7f));
-        model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, Blend = 0.05f * s, Detail = 1.4f, Skin = Skins.Along(skeleton, 0.06f * s, Joints.Spine, Joints.Neck, Joints.Neck1, Joints.Head) });
+        var loft = new Loft(new Vector3(0, 0.5f, -1),
+            rings.Select(ring => new Ring(new Vector3(0, ring.Y, ring.Z) * s, ring.Radius * s)), new Vector3(0, 1, 0.7f));
+        model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, Blend = 0.05f * s, Detail = 1.4f,
+            Skin = Skins.Along(skeleton, 0.06f * s, Joints.Spine, Joints.Neck, Joints.Neck1, Joints.Head) });
     }
 
     private static void Legs(Skeleton skeleton, ModelBuilder model, Color color, float s, float thick, float toe)
@@ -107,13 +133,28 @@ internal static class Birds
         foreach (string side in new[] { "L", "R" })
         {
             Vector3 hip = skeleton[Joints.Thigh(side)], knee = skeleton[Joints.Calf(side)], foot = skeleton[Joints.Foot(side)];
-            var loft = new Loft(Vector3.UnitZ, [new(hip, thick * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), thick * 1.6f * s), new(knee, thick * 1.25f * s), new(Vector3.Lerp(knee, foot, 0.5f), thick * 0.85f * s), new(foot, thick * s)], -Vector3.UnitY);
-            model.Add(new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = Paints.Plain(color), Skin = Skins.Along(skeleton, 0.03f * s, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side)), Detail = 0.8f });
+            var loft = new Loft(Vector3.UnitZ, [new(hip, thick * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), thick * 1.6f * s), new(knee,
+                thick * 1.25f * s), new(Vector3.Lerp(knee, foot, 0.5f), thick * 0.85f * s), new(foot, thick * s)], -Vector3.UnitY);
+            model.Add(new(loft.Point, 5, 1)
+            {
+                RowStops = loft.Rows(),
+                Paint = Paints.Plain(color),
+                Skin = Skins.Along(skeleton, 0.03f * s, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side)),
+                Detail = 0.8f
+            });
             foreach (float turn in new[] { -0.5f, 0, 0.5f, MathF.PI })
             {
                 var way = new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)) * toe * s * (turn > 3 ? 0.5f : 1);
-                var claw = new Loft(Vector3.UnitY, [new(foot, thick * 0.9f * s), new(foot + way * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), thick * 0.7f * s), new(foot + way - new Vector3(0, foot.Y * 0.9f, 0), 0.001f)]);
-                model.Add(new(claw.Point, 3, 1) { RowStops = claw.Rows(), Paint = Paints.Plain(color), Skin = Skins.To(skeleton, Joints.Foot(side)), Detail = 0.4f });
+                var claw = new Loft(Vector3.UnitY,
+                    [new(foot, thick * 0.9f * s), new(foot + way * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), thick * 0.7f * s),
+                        new(foot + way - new Vector3(0, foot.Y * 0.9f, 0), 0.001f)]);
+                model.Add(new(claw.Point, 3, 1)
+                {
+                    RowStops = claw.Rows(),
+                    Paint = Paints.Plain(color),
+                    Skin = Skins.To(skeleton, Joints.Foot(side)),
+                    Detail = 0.4f
+                });
             }
         }
     }
@@ -124,13 +165,17 @@ internal static class Birds
         {
             var root = skeleton[Joints.Wing(side)];
             var shape = (float u, float v) =>
-                root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)), 0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
-            Paint paint = spot => Paints.Mix(feathers.Times(0.95f + 0.05f * MathF.Sin(spot.U * 40)), tips, Curves.Smooth(0.62f, 0.72f, spot.V));
+                root + new Vector3(sign * (0.035f + 0.05f * MathF.Sin(u * 2.6f) * MathF.Sin(0.4f + v * 2.5f)),
+                    0.02f - 0.24f * (u - 0.15f) * (1 - 0.5f * v), 0.1f - 0.56f * v) * s;
+            Paint paint = spot => Paints.Mix(feathers.Times(0.95f + 0.05f * MathF.Sin(spot.U * 40)), tips,
+                Curves.Smooth(0.62f, 0.72f, spot.V));
             model.Add(new(shape, 4, 4) { Paint = paint, Skin = Skins.To(skeleton, Joints.Wing(side)), Facing = new(sign, 0.3f, 0) });
         }
     }
 
-    /// <summary>An arm of short feathers, from which long ones fan out: dark ones backwards near the body, light ones outwards like fingers.</summary>
+    /// <summary>
+    /// An arm of short feathers, from which long ones fan out: dark ones backwards near the body, light ones outwards like fingers.
+    /// </summary>
     private static void SpreadWings(Skeleton skeleton, ModelBuilder model, Color feathers, Color tips, float s)
     {
         const int count = 17;
@@ -139,24 +184,31 @@ internal static class Birds
         {
             var root = skeleton[Joints.Wing(side)] + new Vector3(-sign * 0.04f, -0.02f, -0.12f) * s;
             var skin = Skins.Along(skeleton, 0.14f * s, Joints.Wing(side), Joints.Wing1(side));
-            Vector3 Edge(float along) => root + new Vector3(sign * along * span, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
-            Vector3 Way(float along) => Vector3.Normalize(new(sign * (0.05f + 2.6f * MathF.Pow(along, 4)), -0.06f, -1 + 0.5f * along * along));
+            Vector3 Edge(float along) =>
+                root + new Vector3(sign * along * span, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
+            Vector3 Way(float along) =>
+                Vector3.Normalize(new(sign * (0.05f + 2.6f * MathF.Pow(along, 4)), -0.06f, -1 + 0.5f * along * along));
 
-            var arm = (float u, float v) => Edge(v) + (Way(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
+            var arm = (float u, float v) =>
+                Edge(v) + (Way(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
             BothSides(arm, 3, 8, spot => feathers.Times(1.02f - 0.1f * MathF.Abs(MathF.Sin(spot.V * 40)) * (spot.U * 3 % 1)));
             for (int i = 0; i < count; i++)
             {
                 float along = MathF.Pow((i + 0.6f) / count, 0.85f), length = 0.36f + 0.14f * along * along;
                 var (start, way) = (Edge(along) - Vector3.UnitY * (i % 2 * 0.004f * s), Way(along));
                 var across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
-                BothSides((u, v) => start + (way * v * length + across * (u - 0.5f) * 0.095f * MathF.Sqrt(1.01f - MathF.Pow(MathF.Abs(v * 1.8f - 0.8f), 4))) * s, 1, 5,
-                    spot => Paints.Mix(feathers, tips, Curves.Smooth(0, 0.08f, spot.V - (along < 0.62f ? 0.45f : 0.8f))).Times(0.86f + 0.14f * spot.U));
+                BothSides((u, v) => start
+                    + (way * v * length + across * (u - 0.5f) * 0.095f * MathF.Sqrt(1.01f - MathF.Pow(MathF.Abs(v * 1.8f - 0.8f), 4))) * s,
+                    1, 5,
+                    spot => Paints.Mix(feathers, tips, Curves.Smooth(0, 0.08f, spot.V - (along < 0.62f ? 0.45f : 0.8f))).Times(
+                        0.86f + 0.14f * spot.U));
             }
 
             void BothSides(Func<float, float, Vector3> shape, int columns, int rows, Paint paint)
             {
                 foreach (float facing in new[] { 1f, -1f })
-                    model.Add(new(shape, columns, rows) { Paint = paint, Skin = skin, Facing = new(0, facing, 0), Shades = false, Shade = 0.3f, Detail = 0.6f });
+                    model.Add(new(shape, columns, rows) { Paint = paint, Skin = skin, Facing = new(0, facing, 0),
+                        Shades = false, Shade = 0.3f, Detail = 0.6f });
             }
         }
     }

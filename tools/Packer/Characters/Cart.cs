@@ -4,7 +4,9 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The cart of an escort, behind an animal that stands at the origin: a bench for the driver, one for two guards, and room for a prisoner.</summary>
+/// <summary>
+/// The cart of an escort, behind an animal that stands at the origin: a bench for the driver, one for two guards, and room for a prisoner.
+/// </summary>
 internal static class Cart
 {
     public const string Body = "cart";
@@ -58,25 +60,35 @@ internal static class Cart
                 Rod(model, skin, s_lacquer, 0.04f, new(x, Floor - 0.1f, z), new(x, Floor + 0.64f, z));
 
             // The shafts end in the yoke on the animal's neck.
-            Rod(model, skin, s_dark, 0.045f, new(x * 0.8f, Floor - 0.1f, Front - 0.4f), new(x * 0.66f, 1.02f, -0.4f), new(x * 0.5f, 1.3f, 0.66f));
+            Rod(model, skin, s_dark, 0.045f,
+                new(x * 0.8f, Floor - 0.1f, Front - 0.4f), new(x * 0.66f, 1.02f, -0.4f), new(x * 0.5f, 1.3f, 0.66f));
         }
-        Rod(model, skin, s_lacquer, 0.055f, new(-0.44f, 1.28f, 0.62f), new(-0.2f, 1.46f, 0.62f), new(0.2f, 1.46f, 0.62f), new(0.44f, 1.28f, 0.62f));
+        Rod(model, skin, s_lacquer, 0.055f,
+            new(-0.44f, 1.28f, 0.62f), new(-0.2f, 1.46f, 0.62f), new(0.2f, 1.46f, 0.62f), new(0.44f, 1.28f, 0.62f));
         MakeBanner(model, skin, new(HalfWidth, Floor, Back + 0.04f));
     }
 
     private static void MakeBanner(ModelBuilder model, Skin skin, Vector3 foot)
     {
         Rod(model, skin, s_dark, 0.025f, foot, foot + new Vector3(0, 2.4f, 0));
-        Vector3 Cloth(float u, float v) => foot + new Vector3(0.07f * u * MathF.Sin(u * 7), 1.95f + (v - 0.5f) * 0.8f * (1 - 0.94f * u) - 0.12f * u, -u);
+        Vector3 Cloth(float u, float v) =>
+            foot + new Vector3(0.07f * u * MathF.Sin(u * 7), 1.95f + (v - 0.5f) * 0.8f * (1 - 0.94f * u) - 0.12f * u, -u);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            model.Add(new(Cloth, 6, 1) { Paint = s_lacquer.Band(0, 0.14f, Paints.Gold).Band(0.86f, 1, Paints.Gold), Skin = skin, Facing = Vector3.UnitX * side, Shades = false });
+            model.Add(new(Cloth, 6, 1)
+            {
+                Paint = s_lacquer.Band(0, 0.14f, Paints.Gold).Band(0.86f, 1, Paints.Gold),
+                Skin = skin,
+                Facing = Vector3.UnitX * side,
+                Shades = false
+            });
     }
 
     private static void MakeWheel(ModelBuilder model, Skin skin, Vector3 hub)
     {
         const int spokes = 10;
         Vector3 Out(float turn) => new(0, MathF.Sin(turn * MathF.Tau), MathF.Cos(turn * MathF.Tau));
-        Vector3 Rim(float u, float v) => hub + Out(u) * (Radius - 0.05f + 0.05f * MathF.Cos(v * MathF.Tau)) + Vector3.UnitX * 0.05f * MathF.Sin(v * MathF.Tau);
+        Vector3 Rim(float u, float v) =>
+            hub + Out(u) * (Radius - 0.05f + 0.05f * MathF.Cos(v * MathF.Tau)) + Vector3.UnitX * 0.05f * MathF.Sin(v * MathF.Tau);
         model.Add(new(Rim, 20, 5) { Paint = s_dark, Skin = skin });
         Rod(model, skin, s_lacquer, 0.11f, hub - Vector3.UnitX * 0.1f, hub + Vector3.UnitX * 0.1f);
         for (int spoke = 0; spoke < spokes; spoke++)
@@ -87,7 +99,8 @@ internal static class Cart
     {
         var way = Vector3.Normalize(through[^1] - through[0]);
         var across = MathF.Abs(way.X) > 0.9f ? Vector3.UnitZ : Vector3.UnitX;
-        var rod = new Loft(across, [new(through[0] - way * 0.01f, 0.001f), .. through.Select(point => new Ring(point, radius)), new(through[^1] + way * 0.01f, 0.001f)]);
+        var rod = new Loft(across, [new(through[0] - way * 0.01f, 0.001f), .. through.Select(point => new Ring(point, radius)),
+            new(through[^1] + way * 0.01f, 0.001f)]);
         model.Add(new(rod.Point, 6, 1) { RowStops = rod.Rows(), Paint = paint, Skin = skin, Detail = 0.5f });
     }
 

@@ -24,7 +24,9 @@ public sealed record Outfit(string Name, PartKind Kind, Func<IEnumerable<(Skelet
     });
 }
 
-/// <summary>A role that players choose: a physique with its first looks. The model, its sets and its clips are found by these names.</summary>
+/// <summary>
+/// A role that players choose: a physique with its first looks. The model, its sets and its clips are found by these names.
+/// </summary>
 /// <param name="Clips">Below "Animation/".</param>
 public sealed record Hero(string Name, string Clips, Physique Physique, Sling Sling, Outfit Head, Outfit Body, Outfit Weapon)
 {

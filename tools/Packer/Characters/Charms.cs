@@ -15,8 +15,12 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     [
         new("mark_seal_jade", maker => Seal(maker, Paints.Hex(0x6FB598), Paints.Hex(0xC9E8D6), Paints.Hex(0xB8392E)), Paints.Hex(0x9FF0CB)),
         new("mark_seal_gold", maker => Seal(maker, Paints.Hex(0xA5302A), Paints.Hex(0xE9C069), Paints.Hex(0xD9A441)), Paints.Hex(0xFFC46A)),
-        new("mark_sword_moon", maker => Sword(maker, Paints.Hex(0x5E9BE0), Paints.Hex(0xDDF0FF), Paints.Hex(0xA9B8C9), Paints.Hex(0x2F5A9E)), Paints.Hex(0x8CC0FF), 1.25f),
-        new("mark_sword_ember", maker => Sword(maker, Paints.Hex(0xE8552B), Paints.Hex(0xFFD58A), Paints.Hex(0xC9963F), Paints.Hex(0x8A2320)), Paints.Hex(0xFF8A3C), 1.35f),
+        new("mark_sword_moon",
+            maker => Sword(maker, Paints.Hex(0x5E9BE0), Paints.Hex(0xDDF0FF), Paints.Hex(0xA9B8C9), Paints.Hex(0x2F5A9E)),
+            Paints.Hex(0x8CC0FF), 1.25f),
+        new("mark_sword_ember",
+            maker => Sword(maker, Paints.Hex(0xE8552B), Paints.Hex(0xFFD58A), Paints.Hex(0xC9963F), Paints.Hex(0x8A2320)),
+            Paints.Hex(0xFF8A3C), 1.35f),
         new("mark_lantern_paper", PaperLantern, Paints.Hex(0xFF9A40), 1.35f, 0.02f),
         new("mark_lantern_lotus", LotusLantern, Paints.Hex(0xFFB7D2), 1.25f, 0.04f),
     ];
@@ -25,11 +29,14 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     private static void Seal(CharmMaker maker, Color stone, Color carving, Color cord)
     {
         Paint grain = spot => stone.Times(0.94f + (0.12f * Curves.Noise(spot.Place * 9)));
-        maker.Block(grain, 0.95f, (0.288f, 0.01f), (0.284f, 0.17f), (0.3f, 0.202f), (0.33f, 0.215f), (0.59f, 0.215f), (0.62f, 0.202f), (0.636f, 0.17f), (0.632f, 0.01f));
-        maker.Sides(spot => Paints.Mix(grain(spot), carving, River((spot.U - 0.5f) * 0.28f, (spot.V - 0.5f) * 0.28f)), 0.217f, 0.46f, 0.14f);
+        maker.Block(grain, 0.95f, (0.288f, 0.01f), (0.284f, 0.17f), (0.3f, 0.202f), (0.33f, 0.215f), (0.59f, 0.215f),
+            (0.62f, 0.202f), (0.636f, 0.17f), (0.632f, 0.01f));
+        maker.Sides(spot => Paints.Mix(grain(spot), carving, River((spot.U - 0.5f) * 0.28f, (spot.V - 0.5f) * 0.28f)),
+            0.217f, 0.46f, 0.14f);
         maker.Block(Paints.Plain(carving), 0.95f, (0.625f, 0.15f), (0.635f, 0.162f), (0.655f, 0.162f), (0.665f, 0.15f), (0.667f, 0.01f));
         maker.Block(spot => stone.Times(0.85f + (0.4f * Curves.Smooth(0.66f, 0.9f, spot.Place.Y))), 0.15f,
-            (0.66f, 0.13f), (0.69f, 0.128f), (0.74f, 0.08f), (0.8f, 0.052f), (0.83f, 0.06f), (0.88f, 0.088f), (0.94f, 0.07f), (0.97f, 0.02f), (0.972f, 0.001f));
+            (0.66f, 0.13f), (0.69f, 0.128f), (0.74f, 0.08f), (0.8f, 0.052f), (0.83f, 0.06f), (0.88f, 0.088f),
+            (0.94f, 0.07f), (0.97f, 0.02f), (0.972f, 0.001f));
         maker.Hang(cord, carving, new(0, 0.29f, 0));
     }
 
@@ -37,7 +44,8 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     private static float River(float x, float y)
     {
         float frame = Paints.Edge(0.006f - MathF.Abs(Math.Max(MathF.Abs(x), MathF.Abs(y)) - 0.125f));
-        float left = Stroke(x + 0.062f + (0.02f * Curves.Smooth(0.02f, -0.09f, y)), y, 0.014f), middle = Stroke(x, y * 1.3f, 0.012f), right = Stroke(x - 0.066f, y, 0.015f);
+        float left = Stroke(x + 0.062f + (0.02f * Curves.Smooth(0.02f, -0.09f, y)), y, 0.014f), middle = Stroke(x, y * 1.3f, 0.012f),
+            right = Stroke(x - 0.066f, y, 0.015f);
         return Math.Max(frame, Math.Max(left, Math.Max(middle, right)));
     }
 
@@ -46,10 +54,12 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     /// <summary>A sword of light that points down.</summary>
     private static void Sword(CharmMaker maker, Color edge, Color core, Color metal, Color cord)
     {
-        Paint light = spot => Paints.Mix(edge, core, Curves.Smooth(0.032f, 0.012f, MathF.Abs(spot.Place.X)) * Curves.Smooth(-0.1f, 0.25f, spot.Place.Y));
+        Paint light = spot => Paints.Mix(edge, core,
+            Curves.Smooth(0.032f, 0.012f, MathF.Abs(spot.Place.X)) * Curves.Smooth(-0.1f, 0.25f, spot.Place.Y));
         maker.Flat(light, 0.012f, (-0.08f, 0.001f), (0.04f, 0.034f), (0.3f, 0.043f), (0.62f, 0.046f));
         maker.Flat(Paints.Plain(metal), 0.028f, (0.6f, 0.05f), (0.63f, 0.125f), (0.655f, 0.13f), (0.675f, 0.045f));
-        maker.Round(Paints.Plain(cord).Over(spot => Paints.Edge(MathF.Sin(((spot.V * 6) + spot.U) * MathF.Tau) - 0.5f, 0.3f), metal), (0.66f, 0.027f), (0.84f, 0.024f));
+        maker.Round(Paints.Plain(cord).Over(spot => Paints.Edge(MathF.Sin(((spot.V * 6) + spot.U) * MathF.Tau) - 0.5f, 0.3f), metal),
+            (0.66f, 0.027f), (0.84f, 0.024f));
         maker.Round(Paints.Plain(metal), (0.835f, 0.01f), (0.845f, 0.04f), (0.88f, 0.042f), (0.9f, 0.002f));
         maker.Hang(cord, metal, new(0.075f, 0.83f, 0), 0.7f);
     }
@@ -65,7 +75,8 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
         maker.Round(Branch(lit, Paints.Hex(0x7A2418)),
             (0.29f, 0.11f), (0.32f, 0.17f), (0.4f, 0.235f), (0.51f, 0.255f), (0.62f, 0.235f), (0.7f, 0.17f), (0.73f, 0.11f));
         maker.Round(Paints.Plain(gold), (0.26f, 0.01f), (0.262f, 0.115f), (0.3f, 0.125f), (0.302f, 0.02f));
-        maker.Round(Paints.Plain(gold), (0.718f, 0.02f), (0.72f, 0.125f), (0.76f, 0.115f), (0.775f, 0.03f), (0.84f, 0.012f), (0.9f, 0.014f), (0.902f, 0.001f));
+        maker.Round(Paints.Plain(gold),
+            (0.718f, 0.02f), (0.72f, 0.125f), (0.76f, 0.115f), (0.775f, 0.03f), (0.84f, 0.012f), (0.9f, 0.014f), (0.902f, 0.001f));
         maker.Hang(Paints.Hex(0xC23B2A), gold, new(0, 0.26f, 0));
     }
 
@@ -87,15 +98,18 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     private static void LotusLantern(CharmMaker maker)
     {
         Color tip = Paints.Hex(0xE8618F), heart = Paints.Hex(0xFFF0DC), leaf = Paints.Hex(0x5FA37C), gold = Paints.Hex(0xE3BC6A);
-        foreach (var (petals, from, reach, top, wide) in (ReadOnlySpan<(int, float, float, float, float)>)[(7, 0.5f, 0.31f, 0.55f, 0.1f), (7, 0, 0.23f, 0.68f, 0.09f), (5, 0.3f, 0.11f, 0.76f, 0.07f)])
+        foreach (var (petals, from, reach, top, wide) in (ReadOnlySpan<(int, float, float, float, float)>)[(7, 0.5f, 0.31f, 0.55f, 0.1f),
+            (7, 0, 0.23f, 0.68f, 0.09f), (5, 0.3f, 0.11f, 0.76f, 0.07f)])
         {
             for (int i = 0; i < petals; i++)
             {
                 float angle = (i + from) / petals * MathF.Tau;
                 Vector3 outwards = new(MathF.Cos(angle), 0, MathF.Sin(angle));
-                Paint petal = spot => Paints.Mix(heart, tip, Curves.Smooth(0.25f, 1, spot.V)).Times(1 - (0.1f * MathF.Abs(MathF.Sin(spot.U * 40))));
+                Paint petal = spot =>
+                    Paints.Mix(heart, tip, Curves.Smooth(0.25f, 1, spot.V)).Times(1 - (0.1f * MathF.Abs(MathF.Sin(spot.U * 40))));
                 maker.Petal(petal, outwards,
-                    [(0.05f, 0.34f, 0.03f), (reach * 0.75f, 0.4f, wide), (reach, (0.4f + top) / 2, wide * 0.95f), (reach * 0.94f, top, 0.002f)]);
+                    [(0.05f, 0.34f, 0.03f), (reach * 0.75f, 0.4f, wide),
+                        (reach, (0.4f + top) / 2, wide * 0.95f), (reach * 0.94f, top, 0.002f)]);
             }
         }
         maker.Round(Paints.Plain(Paints.Hex(0xFFF6C8)), (0.4f, 0.01f), (0.43f, 0.06f), (0.5f, 0.065f), (0.6f, 0.03f), (0.66f, 0.002f));
@@ -127,7 +141,8 @@ internal sealed class CharmMaker
 
     /// <param name="square">1 is nearly a box.</param>
     public void Block(Paint paint, float square, params (float Height, float Half)[] rings) =>
-        Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(new(0, ring.Height, 0), ring.Half, ring.Half, ring.Half, square))), 20, paint, _body);
+        Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(new(0, ring.Height, 0), ring.Half, ring.Half, ring.Half, square))),
+            20, paint, _body);
 
     /// <summary>A square picture on each of four sides.</summary>
     /// <param name="half">Half as wide as each is.</param>
@@ -136,18 +151,23 @@ internal sealed class CharmMaker
         foreach (var facing in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitX, -Vector3.UnitZ])
         {
             var right = Vector3.Cross(facing, Vector3.UnitY);
-            Vector3 Point(float u, float v) => (facing * away) + (right * ((u - 0.5f) * 2 * half)) + new Vector3(0, height + ((v - 0.5f) * 2 * half), 0);
+            Vector3 Point(float u, float v) =>
+                (facing * away) + (right * ((u - 0.5f) * 2 * half)) + new Vector3(0, height + ((v - 0.5f) * 2 * half), 0);
             Model.Add(new(Point, 1, 1) { Paint = paint, Skin = _body, Facing = facing, Shades = false, Detail = 1.6f });
         }
     }
 
     /// <param name="thick">Half of it.</param>
     public void Flat(Paint paint, float thick, params (float Height, float Half)[] rings) =>
-        Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(new(0, ring.Height, 0), ring.Half, Math.Min(thick, ring.Half), Math.Min(thick, ring.Half)))), 12, paint, _body);
+        Add(new(Vector3.UnitZ, Array.ConvertAll(rings,
+            ring => new Ring(new(0, ring.Height, 0), ring.Half, Math.Min(thick, ring.Half), Math.Min(thick, ring.Half)))),
+            12, paint, _body);
 
     /// <param name="rings">How far out, how high, and half as wide.</param>
     public void Petal(Paint paint, Vector3 outwards, (float Out, float Height, float Half)[] rings) =>
-        Add(new(outwards, Array.ConvertAll(rings, ring => new Ring((outwards * ring.Out) + new Vector3(0, ring.Height, 0), ring.Half, 0.01f, 0.01f))), 8, paint, _body);
+        Add(new(outwards,
+            Array.ConvertAll(rings, ring => new Ring((outwards * ring.Out) + new Vector3(0, ring.Height, 0), ring.Half, 0.01f, 0.01f))),
+            8, paint, _body);
 
     /// <summary>A knot with a tassel, which sways by itself.</summary>
     public void Hang(Color silk, Color knot, Vector3 from, float size = 1)
@@ -156,10 +176,13 @@ internal sealed class CharmMaker
         Skin skin = Skins.To(Skeleton, Tassel);
         Hang(Paints.Plain(silk), (0, 0.009f), (-0.06f, 0.009f));
         Hang(Paints.Plain(knot), (-0.045f, 0.004f), (-0.055f, 0.026f), (-0.085f, 0.026f), (-0.1f, 0.012f));
-        Hang(spot => silk.Times(0.8f + (0.35f * MathF.Abs(MathF.Sin(spot.U * 40))) + (0.1f * spot.V)), (-0.09f, 0.01f), (-0.105f, 0.03f), (-0.2f, 0.036f), (-0.32f, 0.046f), (-0.325f, 0.004f));
+        Hang(spot => silk.Times(0.8f + (0.35f * MathF.Abs(MathF.Sin(spot.U * 40))) + (0.1f * spot.V)),
+            (-0.09f, 0.01f), (-0.105f, 0.03f), (-0.2f, 0.036f), (-0.32f, 0.046f), (-0.325f, 0.004f));
 
         void Hang(Paint paint, params (float Down, float Radius)[] rings) =>
-            Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(from + new Vector3(0, ring.Down * size, 0), ring.Radius * size))), 10, paint, skin);
+            Add(new(Vector3.UnitZ,
+                Array.ConvertAll(rings, ring => new Ring(from + new Vector3(0, ring.Down * size, 0), ring.Radius * size))),
+                10, paint, skin);
     }
 
     private void Add(Loft loft, int columns, Paint paint, Skin skin) =>

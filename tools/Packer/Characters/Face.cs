@@ -69,8 +69,10 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     public void AddFace()
     {
         const float lowest = -1.12f, highest = MathF.PI / 2;
-        float[] columns = [0, 0.12f, 0.24f, 0.32f, 0.375f, 0.415f, 0.445f, 0.47f, 0.487f, 0.5f, 0.513f, 0.53f, 0.555f, 0.585f, 0.625f, 0.68f, 0.76f, 0.88f, 1];
-        float[] rises = [lowest, -0.92f, -0.76f, -0.64f, -0.53f, -0.43f, -0.33f, -0.22f, -0.1f, 0.02f, 0.14f, 0.28f, 0.48f, 0.75f, 1.15f, highest];
+        float[] columns = [0, 0.12f, 0.24f, 0.32f, 0.375f, 0.415f, 0.445f, 0.47f, 0.487f, 0.5f, 0.513f, 0.53f, 0.555f,
+            0.585f, 0.625f, 0.68f, 0.76f, 0.88f, 1];
+        float[] rises = [lowest, -0.92f, -0.76f, -0.64f, -0.53f, -0.43f, -0.33f, -0.22f, -0.1f,
+            0.02f, 0.14f, 0.28f, 0.48f, 0.75f, 1.15f, highest];
         var skin = Skins.To(tailor.Skeleton, Joints.Head);
         tailor.Model.Add(new((u, v) => OnSkull(u * MathF.Tau, float.Lerp(lowest, highest, v)), 1, 1)
         {
@@ -86,8 +88,16 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         float neck = 0.047f * tailor.Physique.Neck;
         var bottom = tailor.Skeleton[Joints.Neck];
         var loft = new Loft(Vector3.UnitZ,
-            [new(bottom + new Vector3(0, -0.03f, 0.005f) * _scale, neck * 1.35f * _scale), new(bottom + new Vector3(0, 0.03f, 0.008f) * _scale, neck * 1.04f * _scale), new(At(0, 0.035f, 0.004f), neck * _scale)], Vector3.UnitY);
-        tailor.Model.Add(new(loft.Point, 8, 2) { RowStops = loft.Rows(), Paint = Paints.Plain(face.Skin.Times(0.94f)), Skin = Skins.Along(tailor.Skeleton, 0.04f, Joints.Chest, Joints.Neck, Joints.Head), Blend = 0.01f });
+            [new(bottom + new Vector3(0, -0.03f, 0.005f) * _scale, neck * 1.35f * _scale),
+                new(bottom + new Vector3(0, 0.03f, 0.008f) * _scale, neck * 1.04f * _scale), new(At(0, 0.035f, 0.004f), neck * _scale)],
+            Vector3.UnitY);
+        tailor.Model.Add(new(loft.Point, 8, 2)
+        {
+            RowStops = loft.Rows(),
+            Paint = Paints.Plain(face.Skin.Times(0.94f)),
+            Skin = Skins.Along(tailor.Skeleton, 0.04f, Joints.Chest, Joints.Neck, Joints.Head),
+            Blend = 0.01f
+        });
         AddEars(skin);
     }
 
@@ -97,10 +107,18 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         {
             var ear = new Loft(Vector3.UnitZ,
             [
-                new(At(sign * 0.066f, 0.055f, -0.002f), 0.003f * _scale), new(At(sign * 0.073f, 0.064f, 0), 0.006f * _scale, 0.011f * _scale, 0.009f * _scale),
-                new(At(sign * 0.079f, 0.088f, -0.006f), 0.007f * _scale, 0.015f * _scale, 0.015f * _scale), new(At(sign * 0.077f, 0.108f, -0.009f), 0.004f * _scale, 0.008f * _scale, 0.01f * _scale),
+                new(At(sign * 0.066f, 0.055f, -0.002f), 0.003f * _scale),
+                new(At(sign * 0.073f, 0.064f, 0), 0.006f * _scale, 0.011f * _scale, 0.009f * _scale),
+                new(At(sign * 0.079f, 0.088f, -0.006f), 0.007f * _scale, 0.015f * _scale, 0.015f * _scale),
+                new(At(sign * 0.077f, 0.108f, -0.009f), 0.004f * _scale, 0.008f * _scale, 0.01f * _scale),
             ], Vector3.UnitY);
-            tailor.Model.Add(new(ear.Point, 5, 3) { RowStops = ear.Rows(), Paint = Paints.Plain(Paints.Mix(face.Skin, face.Lips, 0.2f)), Skin = skin, Detail = 0.7f });
+            tailor.Model.Add(new(ear.Point, 5, 3)
+            {
+                RowStops = ear.Rows(),
+                Paint = Paints.Plain(Paints.Mix(face.Skin, face.Lips, 0.2f)),
+                Skin = skin,
+                Detail = 0.7f
+            });
         }
     }
 
@@ -130,16 +148,20 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         bool isFront = place.Z > 0.02f;
         float x = MathF.Abs(place.X), y = place.Y;
         // Blood shows in cheeks, nose and ears; the hollows are cooler.
-        color = Paints.Mix(color, face.Lips, face.Rouge * (Curves.Bump(0, 1, new Vector2((x - 0.042f) / 0.03f, (y - 0.058f) / 0.022f).Length()) + 0.5f * Curves.Bump(0, 0.014f, new Vector2(x, y - 0.058f).Length())));
+        color = Paints.Mix(color,
+            face.Lips, face.Rouge * (Curves.Bump(0, 1, new Vector2((x - 0.042f) / 0.03f, (y - 0.058f) / 0.022f).Length())
+                + 0.5f * Curves.Bump(0, 0.014f, new Vector2(x, y - 0.058f).Length())));
         color = Paints.Mix(color, color.Times(0.8f), Curves.Smooth(0.03f, -0.03f, place.Y - place.Z * 0.2f) * 0.6f);
         if (face.Shaven)
-            color = Paints.Mix(color, Paints.Hex(0x6F6A66), 0.34f * Curves.Smooth(0.13f, 0.16f, y - place.Z * 0.25f + (isFront ? 0 : 0.03f)));
+            color = Paints.Mix(color, Paints.Hex(0x6F6A66),
+                0.34f * Curves.Smooth(0.13f, 0.16f, y - place.Z * 0.25f + (isFront ? 0 : 0.03f)));
         if (!isFront)
             return color;
         color = PaintNose(color, x, y);
         color = PaintMouth(color, x, y);
         color = PaintEye(color, x, y);
-        color = Paints.Mix(color, color.Times(0.78f), face.Age * (0.7f * Line(x, y, 0.018f, 0.05f, 0.031f, 0.02f, 0.0016f) + 0.6f * Line(x, y, 0.01f, 0.128f, 0.03f, 0.126f, 0.0014f)));
+        color = Paints.Mix(color, color.Times(0.78f), face.Age * (0.7f * Line(x, y, 0.018f, 0.05f, 0.031f, 0.02f, 0.0016f)
+            + 0.6f * Line(x, y, 0.01f, 0.128f, 0.03f, 0.126f, 0.0014f)));
         if (face.Mark.A > 0)
             color = Paints.Mix(color, face.Mark, Paints.Edge(1 - new Vector2(x / 0.0035f, (y - 0.118f) / 0.009f).Length(), 0.2f));
         return color;
@@ -150,7 +172,8 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     {
         var shade = Paints.Mix(face.Skin, face.Lips, 0.55f).Times(0.8f);
         color = Paints.Mix(color, shade, 0.6f * Curves.Bump(0, 1, new Vector2(x / 0.016f, (y - 0.0495f) / 0.0055f).Length()));
-        color = Paints.Mix(color, shade.Times(0.6f), 0.7f * Curves.Bump(0, 1, new Vector2((x - 0.0072f) / 0.0045f, (y - 0.0505f) / 0.0026f).Length()));
+        color = Paints.Mix(color, shade.Times(0.6f),
+            0.7f * Curves.Bump(0, 1, new Vector2((x - 0.0072f) / 0.0045f, (y - 0.0505f) / 0.0026f).Length()));
         color = Paints.Mix(color, shade, 0.22f * Curves.Bump(0, 1, new Vector2((x - 0.011f) / 0.006f, (y - 0.072f) / 0.026f).Length()));
         return Paints.Mix(color, Color.White, 0.16f * Curves.Bump(0, 1, new Vector2(x / 0.005f, (y - 0.068f) / 0.02f).Length()));
     }
@@ -159,7 +182,8 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     {
         float width = 0.0215f;
         float along = Math.Clamp(x / width, 0, 1);
-        float middle = 0.0225f + 0.0024f * along * along, upper = 0.0055f * (1 - along * along) * (0.82f + 0.3f * Curves.Bump(0.3f, 0.3f, along)), lower = 0.0068f * (1 - along * along);
+        float middle = 0.0225f + 0.0024f * along * along,
+            upper = 0.0055f * (1 - along * along) * (0.82f + 0.3f * Curves.Bump(0.3f, 0.3f, along)), lower = 0.0068f * (1 - along * along);
         float inside = x < width ? Paints.Edge(y > middle ? middle + upper - y : y - middle + lower, 0.0012f) : 0;
         color = Paints.Mix(color, face.Lips, inside * 0.9f);
         float gap = x < width * 1.05f ? Paints.Edge(0.0011f - MathF.Abs(y - middle), 0.0008f) : 0;
@@ -177,12 +201,14 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         color = Paints.Mix(color, color.Times(0.72f), 0.5f * Curves.Bump(0, 1, new Vector2(dx / 1.5f, (rise - 0.006f) / 0.011f).Length()));
         float iris = new Vector2(x - middle + 0.0005f, rise - 0.0012f).Length(), radius = 0.0072f * face.Eyes;
         var eye = Paints.Mix(new Color(0.95f, 0.93f, 0.9f), new Color(0.62f, 0.56f, 0.56f), Curves.Smooth(0.001f, 0.008f, rise));
-        eye = Paints.Mix(eye, Paints.Mix(face.Iris.Times(1.5f), face.Iris.Times(0.55f), Curves.Smooth(-0.005f, 0.004f, rise)), Paints.Edge(radius - iris, 0.0008f));
+        eye = Paints.Mix(eye, Paints.Mix(face.Iris.Times(1.5f), face.Iris.Times(0.55f), Curves.Smooth(-0.005f, 0.004f, rise)),
+            Paints.Edge(radius - iris, 0.0008f));
         eye = Paints.Mix(eye, Color.Black, Paints.Edge(radius * 0.45f - iris, 0.0008f));
         eye = Paints.Mix(eye, Color.White, Paints.Edge(0.0018f - new Vector2(x - middle - 0.0022f, rise - 0.0042f).Length(), 0.0006f));
         color = Paints.Mix(color, eye, inside);
         // Lashes above, thicker outside, drawn a little beyond the corner.
-        float reach = MathF.Abs(dx) < 1.16f ? 1 : 0, arch = 0.0088f * face.Eyes * MathF.Sqrt(Math.Max(0, 1 - dx * dx / 1.3f)) * (1 - 0.12f * dx);
+        float reach = MathF.Abs(dx) < 1.16f ? 1 : 0,
+            arch = 0.0088f * face.Eyes * MathF.Sqrt(Math.Max(0, 1 - dx * dx / 1.3f)) * (1 - 0.12f * dx);
         float lash = reach * Paints.Edge(0.0013f + 0.0009f * Math.Max(0, dx) - MathF.Abs(rise - arch), 0.0007f);
         color = Paints.Mix(color, face.Brows.Times(0.7f), lash);
         float browAt = (x - 0.033f) / 0.0225f, brow = 0.1085f + face.Stern * 0.014f * browAt - 0.0035f * browAt * browAt + 0.001f;

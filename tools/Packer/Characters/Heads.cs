@@ -64,14 +64,17 @@ public static class Heads
         hair.Cap(volume: 0.013f);
         hair.Lock(Bangs(0.03f, 0.07f), 0.02f);
         hair.Lock(Bangs(-0.012f, 0.03f), 0.018f, bothSides: false);
-        hair.PonyTail(tailor.Physique.IsWoman ? 0.5f : 0.32f, tailor.Physique.IsWoman ? 0.045f : 0.052f, Paints.Hex(0x9B2F2F), height: tailor.Physique.IsWoman ? 0.2f : 0.165f);
+        hair.PonyTail(tailor.Physique.IsWoman ? 0.5f : 0.32f, tailor.Physique.IsWoman ? 0.045f : 0.052f, Paints.Hex(0x9B2F2F),
+            height: tailor.Physique.IsWoman ? 0.2f : 0.165f);
     }
 
-    internal static Vector3[] Temples => [new(0.02f, 0.2f, 0.07f), new(0.05f, 0.165f, 0.08f), new(0.07f, 0.11f, 0.055f), new(0.075f, 0.05f, 0.035f), new(0.073f, -0.02f, 0.04f), new(0.066f, -0.08f, 0.05f)];
+    internal static Vector3[] Temples => [new(0.02f, 0.2f, 0.07f), new(0.05f, 0.165f, 0.08f), new(0.07f, 0.11f, 0.055f),
+        new(0.075f, 0.05f, 0.035f), new(0.073f, -0.02f, 0.04f), new(0.066f, -0.08f, 0.05f)];
 
     /// <summary>Hair that falls over the brow towards one side.</summary>
     private static Vector3[] Bangs(float from, float to) =>
-        [new(from, 0.2f, 0.05f), new(float.Lerp(from, to, 0.3f), 0.178f, 0.085f), new(float.Lerp(from, to, 0.7f), 0.14f, 0.09f), new(to, 0.1f, 0.07f), new(to + 0.006f, 0.055f, 0.06f)];
+        [new(from, 0.2f, 0.05f), new(float.Lerp(from, to, 0.3f), 0.178f, 0.085f), new(float.Lerp(from, to, 0.7f), 0.14f, 0.09f),
+            new(to, 0.1f, 0.07f), new(to + 0.006f, 0.055f, 0.06f)];
 
     private static (HeadMaker Head, HairMaker Hair) Begin(Tailor tailor, Face face, Color color)
     {

@@ -29,10 +29,12 @@ public static class Paints
     /// <summary>Rows of small plates laced together.</summary>
     public static Paint Scales(Color plate, Color lace, int around, int rows) => spot =>
     {
-        float row = spot.V * rows, place = spot.U * around + (MathF.Floor(row) % 2 == 0 ? 0 : 0.5f), x = place - MathF.Floor(place) - 0.5f, y = row - MathF.Floor(row);
+        float row = spot.V * rows, place = spot.U * around + (MathF.Floor(row) % 2 == 0 ? 0 : 0.5f),
+            x = place - MathF.Floor(place) - 0.5f, y = row - MathF.Floor(row);
         float edge = Math.Min(0.5f - MathF.Abs(x) - 0.06f, 1 - 0.5f * x * x * 4 * 0.5f - y);
         var shine = plate.Times(0.75f + 0.5f * Curves.Smooth(0.9f, 0.2f, y) + 0.1f * Brush(spot));
-        return Mix(plate.Times(0.42f), Mix(shine, lace, Edge(0.07f - new Vector2(x, (y - 0.22f) * 0.8f).Length(), 0.04f)), Edge(edge, 0.07f));
+        return Mix(plate.Times(0.42f),
+            Mix(shine, lace, Edge(0.07f - new Vector2(x, (y - 0.22f) * 0.8f).Length(), 0.04f)), Edge(edge, 0.07f));
     };
 
     /// <summary>A brush drawing of hills in mist, growing up from the end of the patch.</summary>
@@ -41,7 +43,9 @@ public static class Paints
         var color = paint(spot);
         for (int range = 0; range < 3; range++)
         {
-            float angle = spot.U * MathF.Tau, crest = 1 - height * (1 - range * 0.28f) * (0.62f + 0.38f * Curves.Noise(new(MathF.Cos(angle) * (2.2f + range), MathF.Sin(angle) * (2.2f + range), range * 7.3f)) + 0.1f * Curves.Noise(new(MathF.Cos(angle) * 11, MathF.Sin(angle) * 11, range)));
+            float angle = spot.U * MathF.Tau, crest = 1 - height * (1 - range * 0.28f) * (0.62f
+                + 0.38f * Curves.Noise(new(MathF.Cos(angle) * (2.2f + range), MathF.Sin(angle) * (2.2f + range), range * 7.3f))
+                + 0.1f * Curves.Noise(new(MathF.Cos(angle) * 11, MathF.Sin(angle) * 11, range)));
             color = Mix(color, ink, Edge(spot.V - crest, 0.008f) * (0.25f + 0.2f * range) * Curves.Smooth(crest + 0.32f, crest, spot.V));
         }
 
@@ -49,7 +53,8 @@ public static class Paints
     };
 
     /// <summary>Adds a border along both open edges of a patch.</summary>
-    public static Paint Hem(this Paint paint, Color color, float width = 0.03f) => spot => Mix(paint(spot), color, Edge(width - Math.Min(spot.U, 1 - spot.U)));
+    public static Paint Hem(this Paint paint, Color color, float width = 0.03f) =>
+        spot => Mix(paint(spot), color, Edge(width - Math.Min(spot.U, 1 - spot.U)));
 
     /// <summary>Adds a band between two places along the patch.</summary>
     public static Paint Band(this Paint paint, float from, float to, Color color) => spot =>

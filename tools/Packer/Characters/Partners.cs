@@ -8,7 +8,8 @@ internal static partial class People
     /// <summary>Lin Wan, who travels light: white and blue, a sword at hand.</summary>
     public static void Swordswoman(Tailor tailor)
     {
-        var (_, hair) = Begin(tailor, new() { Skin = Paints.FairSkin, Eyes = 1.2f, Jaw = 0.92f, Lips = Paints.Hex(0xC8524E), Stern = 0.12f, Iris = Paints.Hex(0x2E4A66) }, Paints.Hex(0x1E2430));
+        var (_, hair) = Begin(tailor, new() { Skin = Paints.FairSkin, Eyes = 1.2f, Jaw = 0.92f, Lips = Paints.Hex(0xC8524E), Stern = 0.12f,
+            Iris = Paints.Hex(0x2E4A66) }, Paints.Hex(0x1E2430));
         hair.Cap(volume: 0.013f);
         hair.Lock(Heads.Temples, 0.015f);
         hair.PonyTail(0.62f, 0.05f, Paints.Hex(0xC9D8E6), height: 0.2f);
@@ -34,7 +35,8 @@ internal static partial class People
         wear.Beard(grey, 0.13f, 0.036f);
         Work(tailor, Paints.Hex(0x54707A), Paints.Hex(0x33474E), Paints.Hex(0x6C6350), skin);
         tailor.Cape(Paints.Cloth(Paints.Hex(0x9C8350), 0.3f).Hem(Paints.Hex(0x6E5A34), 0.03f), Paints.Hex(0x5A4A2C), to: 0.62f);
-        Armoury.Add(tailor, "R", maker => maker.Rod(6, Paints.Cloth(Paints.Hex(0x8A9A55), 0.12f), (-0.95f, 0.003f), (-0.94f, 0.017f), (0.3f, 0.0165f), (1.15f, 0.013f), (1.16f, 0.002f)));
+        Armoury.Add(tailor, "R", maker => maker.Rod(6, Paints.Cloth(Paints.Hex(0x8A9A55), 0.12f),
+            (-0.95f, 0.003f), (-0.94f, 0.017f), (0.3f, 0.0165f), (1.15f, 0.013f), (1.16f, 0.002f)));
     }
 
     /// <summary>Brother Bell, broad and cheerful, who never goes without his clapper.</summary>
@@ -45,7 +47,8 @@ internal static partial class People
         Armoury.Add(tailor, "R", maker =>
         {
             maker.Rod(6, Paints.Cloth(Paints.Hex(0x6A4A35), 0.1f), (-0.3f, 0.004f), (-0.29f, 0.016f), (0.42f, 0.015f));
-            maker.Rod(10, Paints.Plain(Paints.Gold), (0.4f, 0.016f), (0.42f, 0.05f), (0.5f, 0.062f), (0.6f, 0.074f), (0.64f, 0.084f), (0.65f, 0.06f));
+            maker.Rod(10, Paints.Plain(Paints.Gold),
+                (0.4f, 0.016f), (0.42f, 0.05f), (0.5f, 0.062f), (0.6f, 0.074f), (0.64f, 0.084f), (0.65f, 0.06f));
         });
     }
 }

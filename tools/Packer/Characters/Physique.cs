@@ -20,7 +20,8 @@ public sealed record Physique
         Neck = 0.8f,
     };
 
-    public static Physique Child { get; } = new() { Height = 1.16f, Shoulders = 0.15f, Head = 1.42f, Limbs = 1.12f, Chest = 1.02f, Waist = 1.1f, Neck = 0.95f };
+    public static Physique Child { get; } =
+        new() { Height = 1.16f, Shoulders = 0.15f, Head = 1.42f, Limbs = 1.12f, Chest = 1.02f, Waist = 1.1f, Neck = 0.95f };
 
     public bool IsWoman { get; init; }
 
@@ -70,7 +71,8 @@ public sealed record Physique
             skeleton.Add(Joints.UpperArm(side), Joints.Clavicle(side), shoulder);
             skeleton.Add(Joints.Forearm(side), Joints.UpperArm(side), shoulder + arm * 0.285f * Scale);
             skeleton.Add(Joints.Hand(side), Joints.Forearm(side), shoulder + arm * 0.535f * Scale);
-            skeleton.Add(Joints.Grip(side), Joints.Hand(side), skeleton[Joints.Hand(side)] + (arm * 0.092f + new Vector3(-sign * 0.022f, -0.022f, 0)) * Scale);
+            skeleton.Add(Joints.Grip(side), Joints.Hand(side),
+                skeleton[Joints.Hand(side)] + (arm * 0.092f + new Vector3(-sign * 0.022f, -0.022f, 0)) * Scale);
             skeleton.Add(Joints.Sleeve(side), Joints.Forearm(side), shoulder + arm * 0.48f * Scale);
             Add(Joints.Thigh(side), Joints.Pelvis, sign * 0.09f, 0.93f, 0);
             Add(Joints.Calf(side), Joints.Thigh(side), sign * 0.095f, 0.505f, 0.012f);

@@ -33,8 +33,10 @@ public sealed partial class Tailor
         Skin Arm(string side) => Skins.To(Skeleton, Joints.UpperArm(side));
         var (left, right) = (Arm("L"), Arm("R"));
         Skin arms = point => point.X < 0 ? left(point) : right(point);
-        var skin = Skins.Mix(body, arms, point => 0.45f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(point.X) / Scale) * Curves.Smooth(1.5f, 1.38f, point.Y / Scale));
+        var skin = Skins.Mix(body, arms,
+            point => 0.45f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(point.X) / Scale) * Curves.Smooth(1.5f, 1.38f, point.Y / Scale));
         Model.Add(new(Shape, Math.Max(24, hems * 3), 9) { Paint = paint, Skin = skin, Detail = 1.5f });
-        Model.Add(new((u, v) => Inwards(Shape(u, 0.5f + 0.5f * v), 0.06f), Math.Max(18, hems * 2), 3) { Paint = Paints.Plain(lining), Skin = skin, Turned = true, Detail = 0.3f, Shades = false });
+        Model.Add(new((u, v) => Inwards(Shape(u, 0.5f + 0.5f * v), 0.06f), Math.Max(18, hems * 2), 3) { Paint = Paints.Plain(lining),
+            Skin = skin, Turned = true, Detail = 0.3f, Shades = false });
     }
 }

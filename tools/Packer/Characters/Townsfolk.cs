@@ -71,7 +71,8 @@ internal static partial class People
 
     public static void Lady(Tailor tailor)
     {
-        var (_, hair) = Begin(tailor, new() { Skin = Paints.FairSkin, Eyes = 1.22f, Jaw = 0.9f, Lips = Paints.Hex(0xC23F40), Stern = 0, Rouge = 0.4f, Mark = Paints.Hex(0xC03A36) });
+        var (_, hair) = Begin(tailor, new() { Skin = Paints.FairSkin, Eyes = 1.22f, Jaw = 0.9f, Lips = Paints.Hex(0xC23F40), Stern = 0,
+            Rouge = 0.4f, Mark = Paints.Hex(0xC03A36) });
         hair.Cap();
         hair.Loops(Paints.Gold, Paints.Hex(0xE0A0A6));
         hair.Fall(0.4f, 0.05f);
@@ -129,14 +130,17 @@ internal static partial class People
         var robe = Paints.Cloth(cloth);
         float scale = tailor.Physique.Scale;
         // The red cloth lies over the left shoulder and leaves the right one free.
-        Paint wrapped = spot => Paints.Mix(robe(spot), Paints.Mix(shawl, Paints.Gold, Paints.Edge(0.006f - MathF.Abs(Shawl(spot) - 0.02f), 0.002f)), Paints.Edge(Shawl(spot), 0.003f));
+        Paint wrapped = spot => Paints.Mix(robe(spot),
+            Paints.Mix(shawl, Paints.Gold, Paints.Edge(0.006f - MathF.Abs(Shawl(spot) - 0.02f), 0.002f)), Paints.Edge(Shawl(spot), 0.003f));
         tailor.Torso(wrapped, 0.014f, down: 1.05f);
-        tailor.Skirt(robe.Band(0.95f, 1, Paints.Hex(0x7C5428)), 1.08f, 0.14f, flare: 0.08f, folds: 0.018f, lining: Paints.Plain(Paints.Hex(0x6B4823)));
+        tailor.Skirt(robe.Band(0.95f, 1, Paints.Hex(0x7C5428)), 1.08f, 0.14f, flare: 0.08f, folds: 0.018f,
+            lining: Paints.Plain(Paints.Hex(0x6B4823)));
         tailor.Belt(Paints.Cloth(shawl), height: 0.06f);
         Beads(tailor, Paints.Hex(0x4A2C20));
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, side == "L" ? Paints.Cloth(shawl).Fade(cloth, 0.3f, 0.32f) : robe, cuff: 0.06f, hang: 0.08f, lining: Paints.Plain(Paints.Hex(0x6B4823)));
+            tailor.Sleeve(side, side == "L" ? Paints.Cloth(shawl).Fade(cloth, 0.3f, 0.32f) : robe, cuff: 0.06f, hang: 0.08f,
+                lining: Paints.Plain(Paints.Hex(0x6B4823)));
             Feet(tailor, side, Paints.Hex(0x8F8672), Paints.Hex(0x6F6552));
             tailor.Hand(side, Paints.Plain(Paints.TannedSkin));
         }
@@ -150,7 +154,8 @@ internal static partial class People
         Color straw = Paints.Hex(0xBFA468), rope = Paints.Hex(0x6E5638);
         var (head, _) = Begin(tailor, new() { Skin = straw, Iris = straw, Lips = straw, Brows = straw, Rouge = 0, Shaven = true });
         new Headwear(tailor, head).StrawHat(Paints.Hex(0xA98E56));
-        Paint sheaf = spot => Paints.Mix(straw.Times(0.82f + 0.2f * MathF.Sin(spot.U * 160 + 3 * MathF.Sin(spot.V * 9))), rope, Paints.Edge(MathF.Sin(spot.V * 26) - 0.86f, 0.06f));
+        Paint sheaf = spot => Paints.Mix(straw.Times(0.82f + 0.2f * MathF.Sin(spot.U * 160 + 3 * MathF.Sin(spot.V * 9))), rope,
+            Paints.Edge(MathF.Sin(spot.V * 26) - 0.86f, 0.06f));
         tailor.Torso(sheaf, 0.02f, down: 0.93f);
         foreach (string side in s_sides)
         {
@@ -172,18 +177,22 @@ internal static partial class People
 
     public static void Bandit(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin.Times(0.95f), Jaw = 1.18f, Stern = 0.5f, Eyes = 0.95f, Age = 0.4f });
+        var (head, hair) = Begin(tailor,
+            new() { Skin = Paints.TannedSkin.Times(0.95f), Jaw = 1.18f, Stern = 0.5f, Eyes = 0.95f, Age = 0.4f });
         hair.Cap(volume: 0.012f);
         var wear = new Headwear(tailor, head);
         wear.HeadScarf(Paints.Hex(0x8A3B2E));
         wear.Beard(s_black, 0.06f, 0.036f);
         var fur = Paints.Cloth(Paints.Hex(0x5B4636), 0.25f);
-        tailor.Torso(Wardrobe.Crossed(fur, Paints.Hex(0x3A2C22), Paints.TannedSkin.Times(0.95f), tailor.Physique.Scale), 0.02f, down: 1.05f);
-        tailor.Skirt(Paints.Cloth(Paints.Hex(0x4C4A3C)).Hem(Paints.Hex(0x2F2D25), 0.02f), 1.06f, 0.66f, flare: 0.05f, columns: 18, rows: 3, lining: Paints.Plain(Paints.Hex(0x2F2D25)), open: 0.2f);
+        tailor.Torso(Wardrobe.Crossed(fur, Paints.Hex(0x3A2C22), Paints.TannedSkin.Times(0.95f), tailor.Physique.Scale),
+            0.02f, down: 1.05f);
+        tailor.Skirt(Paints.Cloth(Paints.Hex(0x4C4A3C)).Hem(Paints.Hex(0x2F2D25), 0.02f), 1.06f, 0.66f, flare: 0.05f, columns: 18, rows: 3,
+            lining: Paints.Plain(Paints.Hex(0x2F2D25)), open: 0.2f);
         tailor.Belt(Paints.Cloth(Paints.Leather).Stripe(0.5f, 0.08f, Paints.Steel), height: 0.085f);
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, Paints.Plain(Paints.TannedSkin.Times(0.95f)).Fade(Paints.TannedSkin, 0.3f, 1), shoulder: 0.066f, elbow: 0.047f, cuff: 0.034f);
+            tailor.Sleeve(side, Paints.Plain(Paints.TannedSkin.Times(0.95f)).Fade(Paints.TannedSkin, 0.3f, 1),
+                shoulder: 0.066f, elbow: 0.047f, cuff: 0.034f);
             tailor.ShoulderGuard(side, fur, 0.08f, 0.08f, 1);
             tailor.Bracer(side, Paints.Cloth(Paints.Leather).Band(0.3f, 0.36f, Paints.Ink).Band(0.6f, 0.66f, Paints.Ink));
             tailor.Leg(side, Paints.Cloth(Paints.Hex(0x4A4438)));
@@ -196,10 +205,12 @@ internal static partial class People
 
     public static void Child(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.FairSkin, Eyes = 1.35f, Jaw = 0.85f, Cheeks = 1.15f, Rouge = 0.55f, Stern = -0.05f });
+        var (head, hair) = Begin(tailor,
+            new() { Skin = Paints.FairSkin, Eyes = 1.35f, Jaw = 0.85f, Cheeks = 1.15f, Rouge = 0.55f, Stern = -0.05f });
         hair.Cap(volume: 0.014f);
         hair.Buns(Paints.Hex(0xC0463C));
-        hair.Lock([new(-0.02f, 0.2f, 0.05f), new(-0.012f, 0.176f, 0.09f), new(0.0f, 0.15f, 0.095f), new(0.008f, 0.125f, 0.09f)], 0.03f, bothSides: false);
+        hair.Lock([new(-0.02f, 0.2f, 0.05f), new(-0.012f, 0.176f, 0.09f), new(0.0f, 0.15f, 0.095f), new(0.008f, 0.125f, 0.09f)],
+            0.03f, bothSides: false);
         Work(tailor, Paints.Hex(0xC0563F), Paints.Hex(0xE0B25A), Paints.Hex(0x5E7C86), Paints.FairSkin);
     }
 
@@ -208,7 +219,9 @@ internal static partial class People
     {
         var cloth = Paints.Cloth(jacket, 0.09f);
         tailor.Torso(Wardrobe.Crossed(cloth, trim, Paints.Hex(0xCFC5B0), tailor.Physique.Scale, 0.022f), 0.012f, down: 1.05f);
-        tailor.Skirt(cloth.Band(0.9f, 1, trim).Over(spot => apron == null ? 0 : Paints.Edge(0.15f - MathF.Abs(spot.U - 0.5f)), apron ?? trim), 1.07f, 0.72f, flare: 0.03f, folds: 0.008f, columns: 16, rows: 3, lining: Paints.Plain(jacket.Times(0.55f)));
+        tailor.Skirt(
+            cloth.Band(0.9f, 1, trim).Over(spot => apron == null ? 0 : Paints.Edge(0.15f - MathF.Abs(spot.U - 0.5f)), apron ?? trim),
+            1.07f, 0.72f, flare: 0.03f, folds: 0.008f, columns: 16, rows: 3, lining: Paints.Plain(jacket.Times(0.55f)));
         tailor.Belt(Paints.Cloth(trim), height: 0.05f);
         if (apron is { } white)
             tailor.Tail(Paints.Cloth(white).Band(0.94f, 1, white.Times(0.8f)), 0.5f, 1.06f, 0.72f, width: 0.24f);
@@ -242,12 +255,15 @@ internal static partial class People
     {
         var cloth = Paints.Cloth(jacket, 0.07f);
         tailor.Torso(Wardrobe.Crossed(cloth, skirt, under, tailor.Physique.Scale, 0.024f), 0.012f, down: 1.05f);
-        tailor.Skirt(Paints.Cloth(skirt, 0.06f).Band(0.9f, 0.92f, under).Band(0.95f, 1, jacket), 1.14f, 0.08f, flare: 0.12f, folds: 0.022f, foldCount: 11, lining: Paints.Plain(skirt.Times(0.5f)));
+        tailor.Skirt(Paints.Cloth(skirt, 0.06f).Band(0.9f, 0.92f, under).Band(0.95f, 1, jacket),
+            1.14f, 0.08f, flare: 0.12f, folds: 0.022f, foldCount: 11, lining: Paints.Plain(skirt.Times(0.5f)));
         tailor.Belt(Paints.Cloth(under).Band(0.4f, 0.6f, jacket), at: 1.14f, height: 0.06f);
-        tailor.Tail(Paints.Cloth(apron ?? under).Band(0.95f, 1, jacket), 0.5f, 1.12f, apron == null ? 0.55f : 0.5f, width: apron == null ? 0.04f : 0.24f);
+        tailor.Tail(Paints.Cloth(apron ?? under).Band(0.95f, 1, jacket), 0.5f, 1.12f,
+            apron == null ? 0.55f : 0.5f, width: apron == null ? 0.04f : 0.24f);
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, cloth.Band(0.92f, 1, under), cuff: 0.055f, hang: apron == null ? 0.14f : 0.03f, lining: Paints.Plain(under.Times(0.7f)));
+            tailor.Sleeve(side, cloth.Band(0.92f, 1, under), cuff: 0.055f, hang: apron == null ? 0.14f : 0.03f,
+                lining: Paints.Plain(under.Times(0.7f)));
             Feet(tailor, side, under, jacket.Times(0.7f));
             tailor.Hand(side, Paints.Plain(Paints.Skin));
         }
@@ -268,12 +284,14 @@ internal static partial class People
             float around = u * MathF.Tau, across = v * MathF.Tau, thick = 0.009f + 0.005f * MathF.Abs(MathF.Sin(u * 14 * MathF.PI));
             float low = MathF.Pow(Math.Max(0, -MathF.Cos(around + MathF.PI) * -1), 2);
             var point = new Vector3(-MathF.Sin(around) * 0.105f, 1.49f - 0.17f * low, -MathF.Cos(around) * 0.1f + 0.048f * low);
-            return (point + new Vector3(-MathF.Sin(around) * MathF.Cos(across), MathF.Sin(across), -MathF.Cos(around) * MathF.Cos(across)) * thick) * scale;
+            return (point + new Vector3(-MathF.Sin(around) * MathF.Cos(across), MathF.Sin(across),
+                -MathF.Cos(around) * MathF.Cos(across)) * thick) * scale;
         };
         tailor.Model.Add(new(shape, 28, 4) { Paint = Paints.Plain(wood), Skin = Skins.To(tailor.Skeleton, Joints.Chest), Detail = 0.6f });
     }
 
-    private static void Staff(Tailor tailor, Color wood) => Armoury.Add(tailor, "R", maker => maker.Rod(6, Paints.Cloth(wood, 0.15f), (-0.86f, 0.003f), (-0.85f, 0.014f), (0.2f, 0.016f), (0.42f, 0.019f), (0.5f, 0.034f), (0.56f, 0.022f), (0.58f, 0.003f)));
+    private static void Staff(Tailor tailor, Color wood) => Armoury.Add(tailor, "R", maker => maker.Rod(6, Paints.Cloth(wood, 0.15f),
+        (-0.86f, 0.003f), (-0.85f, 0.014f), (0.2f, 0.016f), (0.42f, 0.019f), (0.5f, 0.034f), (0.56f, 0.022f), (0.58f, 0.003f)));
 
     private static (HeadMaker Head, HairMaker Hair) Begin(Tailor tailor, Face face, Color? hair = null)
     {

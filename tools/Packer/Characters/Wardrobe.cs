@@ -42,9 +42,12 @@ public static class Wardrobe
         var plates = Paints.Scales(c.Main, c.Trim, 26, 9);
         tailor.Torso(Crossed(cloth, c.Trim, Paints.Hex(0xD8D0BE), tailor.Physique.Scale), 0.012f, down: 1.05f);
         tailor.Breastplate(plates.Band(0, 0.17f, c.Trim).Band(0.9f, 1, c.Trim).Over(spot => Boss(spot, tailor.Physique.Scale), c.Trim));
-        tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.025f, folds: 0.01f, columns: 18, rows: 4, lining: Paints.Plain(c.Under.Times(0.6f)));
-        tailor.Skirt(Paints.Scales(c.Main, c.Trim, 30, 8).Band(0.9f, 1, c.Trim).Over(spot => Slits(spot, 6), Paints.Ink), 1.05f, 0.71f, flare: 0.035f, folds: 0.003f, columns: 18, rows: 3, thickness: 0.032f, lining: Paints.Plain(Paints.Ink));
-        tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.15f, 0.24f, c.Trim).Band(0.76f, 0.85f, c.Trim).Stripe(0.5f, 0.1f, c.Trim), height: 0.075f, thickness: 0.044f);
+        tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.025f, folds: 0.01f, columns: 18, rows: 4,
+            lining: Paints.Plain(c.Under.Times(0.6f)));
+        tailor.Skirt(Paints.Scales(c.Main, c.Trim, 30, 8).Band(0.9f, 1, c.Trim).Over(spot => Slits(spot, 6), Paints.Ink),
+            1.05f, 0.71f, flare: 0.035f, folds: 0.003f, columns: 18, rows: 3, thickness: 0.032f, lining: Paints.Plain(Paints.Ink));
+        tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.15f, 0.24f, c.Trim).Band(0.76f, 0.85f, c.Trim).Stripe(0.5f, 0.1f, c.Trim),
+            height: 0.075f, thickness: 0.044f);
         foreach (string side in s_sides)
         {
             tailor.Sleeve(side, cloth, cuff: 0.034f);
@@ -62,13 +65,15 @@ public static class Wardrobe
     {
         var paint = pattern == null ? Paints.Cloth(c.Main) : Paints.Cloth(c.Main).Over(pattern, c.Trim);
         tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, down: 1.05f);
-        tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f, lining: Paints.Plain(c.Under.Times(0.8f)), split: true);
+        tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f,
+            lining: Paints.Plain(c.Under.Times(0.8f)), split: true);
         tailor.Belt(Paints.Cloth(c.Sash).Band(0.42f, 0.58f, c.Metal), height: 0.1f);
         tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.52f, 1.05f, 0.46f);
         tailor.Tail(Paints.Cloth(c.Sash).Band(0.93f, 1, c.Metal), 0.47f, 1.05f, 0.6f);
         foreach (string side in s_sides)
         {
-            tailor.Sleeve(side, paint.Hills(c.Trim, 0.22f).Band(0.94f, 1, c.Trim), cuff: 0.07f, hang: 0.17f, to: 0.98f, lining: Paints.Plain(c.Under.Times(0.75f)));
+            tailor.Sleeve(side, paint.Hills(c.Trim, 0.22f).Band(0.94f, 1, c.Trim), cuff: 0.07f, hang: 0.17f, to: 0.98f,
+                lining: Paints.Plain(c.Under.Times(0.75f)));
             tailor.Boot(side, Paints.Cloth(Paints.Ink), up: 0.3f);
             tailor.Leg(side, Paints.Cloth(c.Under));
             tailor.Hand(side, Paints.Plain(Paints.Skin));
@@ -79,8 +84,11 @@ public static class Wardrobe
     public static void Coat(Tailor tailor, Cloths c)
     {
         var cloth = Paints.Cloth(c.Main);
-        tailor.Torso(Crossed(cloth, c.Trim, c.Under, tailor.Physique.Scale, 0.02f).Over(spot => Strap(spot, tailor.Physique.Scale), Paints.Leather), 0.012f, down: 0.97f);
-        tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.11f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5, lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
+        tailor.Torso(
+            Crossed(cloth, c.Trim, c.Under, tailor.Physique.Scale, 0.02f).Over(spot => Strap(spot, tailor.Physique.Scale), Paints.Leather),
+            0.012f, down: 0.97f);
+        tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.11f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5,
+            lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), at: 1.085f, height: 0.06f);
         tailor.Belt(Paints.Cloth(c.Sash), at: 1.03f, height: 0.04f, thickness: 0.034f);
         tailor.Tail(Paints.Cloth(c.Sash), 0.33f, 1.02f, 0.6f, width: 0.045f);
@@ -105,7 +113,8 @@ public static class Wardrobe
         }
 
         var place = new Vector2(spot.Place.X, spot.Place.Y) / scale;
-        float over = Paints.Side(new(-0.062f, 1.53f), new(0.075f, 1.1f), place), below = -Paints.Side(new(0.062f, 1.53f), new(-0.06f, 1.18f), place);
+        float over = Paints.Side(new(-0.062f, 1.53f), new(0.075f, 1.1f), place),
+            below = -Paints.Side(new(0.062f, 1.53f), new(-0.06f, 1.18f), place);
         var color = Paints.Mix(under, collar, Paints.Edge(below + width, 0.0025f));
         color = Paints.Mix(color, cloth(spot), Paints.Edge(below, 0.0025f));
         color = Paints.Mix(color, collar, Paints.Edge(over + width, 0.0025f));
@@ -120,17 +129,21 @@ public static class Wardrobe
     };
 
     private static Paint Wrapped(Color band, Color gap) => spot =>
-        Paints.Mix(band.Times(1.05f - 0.2f * MathF.Abs(MathF.Sin((spot.V * 5 + spot.U) * MathF.PI))), gap, Paints.Edge(0.1f - MathF.Abs(MathF.Sin((spot.V * 5 + spot.U) * MathF.PI)), 0.05f));
+        Paints.Mix(band.Times(1.05f - 0.2f * MathF.Abs(MathF.Sin((spot.V * 5 + spot.U) * MathF.PI))), gap,
+            Paints.Edge(0.1f - MathF.Abs(MathF.Sin((spot.V * 5 + spot.U) * MathF.PI)), 0.05f));
 
     /// <summary>A round ornament on the chest.</summary>
     private static float Boss(Spot spot, float scale)
     {
         float away = new Vector2(spot.Place.X, spot.Place.Y - 1.3f * scale).Length() / scale;
-        return spot.Normal.Z < 0.2f ? 0 : Paints.Edge(0.05f - away, 0.003f) * (1 - Paints.Edge(0.009f - MathF.Abs(away - 0.036f), 0.003f) * 0.55f);
+        return spot.Normal.Z < 0.2f ? 0
+            : Paints.Edge(0.05f - away, 0.003f) * (1 - Paints.Edge(0.009f - MathF.Abs(away - 0.036f), 0.003f) * 0.55f);
     }
 
     private static float Strap(Spot spot, float scale) =>
-        Paints.Edge(0.013f - MathF.Abs(Paints.Side(new(0.12f, 1.44f), new(-0.14f, 1.08f), new(spot.Place.X / scale * (spot.Place.Z < 0 ? -1 : 1), spot.Place.Y / scale))), 0.002f);
+        Paints.Edge(0.013f - MathF.Abs(Paints.Side(new(0.12f, 1.44f), new(-0.14f, 1.08f),
+            new(spot.Place.X / scale * (spot.Place.Z < 0 ? -1 : 1), spot.Place.Y / scale))), 0.002f);
 
-    private static float Slits(Spot spot, int count) => Paints.Edge(0.06f - MathF.Abs(MathF.Sin(spot.U * MathF.PI * count)), 0.03f) * Paints.Edge(spot.V - 0.15f);
+    private static float Slits(Spot spot, int count) =>
+        Paints.Edge(0.06f - MathF.Abs(MathF.Sin(spot.U * MathF.PI * count)), 0.03f) * Paints.Edge(spot.V - 0.15f);
 }

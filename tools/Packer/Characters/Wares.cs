@@ -34,7 +34,8 @@ public static partial class Cast
             ("robe_2", tailor =>
             {
                 Wardrobe.Robe(tailor, Cloths(0x4C6A74, 0xC7B98C, 0xD9D3C4, 0x2F4650, 0xC4A062));
-                tailor.Cape(Paints.Cloth(Paints.Hex(0xC9CFC6)).Hills(Paints.Hex(0x4C6A74), 0.35f).Hem(Paints.Hex(0x2F4650), 0.02f), Paints.Hex(0x7E8C88), to: 0.34f);
+                tailor.Cape(Paints.Cloth(Paints.Hex(0xC9CFC6)).Hills(Paints.Hex(0x4C6A74), 0.35f).Hem(Paints.Hex(0x2F4650), 0.02f),
+                    Paints.Hex(0x7E8C88), to: 0.34f);
             }),
             ("jacket_1", tailor => Wardrobe.Dress("Slayer", tailor)),
             ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x28343A, 0x5F8F88, 0x9AA6A2, 0x1E272B, 0xC4A062))),
@@ -45,7 +46,8 @@ public static partial class Cast
             ("jacket_3", tailor => Wardrobe.Coat(tailor, Cloths(0x3E5A44, 0xA08B5E, 0x8C8272, 0x2E3A30, 0x8A8F93))),
             ("jacket_4", tailor => Wardrobe.Coat(tailor, Cloths(0x2C3F66, 0xA9BCD0, 0x8A94A2, 0x1E2740, 0xB9C4CE))),
             .. LaterColours.Select(later => ("coat_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Armour(tailor, later.Cloths)))),
-            .. LaterColours.Select(later => ("robe_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Robe(tailor, later.Cloths, Blossoms)))),
+            .. LaterColours
+                .Select(later => ("robe_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Robe(tailor, later.Cloths, Blossoms)))),
             .. LaterColours.Select(later => ("jacket_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Coat(tailor, later.Cloths)))),
         ])
         {
@@ -85,7 +87,8 @@ public static partial class Cast
             yield return Weapon(name, make);
     }
 
-    private static (Skeleton, ModelBuilder)[] Pair(Color wrap, Color metal) => [Armoury.Sabre("R", wrap, metal), Armoury.Sabre("L", wrap, metal, 0.72f)];
+    private static (Skeleton, ModelBuilder)[] Pair(Color wrap, Color metal) =>
+        [Armoury.Sabre("R", wrap, metal), Armoury.Sabre("L", wrap, metal, 0.72f)];
 
     private static Outfit Weapon(string name, Func<IEnumerable<(Skeleton, ModelBuilder)>> make) => new(name, PartKind.Weapon, make);
 
@@ -99,6 +102,7 @@ public static partial class Cast
         var cell = new Vector2(MathF.Floor(at.X), MathF.Floor(at.Y));
         var away = at - cell - new Vector2(0.5f) - 0.22f * new Vector2(MathF.Sin(cell.Y * 5 + cell.X), MathF.Cos(cell.X * 7));
         float petals = 0.17f + 0.05f * MathF.Cos(MathF.Atan2(away.Y, away.X) * 5);
-        return (cell.X + cell.Y * 3) % 2 == 0 ? 0 : 0.8f * Paints.Edge(petals - away.Length(), 0.03f) * (1 - 0.7f * Paints.Edge(0.045f - away.Length(), 0.02f));
+        return (cell.X + cell.Y * 3) % 2 == 0 ? 0
+            : 0.8f * Paints.Edge(petals - away.Length(), 0.03f) * (1 - 0.7f * Paints.Edge(0.045f - away.Length(), 0.02f));
     }
 }

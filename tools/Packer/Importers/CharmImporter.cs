@@ -31,8 +31,10 @@ internal sealed class CharmImporter : Importer
         model.AddMesh(job);
 
         var tree = new BoneTree(maker.Skeleton);
-        tree[CharmMaker.Body].Components.Add(new(typeof(Hovering)) { [nameof(Hovering.Rise)] = 0.07f, [nameof(Hovering.Sway)] = 3f, [nameof(Hovering.Turn)] = 24f });
+        tree[CharmMaker.Body].Components.Add(
+            new(typeof(Hovering)) { [nameof(Hovering.Rise)] = 0.07f, [nameof(Hovering.Sway)] = 3f, [nameof(Hovering.Turn)] = 24f });
         tree[CharmMaker.Tassel].Components.Add(new(typeof(Hovering)) { [nameof(Hovering.Sway)] = 11f, [nameof(Hovering.Seconds)] = 2.3f });
-        job.AddTemplate($"{ResourceDefine.MarkResPath}{charm.Name}.prefab", new NodeDraft(charm.Name) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
+        job.AddTemplate($"{ResourceDefine.MarkResPath}{charm.Name}.prefab",
+            new NodeDraft(charm.Name) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
     }
 }

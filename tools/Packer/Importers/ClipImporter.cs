@@ -10,7 +10,8 @@ namespace Orrin.Packer.Importers;
 /// </summary>
 internal sealed class ClipImporter : Importer
 {
-    public override IEnumerable<string> FindJobs(SourceTree sources) => ClipFolder.All.SelectMany(folder => Movements(folder, sources.Find).Select(name => $"{folder.Name}/{name}"));
+    public override IEnumerable<string> FindJobs(SourceTree sources) =>
+        ClipFolder.All.SelectMany(folder => Movements(folder, sources.Find).Select(name => $"{folder.Name}/{name}"));
 
     public override void Import(PackJob job)
     {
@@ -27,7 +28,9 @@ internal sealed class ClipImporter : Importer
 
     /// <summary>The names of all movements that a folder gets.</summary>
     internal static IEnumerable<string> Movements(ClipFolder folder, Func<string, string, IReadOnlyList<string>> find) =>
-        folder.From.SelectMany(from => find($"content/Animation/{from}", ".pose").Where(file => Path.GetDirectoryName(file)!.Replace('\\', '/').EndsWith("/" + from)))
+        folder.From
+            .SelectMany(from => find($"content/Animation/{from}", ".pose")
+                .Where(file => Path.GetDirectoryName(file)!.Replace('\\', '/').EndsWith("/" + from)))
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Where(folder.Needs);
 
     /// <summary>A movement may be like the common one of the same name, so a file never finds itself or what comes before it.</summary>

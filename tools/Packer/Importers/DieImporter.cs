@@ -49,7 +49,8 @@ internal sealed class DieImporter : Importer
         builder.Add(new(Point, 1, 1)
         {
             ColumnStops = s_stops, RowStops = s_stops, Facing = facing, Skin = skin,
-            Paint = spot => Paints.Mix(bone, ink, Paints.Edge(size - Dots(dots).Min(dot => Vector2.Distance(dot * Apart, new(spot.U - 0.5f, spot.V - 0.5f))), 0.008f)),
+            Paint = spot => Paints.Mix(bone, ink,
+                Paints.Edge(size - Dots(dots).Min(dot => Vector2.Distance(dot * Apart, new(spot.U - 0.5f, spot.V - 0.5f))), 0.008f)),
         });
 
         Vector3 Point(float u, float v)

@@ -9,7 +9,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Films: where the camera is, who plays, and what is said and heard, all on one line of time. The movements become a clip, the rest a template around it.
+/// Films: where the camera is, who plays, and what is said and heard, all on one line of time. The movements become a clip, the
+/// rest a template around it.
 /// </summary>
 internal sealed class FilmImporter : Importer
 {
@@ -22,13 +23,25 @@ internal sealed class FilmImporter : Importer
         var film = new FilmScript(job.Name, ReadXml(job));
         string name = $"{ResourceDefine.MoviesPath}{Path.GetFileNameWithoutExtension(job.Name)}/Sequence";
         var events = film.Events.OrderBy(static news => (float)news[nameof(SequenceEvent.Time)]!).ToList();
-        var clip = new AnimationClip { Name = name, Length = film.Seconds, PosesPerSecond = FilmScript.PosesPerSecond, Tracks = film.Tracks };
+        var clip = new AnimationClip
+        {
+            Name = name,
+            Length = film.Seconds,
+            PosesPerSecond = FilmScript.PosesPerSecond,
+            Tracks = film.Tracks
+        };
         clip.Events.AddRange(events.Select(static (news, index) =>
-            new ClipEvent { Time = (float)news[nameof(SequenceEvent.Time)]!, Method = nameof(SequencePlayer.OnSequenceEvent), Int = index }));
+            new ClipEvent
+            {
+                Time = (float)news[nameof(SequenceEvent.Time)]!,
+                Method = nameof(SequencePlayer.OnSequenceEvent),
+                Int = index
+            }));
         job.AddObject(name + ".anim", clip);
 
         var root = new NodeDraft("Sequence") { Children = { new(FilmScript.Camera) { Components = { film.MakeCamera() } } } };
-        root.Components.Add(new(typeof(SequencePlayer)) { [nameof(SequencePlayer.Clip)] = new AssetPath(name + ".anim"), [nameof(SequencePlayer.Scene)] = film.Scene });
+        root.Components.Add(new(typeof(SequencePlayer)) { [nameof(SequencePlayer.Clip)] = new AssetPath(name + ".anim"),
+            [nameof(SequencePlayer.Scene)] = film.Scene });
         root.Components.Add(new(typeof(USeqDynamicUnits)) { [nameof(USeqDynamicUnits.mDynamicUnitList)] = film.Actors });
         root.Components.AddRange(events);
         job.AddTemplate(name + ".prefab", root);

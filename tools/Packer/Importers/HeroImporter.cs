@@ -28,7 +28,8 @@ internal sealed class HeroImporter : Importer
         root.Components.Add(new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{hero.Clips}.controller") });
 
         // Nobody dresses the simple one.
-        var merged = SkinnedModel.Merge(job, $"{hero.Name}_low", skeleton, [.. parts.Select(static part => part.Model)]).MakeRenderer("body", tree);
+        var merged = SkinnedModel.Merge(job, $"{hero.Name}_low", skeleton, [.. parts.Select(static part => part.Model)]).MakeRenderer(
+            "body", tree);
         root.Children.Add(merged);
         job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}_low.prefab", root);
         root.Children.Remove(merged);
@@ -40,22 +41,26 @@ internal sealed class HeroImporter : Importer
         }
 
         var all = AllBelow(root).ToArray();
-        root.Components.Add(new(typeof(CharacterCombineCustom)) { ["boneNames"] = all.Select(node => node.Name).ToArray(), ["bones"] = all });
+        root.Components.Add(
+            new(typeof(CharacterCombineCustom)) { ["boneNames"] = all.Select(node => node.Name).ToArray(), ["bones"] = all });
         job.AddTemplate($"{ResourceDefine.ObjectPath}{hero.Name}.prefab", root);
     }
 
     /// <summary>Adds the set and its materials. The renderers' names tell the game what each piece is.</summary>
     internal static List<(string Renderer, SkinnedModel Model)> AddOutfit(PackJob job, Outfit outfit)
     {
-        string name = $"{outfit.Name}_{outfit.Kind}", kind = outfit.Kind switch { PartKind.Head => "head", PartKind.Body => "body", _ => "wuqi" };
+        string name = $"{outfit.Name}_{outfit.Kind}",
+            kind = outfit.Kind switch { PartKind.Head => "head", PartKind.Body => "body", _ => "wuqi" };
         var pieces = outfit.Make().Select((piece, i) =>
         {
             string suffix = i == 0 ? "" : $"{i + 1}";
-            return (kind + suffix, new SkinnedModel(name + suffix, piece.Skeleton, piece.Model.Build(outfit.Kind == PartKind.Weapon ? TextureSize / 4 : TextureSize), (int)outfit.Kind));
+            return (kind + suffix, new SkinnedModel(name + suffix, piece.Skeleton,
+                piece.Model.Build(outfit.Kind == PartKind.Weapon ? TextureSize / 4 : TextureSize), (int)outfit.Kind));
         }).ToList();
         foreach (var (_, model) in pieces)
             model.AddMaterial(job);
-        job.AddObject($"{ResourceDefine.FashionInfoPath}{name}.asset", new SkinMeshInfoSet { setName = name, infos = [.. pieces.Select(piece => piece.Item2.ToSkin(piece.Item1))] }, "fashion");
+        job.AddObject($"{ResourceDefine.FashionInfoPath}{name}.asset",
+            new SkinMeshInfoSet { setName = name, infos = [.. pieces.Select(piece => piece.Item2.ToSkin(piece.Item1))] }, "fashion");
         return pieces;
     }
 

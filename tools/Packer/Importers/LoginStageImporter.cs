@@ -13,8 +13,8 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// The stage in the login's scene: where the careers stand, and how the camera goes to them. All of it comes from one file of places, so that they
-/// always fit together.
+/// The stage in the login's scene: where the careers stand, and how the camera goes to them. All of it comes from one file of places, so
+/// that they always fit together.
 /// </summary>
 internal sealed class LoginStageImporter : Importer
 {
@@ -63,7 +63,8 @@ internal sealed class LoginStageImporter : Importer
             };
         });
         var stage = new ComponentDraft(typeof(LoginStageParams)) { [nameof(LoginStageParams.InfoParams)] = places.ToArray() };
-        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab", new("LoginStageModel") { Components = { stage, AddHour(job, hour) } });
+        job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab",
+            new("LoginStageModel") { Components = { stage, AddHour(job, hour) } });
     }
 
     private static ComponentDraft AddHour(PackJob job, XElement hour)
@@ -75,7 +76,8 @@ internal sealed class LoginStageImporter : Importer
             Values =
             {
                 ["_SkyTint"] = new(VectorOf(sky, "zenith"), 1), ["_GroundColor"] = new(VectorOf(sky, "horizon"), 1),
-                ["_AtmosphereThickness"] = new(NumberOf(sky, "haze")), ["_Exposure"] = new(NumberOf(sky, "light")), ["_SunSize"] = new(NumberOf(sun, "size")),
+                ["_AtmosphereThickness"] = new(NumberOf(sky, "haze")), ["_Exposure"] = new(NumberOf(sky, "light")),
+                ["_SunSize"] = new(NumberOf(sun, "size")),
                 ["_Clouds"] = new(NumberOf(sky, "clouds")),
             },
         });
@@ -96,12 +98,14 @@ internal sealed class LoginStageImporter : Importer
         };
     }
 
-    private static XElement ChildOf(XElement element, string name) => element.Element(name) ?? throw Fault(element, $"needs the element {name}");
+    private static XElement ChildOf(XElement element, string name) =>
+        element.Element(name) ?? throw Fault(element, $"needs the element {name}");
 
     private static Color ColorOf(XElement element, string name) =>
         Color.TryParse(element.Attribute(name)?.Value ?? "", out var color) ? color : throw Fault(element, $"needs the colour \"{name}\"");
 
-    private static Framing FramingOf(XElement element) => new(NumberOf(element, "distance"), NumberOf(element, "height"), NumberOf(element, "look"));
+    private static Framing FramingOf(XElement element) =>
+        new(NumberOf(element, "distance"), NumberOf(element, "height"), NumberOf(element, "look"));
 
     private static float NumberOf(XElement element, string name) => NumbersOf(element, name, 1)[0];
 
@@ -110,8 +114,10 @@ internal sealed class LoginStageImporter : Importer
     private static float[] NumbersOf(XElement element, string name, int count)
     {
         string[] parts = (element.Attribute(name)?.Value ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        float[] numbers = [.. parts.Select(part => float.TryParse(part, System.Globalization.CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
-        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers : throw Fault(element, $"needs \"{name}\" with {count} numbers");
+        float[] numbers = [.. parts.Select(
+            part => float.TryParse(part, System.Globalization.CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
+        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers
+            : throw Fault(element, $"needs \"{name}\" with {count} numbers");
     }
 
     private static PackException Fault(XElement element, string message)

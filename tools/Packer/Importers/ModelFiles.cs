@@ -20,10 +20,13 @@ internal sealed class SkinnedModel
     public SkinnedModel(string name, Skeleton skeleton, BuiltModel built, float shift = 0)
     {
         (Name, _skeleton, _built, _shift) = (name, skeleton, built, shift);
-        _bones = [.. built.Weights.SelectMany(weight => new[] { weight.Bone0, weight.Bone1, weight.Bone2, weight.Bone3 }).Distinct().Order()];
+        _bones = [.. built.Weights
+            .SelectMany(weight => new[] { weight.Bone0, weight.Bone1, weight.Bone2, weight.Bone3 }).Distinct().Order()];
     }
 
-    /// <summary>All parts of a body as one, and one material for it: a crowd of such bodies takes few calls. Each part has a kind of its own.</summary>
+    /// <summary>
+    /// All parts of a body as one, and one material for it: a crowd of such bodies takes few calls. Each part has a kind of its own.
+    /// </summary>
     public static SkinnedModel Merge(PackJob job, string name, Skeleton skeleton, IReadOnlyList<SkinnedModel> parts)
     {
         var (uv, weights, triangles) = (new List<Vector2>(), new List<BoneWeight>(), new List<int>());
@@ -39,13 +42,17 @@ internal sealed class SkinnedModel
         }
 
         var merged = new SkinnedModel(name, skeleton, new BuiltModel(
-            [.. parts.SelectMany(static part => part._built.Positions)], [.. parts.SelectMany(static part => part._built.Normals)], [.. uv], [.. weights], [.. triangles], []));
+            [.. parts.SelectMany(static part => part._built.Positions)], [.. parts.SelectMany(static part => part._built.Normals)], [.. uv],
+            [.. weights], [.. triangles], []));
         merged.AddMesh(job);
         job.AddObject(merged.MaterialName, new StoredMaterial
         {
             Shader = "Custom/CharacterCombineWithRimLight",
             // Pieces of one kind look alike, such as a pair of sabres.
-            Textures = parts.DistinctBy(static part => part._shift).ToDictionary(static part => "_MainTex" + (part._shift == 0 ? "" : $"{part._shift}"), part => (Texture?)job.Refer(part.PictureName, new Texture(1, 1))),
+            Textures = parts
+                .DistinctBy(static part => part._shift)
+                .ToDictionary(static part => "_MainTex" + (part._shift == 0 ? "" : $"{part._shift}"),
+                    part => (Texture?)job.Refer(part.PictureName, new Texture(1, 1))),
         });
         return merged;
     }
@@ -68,7 +75,12 @@ internal sealed class SkinnedModel
     public void AddMaterial(PackJob job, string shader = "Custom/CharacterWithRimLight", Dictionary<string, Vector4>? values = null)
     {
         job.Add(PictureName, _built.Picture);
-        job.AddObject(MaterialName, new StoredMaterial { Shader = shader, Values = values ?? [], Textures = { ["_MainTex"] = job.Refer(PictureName, new Texture(1, 1)) } });
+        job.AddObject(MaterialName, new StoredMaterial
+        {
+            Shader = shader,
+            Values = values ?? [],
+            Textures = { ["_MainTex"] = job.Refer(PictureName, new Texture(1, 1)) }
+        });
     }
 
     public void AddMesh(PackJob job) => job.AddObject(MeshName, new Mesh
@@ -78,7 +90,13 @@ internal sealed class SkinnedModel
         Uv = Uv,
         SubMeshes = [_built.Triangles],
         BindPoses = BindPoses,
-        BoneWeights = [.. _built.Weights.Select(weight => weight with { Bone0 = PlaceOf(weight.Bone0), Bone1 = PlaceOf(weight.Bone1), Bone2 = PlaceOf(weight.Bone2), Bone3 = PlaceOf(weight.Bone3) })],
+        BoneWeights = [.. _built.Weights.Select(weight => weight with
+        {
+            Bone0 = PlaceOf(weight.Bone0),
+            Bone1 = PlaceOf(weight.Bone1),
+            Bone2 = PlaceOf(weight.Bone2),
+            Bone3 = PlaceOf(weight.Bone3)
+        })],
     });
 
     public SkinMeshInfo ToSkin(string renderer) => new()
@@ -95,7 +113,8 @@ internal sealed class SkinnedModel
         [
             .. _built.Weights.Select(weight => new MineBoneWeightData
             {
-                boneIndex0 = PlaceOf(weight.Bone0), boneIndex1 = PlaceOf(weight.Bone1), boneIndex2 = PlaceOf(weight.Bone2), boneIndex3 = PlaceOf(weight.Bone3),
+                boneIndex0 = PlaceOf(weight.Bone0), boneIndex1 = PlaceOf(weight.Bone1), boneIndex2 = PlaceOf(weight.Bone2),
+                boneIndex3 = PlaceOf(weight.Bone3),
                 weight0 = weight.Weight0, weight1 = weight.Weight1, weight2 = weight.Weight2, weight3 = weight.Weight3,
             }),
         ],
@@ -108,7 +127,8 @@ internal sealed class SkinnedModel
         {
             new(typeof(SkinnedMeshRenderer))
             {
-                ["Mesh"] = new AssetPath(MeshName), ["Materials"] = new[] { new AssetPath(MaterialName) }, ["Bones"] = Bones.Select(bone => tree[bone]).ToArray(),
+                ["Mesh"] = new AssetPath(MeshName), ["Materials"] = new[] { new AssetPath(MaterialName) }, ["Bones"] = Bones
+                    .Select(bone => tree[bone]).ToArray(),
             },
         },
     };

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures of particles. Each SVG file becomes two materials: "Materials/Particles/Petal.mat" covers what is behind, "PetalGlow.mat" adds its
-/// light to it. White parts take the colours of the particles.
+/// Pictures of particles. Each SVG file becomes two materials: "Materials/Particles/Petal.mat" covers what is behind, "PetalGlow.mat" adds
+/// its light to it. White parts take the colours of the particles.
 /// </summary>
 internal sealed class ParticleImporter : Importer
 {
@@ -27,7 +27,8 @@ internal sealed class ParticleImporter : Importer
 
         string name = Target + job.Name[Folder.Length..^Suffix.Length];
         job.Add(name + ".png", picture.Encode(SKEncodedImageFormat.Png, 100).ToArray());
-        foreach (var (material, shader) in (ReadOnlySpan<(string, string)>)[(name, "Effect/Particle"), (name + "Glow", "Effect/Particle Add")])
+        foreach (var (material, shader) in (ReadOnlySpan<(string, string)>)[(name, "Effect/Particle"),
+            (name + "Glow", "Effect/Particle Add")])
         {
             job.AddObject(material + ".mat", new StoredMaterial
             {

@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Pictures that windows load by path: things, portraits, backgrounds. The folder is laid out like the asset names below "Textures"; each SVG
-/// file becomes a material that an image can show. Those in "Local" are there before the asset store.
+/// Pictures that windows load by path: things, portraits, backgrounds. The folder is laid out like the asset names below "Textures"; each
+/// SVG file becomes a material that an image can show. Those in "Local" are there before the asset store.
 /// </summary>
 internal sealed class PictureImporter : Importer
 {

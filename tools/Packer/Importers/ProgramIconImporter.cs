@@ -14,7 +14,8 @@ internal sealed class ProgramIconImporter : Importer
     private static readonly int[] s_windowsSizes = [16, 24, 32, 48, 64, 256];
 
     /// <summary>The last three are for fine displays.</summary>
-    private static readonly (string Kind, int Size)[] s_macSizes = [("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024), ("ic11", 32), ("ic12", 64), ("ic13", 256)];
+    private static readonly (string Kind, int Size)[] s_macSizes =
+        [("ic07", 128), ("ic08", 256), ("ic09", 512), ("ic10", 1024), ("ic11", 32), ("ic12", 64), ("ic13", 256)];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Program", ".svg");
 
@@ -62,7 +63,8 @@ internal sealed class ProgramIconImporter : Importer
     }
 
     /// <summary>Parts with their kind and length, within one that is made alike.</summary>
-    private static byte[] ForMac((string Kind, byte[] Picture)[] icons) => Part("icns", [.. icons.SelectMany(icon => Part(icon.Kind, icon.Picture))]);
+    private static byte[] ForMac((string Kind, byte[] Picture)[] icons) =>
+        Part("icns", [.. icons.SelectMany(icon => Part(icon.Kind, icon.Picture))]);
 
     private static byte[] Part(string kind, byte[] content)
     {

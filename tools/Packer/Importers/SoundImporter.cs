@@ -33,7 +33,8 @@ public sealed class SoundImporter : Importer
     }
 
     /// <summary>The recipes of a file by name.</summary>
-    internal static Dictionary<string, SoundRecipe> Parse(string text) => JsonSerializer.Deserialize<Dictionary<string, SoundRecipe>>(text, s_options)!;
+    internal static Dictionary<string, SoundRecipe> Parse(string text) =>
+        JsonSerializer.Deserialize<Dictionary<string, SoundRecipe>>(text, s_options)!;
 
     private static (string Name, byte[]? Sound, string Fault) Play(KeyValuePair<string, SoundRecipe> entry)
     {

@@ -14,7 +14,8 @@ internal static class SvgPicture
         var drawing = svg.FromSvg(job.ReadText(file)) ?? throw new PackException(file, "is no SVG drawing");
         var bounds = drawing.CullRect;
         float scale = widthOf(bounds.Width) / bounds.Width;
-        var picture = new SKBitmap(new SKImageInfo((int)(bounds.Width * scale), (int)(bounds.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var picture = new SKBitmap(new SKImageInfo((int)(bounds.Width * scale), (int)(bounds.Height * scale),
+            SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(scale);
@@ -22,10 +23,13 @@ internal static class SvgPicture
         return picture;
     }
 
-    /// <summary>The average colour of a picture, transparent. Its empty parts take it, or the edges would darken when it is scaled.</summary>
+    /// <summary>
+    /// The average colour of a picture, transparent. Its empty parts take it, or the edges would darken when it is scaled.
+    /// </summary>
     public static SKColor ColorAround(SKBitmap picture)
     {
         var seen = picture.Pixels.Where(pixel => pixel.Alpha > 0).DefaultIfEmpty(SKColors.White).ToArray();
-        return new((byte)seen.Average(pixel => pixel.Red), (byte)seen.Average(pixel => pixel.Green), (byte)seen.Average(pixel => pixel.Blue), 0);
+        return new((byte)seen.Average(pixel => pixel.Red), (byte)seen.Average(pixel => pixel.Green),
+            (byte)seen.Average(pixel => pixel.Blue), 0);
     }
 }

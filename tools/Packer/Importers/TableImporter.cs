@@ -14,7 +14,8 @@ internal sealed class TableImporter : Importer
     private const string Rules = "content/Server/Tables";
 
     /// <summary>The tables that only the server reads.</summary>
-    private static readonly Type[] s_rules = [.. typeof(Sources).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(TemplateData)))];
+    private static readonly Type[] s_rules =
+        [.. typeof(Sources).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(TemplateData)))];
 
     public override IReadOnlyList<string> Code => ["src/Data", "src/LocalServer"];
 
@@ -44,11 +45,14 @@ internal sealed class TableImporter : Importer
         return faults.Count > 0;
     }
 
-    /// <summary>Where somebody stands who has a quest beside the road is written in three tables: one lets him stand there, the others lead to him.</summary>
+    /// <summary>
+    /// Where somebody stands who has a quest beside the road is written in three tables: one lets him stand there, the others lead to him.
+    /// </summary>
     private static IEnumerable<TableFault> FindMisplaced(TableSource tables, TableSource rules) =>
         from row in tables.Get<TaskAcceptData>().GetAll()
         let place = (row.SceneId, row.NpcPos.X, row.NpcPos.Z)
-        where tables.Get<TargetPositionData>().Find(row.NpcId) is not { } target || (int.Parse(target.SceneID, CultureInfo.InvariantCulture), target.position.X, target.position.Z) != place
+        where tables.Get<TargetPositionData>().Find(row.NpcId) is not { } target
+            || (int.Parse(target.SceneID, CultureInfo.InvariantCulture), target.position.X, target.position.Z) != place
             || !rules.Get<Townsfolk>().GetAll().Any(one => one.Config == row.NpcId && (one.Scene, one.Path[0][0], one.Path[0][2]) == place)
         select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
@@ -56,7 +60,9 @@ internal sealed class TableImporter : Importer
     private static void AddSources(TableSource tables, TableSource rules)
     {
         var sources = Sources.Of(tables, rules);
-        foreach (ItemInfo item in tables.Get<ItemClientData>().GetAll().Concat(tables.Get<JewelData>().GetAll()).Concat(tables.Get<EnchantingData>().GetAll()).Concat(tables.Get<BianstoneData>().GetAll()))
+        foreach (ItemInfo item in tables.Get<ItemClientData>().GetAll().Concat(tables.Get<JewelData>().GetAll())
+            .Concat(tables.Get<EnchantingData>().GetAll())
+            .Concat(tables.Get<BianstoneData>().GetAll()))
             item.SourceList = string.Join(',', sources[item.strID].Select(static source => source.Link).Distinct());
     }
 }

@@ -10,8 +10,8 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Templates of things in the world: models put together, effects, stages. An element is a Node or the class of a component on the node around
-/// it; attributes are the component's values by their exact names. Several values stand between blanks, assets by their names.
+/// Templates of things in the world: models put together, effects, stages. An element is a Node or the class of a component on the node
+/// around it; attributes are the component's values by their exact names. Several values stand between blanks, assets by their names.
 /// </summary>
 internal sealed class TemplateImporter : Importer
 {
@@ -57,7 +57,9 @@ internal sealed class TemplateImporter : Importer
             case "active": node.Active = (bool)LayoutValues.Read(text, typeof(bool)); break;
             case "position": node.Position = ReadVector(text); break;
             case "rotation": node.Rotation = Angles.FromEuler(ReadVector(text)); break;
-            case "scale": node.Scale = text.Contains(' ') ? ReadVector(text) : new Vector3((float)LayoutValues.Read(text, typeof(float))); break;
+            case "scale":
+                node.Scale = text.Contains(' ') ? ReadVector(text) : new Vector3((float)LayoutValues.Read(text, typeof(float)));
+                break;
             default: throw new ArgumentException("a node has name, tag, layer, active, position, rotation and scale");
         }
     }
@@ -78,8 +80,12 @@ internal sealed class TemplateImporter : Importer
 
     private static object ReadValue(string text, Type type)
     {
-        var item = type.IsArray ? type.GetElementType() : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
-        return item == null ? LayoutValues.Read(text, type) : text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(part => LayoutValues.Read(part, item)).ToArray();
+        var item = type.IsArray ? type.GetElementType()
+            : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0]
+            : null;
+        return item == null
+            ? LayoutValues.Read(text, type)
+            : text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(part => LayoutValues.Read(part, item)).ToArray();
     }
 
     private static Vector3 ReadVector(string text) => (Vector3)LayoutValues.Read(text, typeof(Vector3));
@@ -96,5 +102,6 @@ internal sealed class TemplateImporter : Importer
         }
     }
 
-    private static void Fail(PackJob job, IXmlLineInfo place, string message) => job.Fail(job.Name, message, place.LineNumber, place.LinePosition);
+    private static void Fail(PackJob job, IXmlLineInfo place, string message) =>
+        job.Fail(job.Name, message, place.LineNumber, place.LinePosition);
 }

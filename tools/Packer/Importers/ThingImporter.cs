@@ -28,7 +28,8 @@ internal sealed class ThingImporter : Importer
         model.AddMesh(job);
         var tree = new BoneTree(skeleton);
         if (job.Name == Sack)
-            job.AddTemplate($"{ResourceDefine.OtherPath}{Sack}.prefab", new NodeDraft(Sack) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
+            job.AddTemplate($"{ResourceDefine.OtherPath}{Sack}.prefab",
+                new NodeDraft(Sack) { Children = { tree.Root, model.MakeRenderer("body", tree) } });
         else
             AddPurse(job, tree, model);
     }
@@ -52,12 +53,16 @@ internal sealed class ThingImporter : Importer
         var linen = Paints.Cloth(Paints.Hex(0x9C8664), 0.14f).Fade(Paints.Hex(0x6F5D45), 0.55f, 1, 0.5f);
         Ring At(float x, float y, float z, float radius) => new(new Vector3(x, y, z - 0.08f), radius, radius * 0.92f, radius * 0.92f);
         var body = new Loft(Vector3.UnitY,
-            [At(-0.52f, -0.02f, 0, 0), At(-0.49f, -0.02f, 0, 0.13f), At(-0.3f, 0.02f, -0.03f, 0.215f), At(-0.04f, 0.05f, -0.05f, 0.2f), At(0.2f, 0.06f, -0.04f, 0.185f), At(0.37f, 0.08f, 0, 0.1f), At(0.42f, 0.09f, 0.02f, 0.045f), At(0.5f, 0.11f, 0.04f, 0.085f), At(0.505f, 0.11f, 0.04f, 0)])
+            [At(-0.52f, -0.02f, 0, 0), At(-0.49f, -0.02f, 0, 0.13f), At(-0.3f, 0.02f, -0.03f, 0.215f), At(-0.04f, 0.05f, -0.05f, 0.2f),
+                At(0.2f, 0.06f, -0.04f, 0.185f), At(0.37f, 0.08f, 0, 0.1f), At(0.42f, 0.09f, 0.02f, 0.045f),
+                At(0.5f, 0.11f, 0.04f, 0.085f), At(0.505f, 0.11f, 0.04f, 0)])
         {
-            Relief = (u, v) => 0.014f * MathF.Sin(u * 25 + v * 9) * Curves.Smooth(0.55f, 0.85f, v) + 0.018f * Curves.Noise(new(u * 6, v * 7, 1)),
+            Relief = (u, v) =>
+                0.014f * MathF.Sin(u * 25 + v * 9) * Curves.Smooth(0.55f, 0.85f, v) + 0.018f * Curves.Noise(new(u * 6, v * 7, 1)),
         };
         model.Add(new(body.Point, 14, 9) { RowStops = body.Rows(), Paint = linen, Skin = skin });
-        var rope = new Loft(Vector3.UnitY, [new(new(0.405f, 0.085f, -0.065f), 0.05f), new(new(0.42f, 0.09f, -0.06f), 0.062f), new(new(0.435f, 0.095f, -0.055f), 0.05f)]);
+        var rope = new Loft(Vector3.UnitY,
+            [new(new(0.405f, 0.085f, -0.065f), 0.05f), new(new(0.42f, 0.09f, -0.06f), 0.062f), new(new(0.435f, 0.095f, -0.055f), 0.05f)]);
         model.Add(new(rope.Point, 8, 2) { Paint = Paints.Plain(Paints.Hex(0x5A4632)), Skin = skin, Detail = 0.5f });
     }
 }

@@ -7,8 +7,8 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Packer.Importers;
 
 /// <summary>
-/// Window layouts. Those in the top folder become templates, and so do those in "Local", which the start needs before the asset store; the files in
-/// other folders are there to be included.
+/// Window layouts. Those in the top folder become templates, and so do those in "Local", which the start needs before the asset store; the
+/// files in other folders are there to be included.
 /// </summary>
 internal sealed class WindowImporter : Importer
 {

@@ -19,7 +19,8 @@ public sealed class Skeleton
     public int IndexOf(string name)
     {
         int index = _bones.FindIndex(bone => bone.Name == name);
-        return index >= 0 ? index : throw new ArgumentException($"there is no bone \"{name}\"; there are {string.Join(", ", _bones.Select(bone => bone.Name))}");
+        return index >= 0 ? index
+            : throw new ArgumentException($"there is no bone \"{name}\"; there are {string.Join(", ", _bones.Select(bone => bone.Name))}");
     }
 
     public bool Has(string name) => _bones.Exists(bone => bone.Name == name);

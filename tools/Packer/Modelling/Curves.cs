@@ -35,7 +35,8 @@ public static class Curves
     {
         var (before, after) = ((c - a) / 2, (d - b) / 2);
         float squared = part * part, cubed = squared * part;
-        return b * (2 * cubed - 3 * squared + 1) + c * (3 * squared - 2 * cubed) + before * (cubed - 2 * squared + part) + after * (cubed - squared);
+        return b * (2 * cubed - 3 * squared + 1) + c * (3 * squared - 2 * cubed)
+            + before * (cubed - 2 * squared + part) + after * (cubed - squared);
     }
 
     /// <summary>Soft noise from -1 to 1.</summary>
@@ -51,7 +52,8 @@ public static class Curves
     private static float Hermite(float from, float to, float slopeFrom, float slopeTo, float part)
     {
         float squared = part * part, cubed = squared * part;
-        return from * (2 * cubed - 3 * squared + 1) + to * (3 * squared - 2 * cubed) + slopeFrom * (cubed - 2 * squared + part) + slopeTo * (cubed - squared);
+        return from * (2 * cubed - 3 * squared + 1) + to * (3 * squared - 2 * cubed)
+            + slopeFrom * (cubed - 2 * squared + part) + slopeTo * (cubed - squared);
     }
 
     private static float Slope(ReadOnlySpan<(float At, float Value)> points, int i)

@@ -17,8 +17,8 @@ public readonly record struct Ring(Vector3 Centre, float Side, float Front, floa
 }
 
 /// <summary>
-/// A surface through rings. It runs around from the back (u = 0) over the model's left... to the back again, so that the seam lies behind; the front is
-/// at u = 0.5.
+/// A surface through rings. It runs around from the back (u = 0) over the model's left... to the back again, so that the seam lies behind;
+/// the front is at u = 0.5.
 /// </summary>
 public sealed class Loft
 {
@@ -27,7 +27,8 @@ public sealed class Loft
     private readonly Vector3 _side;
     private readonly Vector3 _front;
 
-    /// <param name="front">The direction of the rings' front; they stand across the way from the first to the last, or to <paramref name="axis"/>.</param>
+    /// <param name="front">The direction of the rings' front; they stand across the way from the first to the last, or to
+    /// <paramref name="axis"/>.</param>
     public Loft(Vector3 front, IEnumerable<Ring> rings, Vector3? axis = null)
     {
         _rings = [.. rings];
@@ -38,7 +39,8 @@ public sealed class Loft
         for (int i = 1; i < _along.Length; i++)
         {
             var (a, b) = (_rings[i - 1], _rings[i]);
-            _along[i] = _along[i - 1] + Vector3.Distance(a.Centre, b.Centre) + (MathF.Abs(a.Side - b.Side) + MathF.Abs(a.Front - b.Front)) / 2;
+            _along[i] = _along[i - 1] + Vector3.Distance(a.Centre, b.Centre)
+                + (MathF.Abs(a.Side - b.Side) + MathF.Abs(a.Front - b.Front)) / 2;
         }
     }
 
@@ -50,7 +52,8 @@ public sealed class Loft
 
     /// <summary>Rows that pass through every ring, with some between.</summary>
     public float[] Rows(int between = 0) =>
-        [.. Enumerable.Range(0, _rings.Length - 1).SelectMany(i => Enumerable.Range(0, between + 1).Select(j => float.Lerp(At(i), At(i + 1), j / (between + 1f)))), 1];
+        [.. Enumerable.Range(0, _rings.Length - 1)
+            .SelectMany(i => Enumerable.Range(0, between + 1).Select(j => float.Lerp(At(i), At(i + 1), j / (between + 1f)))), 1];
 
     public Vector3 Point(float u, float v)
     {

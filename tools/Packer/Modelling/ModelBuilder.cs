@@ -69,7 +69,8 @@ public sealed class ModelBuilder
             var others = sheets.Where(other => other != sheet).SelectMany(other => other.CornersWithNormals()).ToArray();
             var triangles = new Triangles([.. others.Select(corner => corner.Place)]);
             sheet.Follow(point => triangles.Nearest(point, sheet.Patch.Blend) is { } near
-                ? (others[near.Triangle * 3].Normal + others[near.Triangle * 3 + 1].Normal + others[near.Triangle * 3 + 2].Normal, 1 - near.Distance / sheet.Patch.Blend)
+                ? (others[near.Triangle * 3].Normal + others[near.Triangle * 3 + 1].Normal + others[near.Triangle * 3 + 2].Normal,
+                    1 - near.Distance / sheet.Patch.Blend)
                 : (default, 0));
         });
         sheets.ForEach(sheet => sheet.TakeFollowed());
@@ -78,7 +79,9 @@ public sealed class ModelBuilder
     /// <summary>Where surfaces grow together there is no crack that could be dark.</summary>
     private static void LightJoints(List<Sheet> sheets)
     {
-        var grown = sheets.Where(sheet => sheet.Patch.Blend > 0).Select(sheet => (Sheet: sheet, Triangles: new Triangles([.. sheet.Corners()]))).ToArray();
+        var grown = sheets
+            .Where(sheet => sheet.Patch.Blend > 0)
+            .Select(sheet => (Sheet: sheet, Triangles: new Triangles([.. sheet.Corners()]))).ToArray();
         var all = grown.Length == 0 ? [] : sheets.Select(sheet => (Sheet: sheet, Triangles: new Triangles([.. sheet.Corners()]))).ToArray();
         Parallel.ForEach(sheets, sheet =>
         {
@@ -103,7 +106,8 @@ public sealed class ModelBuilder
         foreach (int i in Enumerable.Range(0, sheets.Count).OrderByDescending(i => sheets[i].Length * sheets[i].Patch.Detail))
         {
             var sheet = sheets[i];
-            int width = Math.Max(3, (int)(sheet.Width * sheet.Patch.Detail * density)) + 2 * Gap, rows = Math.Max(3, (int)(sheet.Length * sheet.Patch.Detail * density)) + 2 * Gap;
+            int width = Math.Max(3, (int)(sheet.Width * sheet.Patch.Detail * density)) + 2 * Gap,
+                rows = Math.Max(3, (int)(sheet.Length * sheet.Patch.Detail * density)) + 2 * Gap;
             if (width > size)
                 return null;
             if (x + width > size)
@@ -150,7 +154,8 @@ public sealed class ModelBuilder
                     _positions.Add(point);
                     _normals.Add(normal);
                     // The outer pixels' middles lie on the patch's edges.
-                    float x = place.Left + 0.5f + column / (columns - 1f) * (place.Width - 1), y = place.Top + 0.5f + row / (rows - 1f) * (place.Height - 1);
+                    float x = place.Left + 0.5f + column / (columns - 1f) * (place.Width - 1),
+                        y = place.Top + 0.5f + row / (rows - 1f) * (place.Height - 1);
                     _uv.Add(new(x / size, 1 - y / size));
                     _weights.Add(sheet.Patch.Skin.Weigh(point));
                 }
@@ -202,7 +207,8 @@ public sealed class ModelBuilder
         public (Vector3 Point, Vector3 Normal, float Light) this[int column, int row] =>
             (_points[row * _width + column], _normals[row * _width + column], _light[row * _width + column]);
 
-        private bool IsRound => Enumerable.Range(0, _height).All(row => Vector3.DistanceSquared(_points[row * _width], _points[(row + 1) * _width - 1]) < 1e-8f);
+        private bool IsRound => Enumerable.Range(0, _height)
+            .All(row => Vector3.DistanceSquared(_points[row * _width], _points[(row + 1) * _width - 1]) < 1e-8f);
 
         /// <summary>The corners of the mesh's triangles, by their place in the mesh of this patch alone.</summary>
         public IEnumerable<int> Cells()
@@ -224,7 +230,8 @@ public sealed class ModelBuilder
                         var normal = Vector3.Cross(q - p, r - p);
                         if (normal.LengthSquared() < 1e-14f)
                             continue;
-                        bool faces = Vector3.Dot(normal, CoarseNormal(corners[i]) + CoarseNormal(corners[i + 1]) + CoarseNormal(corners[i + 2])) > 0;
+                        bool faces = Vector3.Dot(normal,
+                            CoarseNormal(corners[i]) + CoarseNormal(corners[i + 1]) + CoarseNormal(corners[i + 2])) > 0;
                         yield return corners[i];
                         yield return corners[i + (faces ? 1 : 2)];
                         yield return corners[i + (faces ? 2 : 1)];
@@ -234,7 +241,8 @@ public sealed class ModelBuilder
 
         public IEnumerable<Vector3> Corners() => Cells().Select(Coarse);
 
-        public IEnumerable<(Vector3 Place, Vector3 Normal)> CornersWithNormals() => Cells().Select(corner => (Coarse(corner), CoarseNormal(corner)));
+        public IEnumerable<(Vector3 Place, Vector3 Normal)> CornersWithNormals() =>
+            Cells().Select(corner => (Coarse(corner), CoarseNormal(corner)));
 
         public void Follow(Func<Vector3, (Vector3 Normal, float Share)> find)
         {
@@ -302,7 +310,8 @@ public sealed class ModelBuilder
             // Shade is never grey: it turns towards a cool red-brown, as painters do it.
             var tint = new Vector3(1 - 0.95f * dark, 1 - 1.12f * dark, 1 - 1.02f * dark);
             float above = 0.96f + 0.07f * spot.Normal.Y;
-            var lit = Vector3.Clamp(new Vector3(color.R, color.G, color.B) * Vector3.Max(tint, new(0.12f)) * above, Vector3.Zero, Vector3.One) * 255;
+            var lit = Vector3.Clamp(new Vector3(color.R, color.G, color.B) * Vector3.Max(tint, new(0.12f)) * above,
+                Vector3.Zero, Vector3.One) * 255;
             return new((byte)lit.X, (byte)lit.Y, (byte)lit.Z);
         }
 
@@ -331,8 +340,10 @@ public sealed class ModelBuilder
             int x = Math.Min((int)column, _width - 2), y = Math.Min((int)row, _height - 2);
             float across = column - x, along = row - y;
             int a = y * _width + x, c = a + _width;
-            var place = Vector3.Lerp(Vector3.Lerp(_points[a], _points[a + 1], across), Vector3.Lerp(_points[c], _points[c + 1], across), along);
-            var normal = Vector3.Normalize(Vector3.Lerp(Vector3.Lerp(_normals[a], _normals[a + 1], across), Vector3.Lerp(_normals[c], _normals[c + 1], across), along));
+            var place = Vector3.Lerp(Vector3.Lerp(_points[a], _points[a + 1], across),
+                Vector3.Lerp(_points[c], _points[c + 1], across), along);
+            var normal = Vector3.Normalize(Vector3.Lerp(Vector3.Lerp(_normals[a], _normals[a + 1], across),
+                Vector3.Lerp(_normals[c], _normals[c + 1], across), along));
             float light = float.Lerp(float.Lerp(_light[a], _light[a + 1], across), float.Lerp(_light[c], _light[c + 1], across), along);
             return new(StopAt(Patch.ColumnStops, column), StopAt(Patch.RowStops, row), place, normal, light);
         }
@@ -360,7 +371,8 @@ public sealed class ModelBuilder
             int left = Math.Min(column / Finer * Finer, _width - 1 - Finer), top = Math.Min(row / Finer * Finer, _height - 1 - Finer);
             int a = top * _width + left, c = a + Finer * _width;
             float across = (column - left) / (float)Finer, along = (row - top) / (float)Finer;
-            return Vector3.Lerp(Vector3.Lerp(_points[a], _points[a + Finer], across), Vector3.Lerp(_points[c], _points[c + Finer], across), along);
+            return Vector3.Lerp(Vector3.Lerp(_points[a], _points[a + Finer], across),
+                Vector3.Lerp(_points[c], _points[c + Finer], across), along);
         }
 
         private float Measure(int first, int step, int count)

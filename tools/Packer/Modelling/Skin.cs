@@ -44,7 +44,9 @@ public static class Skins
     public static Skin Mix(Skin first, Skin second, Func<Vector3, float> share) => point =>
     {
         float part = Math.Clamp(share(point), 0, 1);
-        return first(point).Select(entry => (entry.Bone, entry.Share * (1 - part))).Concat(second(point).Select(entry => (entry.Bone, entry.Share * part)));
+        return first(point)
+            .Select(entry => (entry.Bone, entry.Share * (1 - part)))
+            .Concat(second(point).Select(entry => (entry.Bone, entry.Share * part)));
     };
 
     /// <summary>The four strongest bones, adding up to one.</summary>

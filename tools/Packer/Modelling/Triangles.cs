@@ -92,7 +92,8 @@ internal sealed class Triangles
         if (area < 1e-16f)
             return a;
         var inPlane = p - normal * (Vector3.Dot(p - a, normal) / area);
-        float u = Vector3.Dot(Vector3.Cross(c - b, inPlane - b), normal), v = Vector3.Dot(Vector3.Cross(a - c, inPlane - c), normal), w = Vector3.Dot(Vector3.Cross(b - a, inPlane - a), normal);
+        float u = Vector3.Dot(Vector3.Cross(c - b, inPlane - b), normal), v = Vector3.Dot(Vector3.Cross(a - c, inPlane - c), normal),
+            w = Vector3.Dot(Vector3.Cross(b - a, inPlane - a), normal);
         if (u >= 0 && v >= 0 && w >= 0)
             return inPlane;
         var (ab, bc, ca) = (OnEdge(a, b, p), OnEdge(b, c, p), OnEdge(c, a, p));
@@ -122,7 +123,8 @@ internal sealed class Triangles
         return place;
     }
 
-    private float Middle(int triangle, int axis) => _corners[triangle * 3][axis] + _corners[triangle * 3 + 1][axis] + _corners[triangle * 3 + 2][axis];
+    private float Middle(int triangle, int axis) =>
+        _corners[triangle * 3][axis] + _corners[triangle * 3 + 1][axis] + _corners[triangle * 3 + 2][axis];
 
     private static bool Meets(in Box box, Vector3 from, Vector3 inverse, float reach)
     {

@@ -5,8 +5,8 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// Puts animals into the poses of a movement. Lengths are written as hundredths of the height at which the hips are, so that large and small
-/// ones can share a gait.
+/// Puts animals into the poses of a movement. Lengths are written as hundredths of the height at which the hips are, so that large and
+/// small ones can share a gait.
 /// </summary>
 public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bones[0].Place.Y)
 {
@@ -19,7 +19,8 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
         pose.Root += Vector(keys.At("hips", frame)) * unit;
         foreach (var (part, bone) in new[]
         {
-            ("pelvis", Joints.Root), ("spine", Joints.Spine), ("chest", Joints.Chest), ("neck", Joints.Neck), ("neck", Joints.Neck1), ("head", Joints.Head), ("tail", Joints.Tail), ("tail1", Joints.Tail1),
+            ("pelvis", Joints.Root), ("spine", Joints.Spine), ("chest", Joints.Chest), ("neck", Joints.Neck), ("neck", Joints.Neck1),
+            ("head", Joints.Head), ("tail", Joints.Tail), ("tail1", Joints.Tail1),
         })
             if (Skeleton.Has(bone))
             {

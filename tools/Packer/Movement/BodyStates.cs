@@ -5,8 +5,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The state machine of people and animals: they stand or run, and do anything else when the trigger of its name is set. The trigger "Interactive" plays
-/// the clip "default", which the game exchanges for any other.
+/// The state machine of people and animals: they stand or run, and do anything else when the trigger of its name is set. The trigger
+/// "Interactive" plays the clip "default", which the game exchanges for any other.
 /// </summary>
 public static class BodyStates
 {
@@ -30,7 +30,8 @@ public static class BodyStates
             new() { Name = move, Kind = ParameterKind.Bool }, new() { Name = Height, Kind = ParameterKind.Float, Start = 100 },
             new() { Name = "RunSpeed", Kind = ParameterKind.Float, Start = 1 }, new() { Name = "Time", Kind = ParameterKind.Float },
         ]);
-        layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = resets ? [nameof(IdleBehaviour)] : [], Transitions = [To("Run", 0.12f, When(move))] });
+        layer.States.Add(new() { Name = "Idle", Tag = "IdleTag", Clip = "IdleT0", Behaviours = resets ? [nameof(IdleBehaviour)] : [],
+            Transitions = [To("Run", 0.12f, When(move))] });
         layer.States.Add(new()
         {
             Name = "Run",
@@ -59,7 +60,8 @@ public static class BodyStates
         else if (clip == "Splashing")
             state.Transitions.Add(To("Showstreets", 0.15f, exit: 0.97f));
         else if (!s_lasting.Any(clip.StartsWith))
-            state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(move)), To("Idle", 0.22f, exit: 0.97f)]);
+            state.Transitions.AddRange(
+                [To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(move)), To("Idle", 0.22f, exit: 0.97f)]);
     }
 
     private static AnimatorCondition Landed => new() { Parameter = Height, Kind = ConditionKind.Less, Value = 0.15f };
@@ -80,7 +82,8 @@ public static class BodyStates
             yield return nameof(CollectionBehaviour);
     }
 
-    private static AnimatorTransition To(string state, float seconds, params AnimatorCondition[] conditions) => new() { To = state, Duration = seconds, Conditions = [.. conditions] };
+    private static AnimatorTransition To(string state, float seconds, params AnimatorCondition[] conditions) =>
+        new() { To = state, Duration = seconds, Conditions = [.. conditions] };
 
     private static AnimatorTransition To(string state, float seconds, float exit, params AnimatorCondition[] conditions) =>
         new() { To = state, Duration = seconds, ExitTime = exit, Conditions = [.. conditions] };

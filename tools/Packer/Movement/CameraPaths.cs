@@ -35,14 +35,15 @@ public static class CameraPaths
     private const float SwaySeconds = 9;
 
     /// <summary>Passes all views in even time and comes back to the first.</summary>
-    public static AnimationClip Drift(string name, (Vector3 From, Vector3 To)[] views, float seconds) => Bake(name, seconds, isLoop: true, part =>
-    {
-        float place = part * views.Length;
-        (int first, float on) = ((int)place, place - MathF.Floor(place));
-        (Vector3 From, Vector3 To) At(int step) => views[(first + step + views.Length) % views.Length];
-        return View.Towards(
-            Curve(At(-1).From, At(0).From, At(1).From, At(2).From, on), Curve(At(-1).To, At(0).To, At(1).To, At(2).To, on));
-    });
+    public static AnimationClip Drift(string name, (Vector3 From, Vector3 To)[] views, float seconds) =>
+        Bake(name, seconds, isLoop: true, part =>
+        {
+            float place = part * views.Length;
+            (int first, float on) = ((int)place, place - MathF.Floor(place));
+            (Vector3 From, Vector3 To) At(int step) => views[(first + step + views.Length) % views.Length];
+            return View.Towards(
+                Curve(At(-1).From, At(0).From, At(1).From, At(2).From, on), Curve(At(-1).To, At(0).To, At(1).To, At(2).To, on));
+        });
 
     /// <summary>The view after a part of the way along all of them. Each takes the same time.</summary>
     public static View Along((Vector3 From, Vector3 To)[] views, float part)
@@ -51,16 +52,19 @@ public static class CameraPaths
         int first = Math.Min((int)place, Math.Max(0, views.Length - 2));
         (Vector3 From, Vector3 To) At(int step) => views[Math.Clamp(first + step, 0, views.Length - 1)];
         return View.Towards(
-            Curve(At(-1).From, At(0).From, At(1).From, At(2).From, place - first), Curve(At(-1).To, At(0).To, At(1).To, At(2).To, place - first));
+            Curve(At(-1).From, At(0).From, At(1).From, At(2).From, place - first),
+            Curve(At(-1).To, At(0).To, At(1).To, At(2).To, place - first));
     }
 
     /// <summary>Goes from one view to another, gently, and on an arc that many metres deep.</summary>
-    public static AnimationClip Go(string name, View from, View to, float seconds, float arc = 0) => Bake(name, seconds, isLoop: false, part =>
-    {
-        float way = part * part * (3 - 2 * part);
-        var back = Vector3.Transform(-Vector3.UnitZ, Quaternion.Slerp(from.Rotation, to.Rotation, 0.5f));
-        return new(Vector3.Lerp(from.Position, to.Position, way) + back * (arc * MathF.Sin(way * MathF.PI)), Quaternion.Slerp(from.Rotation, to.Rotation, way));
-    });
+    public static AnimationClip Go(string name, View from, View to, float seconds, float arc = 0) =>
+        Bake(name, seconds, isLoop: false, part =>
+        {
+            float way = part * part * (3 - 2 * part);
+            var back = Vector3.Transform(-Vector3.UnitZ, Quaternion.Slerp(from.Rotation, to.Rotation, 0.5f));
+            return new(Vector3.Lerp(from.Position, to.Position, way) + back * (arc * MathF.Sin(way * MathF.PI)),
+                Quaternion.Slerp(from.Rotation, to.Rotation, way));
+        });
 
     /// <summary>Rests at a view.</summary>
     public static AnimationClip Rest(string name, View view) => Bake(name, SwaySeconds, isLoop: true, part =>
@@ -85,5 +89,6 @@ public static class CameraPaths
 
     /// <summary>A smooth way through four points, between the middle two.</summary>
     private static Vector3 Curve(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part) =>
-        0.5f * (2 * from + (to - before) * part + (2 * before - 5 * from + 4 * to - after) * part * part + (3 * from - before - 3 * to + after) * part * part * part);
+        0.5f * (2 * from + (to - before) * part + (2 * before - 5 * from + 4 * to - after) * part * part
+            + (3 * from - before - 3 * to + after) * part * part * part);
 }

@@ -36,7 +36,8 @@ public static class ClipBaker
         List<ClipTrack> tracks = [.. MakeTracks(poses), .. MakeFollowers(poses, poser)];
         if (keys.Loops && poser.PlateHeightIn(poses) is { } height)
             tracks.Add(new() { Node = "HeadPoint", Positions = [new(0, height, 0)] });
-        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, GroundSpeed = keys.Speed, PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = tracks };
+        return new() { Length = keys.Seconds * pace, Loop = keys.Loops, GroundSpeed = keys.Speed,
+            PosesPerSecond = KeyPoses.FramesPerSecond / pace, Tracks = tracks };
     }
 
     /// <summary>What sways comes round nearly, not exactly, to where it began: the rest is spread over the clip.</summary>
@@ -47,15 +48,18 @@ public static class ClipBaker
         {
             var missing = Quaternion.Normalize(first.Turns[bone] * Quaternion.Inverse(last.Turns[bone]));
             for (int i = 1; i < poses.Count; i++)
-                poses[i].Turns[bone] = Quaternion.Normalize(Quaternion.Slerp(Quaternion.Identity, missing, i / (poses.Count - 1f)) * poses[i].Turns[bone]);
+                poses[i].Turns[bone] = Quaternion.Normalize(
+                    Quaternion.Slerp(Quaternion.Identity, missing, i / (poses.Count - 1f)) * poses[i].Turns[bone]);
         }
     }
 
-    private static IEnumerable<ClipTrack> MakeFollowers(List<SkeletonPose> poses, Poser poser) => poser.Followers.Select(follower => new ClipTrack
-    {
-        Node = follower.Node,
-        Positions = [.. poses.Select(pose => pose.PlaceOf(follower.Bone) + Vector3.Transform(follower.Place - poser.Skeleton[follower.Bone], pose.TurnOf(follower.Bone)) + follower.Offset)],
-    });
+    private static IEnumerable<ClipTrack> MakeFollowers(List<SkeletonPose> poses, Poser poser) =>
+        poser.Followers.Select(follower => new ClipTrack
+        {
+            Node = follower.Node,
+            Positions = [.. poses.Select(pose => pose.PlaceOf(follower.Bone)
+                + Vector3.Transform(follower.Place - poser.Skeleton[follower.Bone], pose.TurnOf(follower.Bone)) + follower.Offset)],
+        });
 
     private static IEnumerable<ClipTrack> MakeTracks(List<SkeletonPose> poses)
     {
@@ -71,7 +75,9 @@ public static class ClipBaker
             {
                 Node = bones[bone].Name,
                 Rotations = rests ? [turns[0]] : turns,
-                Positions = bone == 0 ? [.. poses.Select(pose => pose.Root)] : poses[0].Moved.ContainsKey(bone) ? [.. poses.Select(pose => pose.Moved[bone])] : [],
+                Positions = bone == 0 ? [.. poses.Select(pose => pose.Root)]
+                    : poses[0].Moved.ContainsKey(bone) ? [.. poses.Select(pose => pose.Moved[bone])]
+                    : [],
             };
         }
     }

@@ -12,10 +12,12 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
     /// <summary>Townsfolk never leap or swim.</summary>
     private static readonly string[] s_everyday =
     [
-        "IdleT0", "RunT0", "IdleT7", "IdleT8", "IdleT9", "IdleT10", "IdleT11", "IdleT12", "IdleT13", "default", "Hurt", "Die", "kneel", "Showstreets", "Idle2",
+        "IdleT0", "RunT0", "IdleT7", "IdleT8", "IdleT9", "IdleT10", "IdleT11", "IdleT12", "IdleT13", "default", "Hurt", "Die", "kneel",
+        "Showstreets", "Idle2",
     ];
 
-    private static readonly string[] s_fight = ["IdleT0", "RunT0", "Walk", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1", "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
+    private static readonly string[] s_fight = ["IdleT0", "RunT0", "Walk", "IdleT2", "RunT2", "attack1", "attack2", "attack3", "skill1",
+        "Hurt", "Hit_Left", "Hit_Right", "Down", "Fly", "Float", "Die", "default"];
 
     private static readonly string[] s_partner = [.. s_fight, "skill2", "skill3", "skill4", "Show"];
 
@@ -24,13 +26,15 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
 
     public static IReadOnlyList<ClipFolder> All { get; } =
     [
-        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, () => new PersonPoser(hero.Physique, hero.Sling), [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
+        .. Cast.Heroes.Select(hero => new ClipFolder(hero.Clips, () => new PersonPoser(hero.Physique, hero.Sling),
+            [hero.Clips, hero.Clips.Split('/')[0], $"People/{hero.Clips.Split('/')[1]}", "People"], [])),
         new("Town/Man", () => new PersonPoser(Physique.Man), ["Town", "People"], s_everyday),
         new("Town/Women", () => new PersonPoser(Physique.Woman), ["Town/Women", "Town", "People"], s_everyday),
         new("Town/Elder", () => new PersonPoser(Physique.Man), ["Town/Elder", "Town", "People"], s_everyday),
         new("Town/Child", () => new PersonPoser(Physique.Child), ["Town/Child", "Town", "People"], s_everyday),
         new("Guard/Man", () => new PersonPoser(Physique.Man), ["Guard", "Vanguard", "Town", "People"], s_fight),
-        new("Bandit/Man", () => new PersonPoser(Physique.Man), ["Bandit", "Slayer", "People"], [.. s_fight, "skill2", "skill3", "skill4", "kneel", "Yinji3_CG"]),
+        new("Bandit/Man", () => new PersonPoser(Physique.Man),
+            ["Bandit", "Slayer", "People"], [.. s_fight, "skill2", "skill3", "skill4", "kneel", "Yinji3_CG"]),
         new("Partner/Blade", () => new PersonPoser(Physique.Woman), ["Partner", "Slayer", "People/Women", "People"], s_partner),
         new("Partner/Pole", () => new PersonPoser(Physique.Man), ["Partner", "Vanguard", "People"], s_partner),
         new("Partner/Bell", () => new PersonPoser(Physique.Man), ["Partner/Bell", "Partner", "Recluse", "People"], s_partner),
@@ -43,7 +47,8 @@ public sealed record ClipFolder(string Name, Func<Poser> Poser, string[] From, s
     public string MoveParameter => IsMount ? "running" : "MoveState";
 
     /// <summary>The folder of an animal is named after its model.</summary>
-    public static ClipFolder Of(Animal animal) => new(animal.Clips, animal.MakePoser, [animal.Gait, "Beast"], animal.IsMount ? s_mount : s_beast) { IsMount = animal.IsMount };
+    public static ClipFolder Of(Animal animal) =>
+        new(animal.Clips, animal.MakePoser, [animal.Gait, "Beast"], animal.IsMount ? s_mount : s_beast) { IsMount = animal.IsMount };
 
     /// <summary>Where a movement may be written, the most particular place first.</summary>
     public IEnumerable<string> FilesOf(string movement) => From.Select(folder => $"content/Animation/{folder}/{movement}.pose");

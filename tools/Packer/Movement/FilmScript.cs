@@ -64,15 +64,28 @@ internal sealed class FilmScript
             case "Shade": Bake(_shades, [.. element.Value.Split(',').Select(pair => Pair(element, pair))], isSoft: false); break;
             case "Actor": ReadActor(element); break;
             case "Words": AddWords(element); break;
-            case "Talk": AddSpan<VisibleDialogEvent>(element, nameof(VisibleDialogEvent.bShow), (nameof(VisibleDialogEvent.talkId), TextOf(element, "talk"))); break;
+            case "Talk":
+                AddSpan<VisibleDialogEvent>(element, nameof(VisibleDialogEvent.bShow),
+                    (nameof(VisibleDialogEvent.talkId), TextOf(element, "talk")));
+                break;
             case "Card":
                 AddSpan<VisiblePanelEvent>(
                     element, nameof(VisiblePanelEvent.bShow), (nameof(VisiblePanelEvent.panelName), nameof(CGShowPanel)),
-                    (nameof(VisiblePanelEvent.type), (int)Enum.Parse<CGShowPanel.CGPanelEnum>(TextOf(element, "kind"))), (nameof(VisiblePanelEvent.panelParams), TextOf(element, "of")));
+                    (nameof(VisiblePanelEvent.type), (int)Enum.Parse<CGShowPanel.CGPanelEnum>(TextOf(element, "kind"))),
+                    (nameof(VisiblePanelEvent.panelParams), TextOf(element, "of")));
                 break;
-            case "Window": AddSpan<VisiblePanelEvent>(element, nameof(VisiblePanelEvent.bShow), (nameof(VisiblePanelEvent.panelName), TextOf(element, "name"))); break;
-            case "Music": AddSpan<ChangeBGSoundEvent>(element, nameof(ChangeBGSoundEvent.bPlay), (nameof(ChangeBGSoundEvent.soundID), TextOf(element, "id"))); break;
-            case "Sound": AddSpan<SoundEvent>(element, nameof(SoundEvent.bPlay), (nameof(SoundEvent.soundIds), new List<string> { TextOf(element, "id") })); break;
+            case "Window":
+                AddSpan<VisiblePanelEvent>(element, nameof(VisiblePanelEvent.bShow),
+                    (nameof(VisiblePanelEvent.panelName), TextOf(element, "name")));
+                break;
+            case "Music":
+                AddSpan<ChangeBGSoundEvent>(element, nameof(ChangeBGSoundEvent.bPlay),
+                    (nameof(ChangeBGSoundEvent.soundID), TextOf(element, "id")));
+                break;
+            case "Sound":
+                AddSpan<SoundEvent>(element, nameof(SoundEvent.bPlay),
+                    (nameof(SoundEvent.soundIds), new List<string> { TextOf(element, "id") }));
+                break;
             case "Video": Add<PlayMovieEvent>(NumberOf(element, "at"), (nameof(PlayMovieEvent.movieName), TextOf(element, "name"))); break;
             default: throw Fault(element, "is nothing that a film has");
         }
@@ -109,7 +122,9 @@ internal sealed class FilmScript
         Actors.Add(new()
         {
             unitName = name,
-            unitType = actor.Attribute("model") == null ? Enum.Parse<USeqDynamicUnits.CGUnitType>(TextOf(actor, "role")) : USeqDynamicUnits.CGUnitType.StaticNpc,
+            unitType = actor.Attribute("model") == null
+                ? Enum.Parse<USeqDynamicUnits.CGUnitType>(TextOf(actor, "role"))
+                : USeqDynamicUnits.CGUnitType.StaticNpc,
             modelPath = actor.Attribute("model")?.Value ?? "",
             unitPos = place,
             unitEulerAngles = new(0, facing, 0),
@@ -148,9 +163,11 @@ internal sealed class FilmScript
 
     private void AddWords(XElement words)
     {
-        var sentences = words.Elements("Line").Select(line => new Talk { Content = line.Value.Trim(), Time = NumberOf(line, "seconds", SecondsOfLine) }).ToList();
+        var sentences = words.Elements("Line")
+            .Select(line => new Talk { Content = line.Value.Trim(), Time = NumberOf(line, "seconds", SecondsOfLine) }).ToList();
         Add<VisibleWordEvent>(
-            NumberOf(words, "at"), (nameof(VisibleWordEvent.Sentences), sentences), (nameof(VisibleWordEvent.talkId), words.Attribute("talk")?.Value ?? ""));
+            NumberOf(words, "at"),
+            (nameof(VisibleWordEvent.Sentences), sentences), (nameof(VisibleWordEvent.talkId), words.Attribute("talk")?.Value ?? ""));
     }
 
     /// <summary>Something that begins, and may end at another moment.</summary>
@@ -181,7 +198,8 @@ internal sealed class FilmScript
         }
     }
 
-    private (float, float) Pair(XElement element, string text) => NumbersIn(element, text, 2) is [var at, var value] ? (at, value) : default;
+    private (float, float) Pair(XElement element, string text) =>
+        NumbersIn(element, text, 2) is [var at, var value] ? (at, value) : default;
 
     private string TextOf(XElement element, string name) => element.Attribute(name)?.Value ?? throw Fault(element, $"needs \"{name}\"");
 
@@ -190,13 +208,16 @@ internal sealed class FilmScript
 
     private Vector3 VectorOf(XElement element, string name) => new(NumbersIn(element, TextOf(element, name), 3));
 
-    private Vector3 PlaceOf(XElement element, string name) => NumbersIn(element, TextOf(element, name), 2) is [var x, var z] ? new(x, 0, z) : default;
+    private Vector3 PlaceOf(XElement element, string name) =>
+        NumbersIn(element, TextOf(element, name), 2) is [var x, var z] ? new(x, 0, z) : default;
 
     private float[] NumbersIn(XElement element, string text, int count)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        float[] numbers = [.. parts.Select(part => float.TryParse(part, CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
-        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers : throw Fault(element, $"has \"{text}\" where {count} numbers belong");
+        float[] numbers =
+            [.. parts.Select(part => float.TryParse(part, CultureInfo.InvariantCulture, out float number) ? number : float.NaN)];
+        return numbers.Length == count && !numbers.Any(float.IsNaN) ? numbers
+            : throw Fault(element, $"has \"{text}\" where {count} numbers belong");
     }
 
     private PackException Fault(XElement element, string message)

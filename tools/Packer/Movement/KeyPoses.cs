@@ -124,7 +124,10 @@ public sealed class KeyPoses
                     case "half": mirrors = true; break;
                     case "speed": poses.Speed = Number(words[1]); break;
                     case "wind": poses._wind = new(0, Number(words[2]), -Number(words[1])); break;
-                    case "ground": poses._grounded.Add(($"{(words[1].Length > 1 ? "paw" : "foot")}.{words[1]}", int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture))); break;
+                    case "ground":
+                        poses._grounded.Add(($"{(words[1].Length > 1 ? "paw" : "foot")}.{words[1]}",
+                            int.Parse(words[2], CultureInfo.InvariantCulture), int.Parse(words[3], CultureInfo.InvariantCulture)));
+                        break;
                     case "pose": frame = int.Parse(words[1], CultureInfo.InvariantCulture); break;
                     default: poses.Add(frame, words); break;
                 }
@@ -211,7 +214,9 @@ public sealed class KeyPoses
         foreach (var (part, keys) in _keys.Where(known => _own.Contains(known.Key)).ToArray())
             foreach (var (frame, values) in keys.ToArray())
                 if (frame < Frames / 2f)
-                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_mirrored.TryGetValue(part, out bool[]? turned) ? [.. values.Zip(turned, (value, turn) => turn ? -value : value)] : values);
+                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_mirrored.TryGetValue(part, out bool[]? turned)
+                        ? [.. values.Zip(turned, (value, turn) => turn ? -value : value)]
+                        : values);
     }
 
     private static string Mirror(string part) => part.EndsWith(".L") ? part[..^1] + "R" : part.EndsWith(".R") ? part[..^1] + "L" : part;

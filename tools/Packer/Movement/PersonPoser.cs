@@ -26,7 +26,8 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
         var pose = new SkeletonPose(Skeleton);
         float unit = Scale / 100;
         pose.Root += Vector(keys.At("hips", frame)) * unit;
-        foreach (var (part, bone) in new[] { ("pelvis", Joints.Root), ("spine", Joints.Spine), ("chest", Joints.Chest), ("neck", Joints.Neck), ("head", Joints.Head) })
+        foreach (var (part, bone) in new[] { ("pelvis", Joints.Root), ("spine", Joints.Spine), ("chest", Joints.Chest),
+            ("neck", Joints.Neck), ("head", Joints.Head) })
         {
             float[] angles = keys.At(part, frame);
             pose.Turn(bone, SkeletonPose.Turned(angles[0], angles[1], angles[2]));
@@ -61,24 +62,30 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
         // Written angles count from an arm that hangs down; the skeleton rests with arms held out.
         var hang = Between(rest, -Vector3.UnitY);
         float[] shoulder = keys.At($"shoulder.{side}", frame), arm = keys.At($"arm.{side}", frame), hand = keys.At($"hand.{side}", frame);
-        pose.Turn(Joints.Clavicle(side), Quaternion.CreateFromAxisAngle(Vector3.UnitZ, sign * shoulder[0] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * shoulder[1] * Degree));
-        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -arm[0] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, sign * arm[1] * Degree)
+        pose.Turn(Joints.Clavicle(side), Quaternion.CreateFromAxisAngle(Vector3.UnitZ, sign * shoulder[0] * Degree)
+            * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * shoulder[1] * Degree));
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -arm[0] * Degree) * Quaternion.CreateFromAxisAngle(
+            Vector3.UnitZ, sign * arm[1] * Degree)
             * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * arm[2] * Degree);
         pose.Turn(Joints.UpperArm(side), turn * hang);
         var back = Quaternion.Inverse(hang);
-        pose.Turn(Joints.Forearm(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -keys.At($"elbow.{side}", frame)[0] * Degree) * hang);
+        pose.Turn(Joints.Forearm(side),
+            back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -keys.At($"elbow.{side}", frame)[0] * Degree) * hang);
         // Lifts the fist, turns it inwards, and tips what it holds forwards.
-        pose.Turn(Joints.Hand(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * hand[1] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * hand[2] * Degree)
+        pose.Turn(Joints.Hand(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * hand[1] * Degree)
+            * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * hand[2] * Degree)
             * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -hand[0] * Degree) * hang);
         float[] grip = keys.At($"grip.{side}", frame);
-        pose.Turn(Joints.Grip(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, grip[0] * Degree) * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * grip[1] * Degree) * hang);
+        pose.Turn(Joints.Grip(side), back * Quaternion.CreateFromAxisAngle(Vector3.UnitX, grip[0] * Degree)
+            * Quaternion.CreateFromAxisAngle(Vector3.UnitY, -sign * grip[1] * Degree) * hang);
     }
 
     private void Stow(SkeletonPose pose, Sling sling)
     {
         var chest = pose.TurnOf(Joints.Chest);
         // The blade points up and lies flat on the back.
-        var flat = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
+        var flat =
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -MathF.PI / 2);
         foreach (var (side, sign) in new[] { ("R", 1), ("L", -1) })
         {
             var place = sling.Grip * new Vector3(sign, 1, physique.Chest * (sign > 0 ? 1 : 1.1f)) * Scale;
@@ -108,7 +115,8 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
     /// <summary>Leads an arm without turning it about itself more than it must.</summary>
     private void Swing(SkeletonPose pose, string side, Vector3 way, Vector3 bend)
     {
-        Vector3 upper = Skeleton[Joints.Forearm(side)] - Skeleton[Joints.UpperArm(side)], lower = Skeleton[Joints.Hand(side)] - Skeleton[Joints.Forearm(side)];
+        Vector3 upper = Skeleton[Joints.Forearm(side)] - Skeleton[Joints.UpperArm(side)],
+            lower = Skeleton[Joints.Hand(side)] - Skeleton[Joints.Forearm(side)];
         float a = upper.Length(), b = lower.Length(), reach = Math.Clamp(way.Length(), 0.08f, (a + b) * 0.998f);
         way = Vector3.Normalize(way);
         bend = Vector3.Normalize(bend - way * Vector3.Dot(bend, way));
@@ -125,7 +133,8 @@ public sealed class PersonPoser(Physique physique, Sling? sling = null) : Poser(
         var target = Skeleton[Joints.Foot(side)] + new Vector3(foot[0] * sign, foot[1], foot[2]) * unit;
         float facing = (sole[1] * sign * 0.6f + keys.At($"knee.{side}", frame)[0] * sign) * Degree;
         var pelvis = pose.TurnOf(Joints.Pelvis);
-        var forward = Vector3.Transform(new Vector3(MathF.Sin(facing), 0, MathF.Cos(facing)), Quaternion.Slerp(Quaternion.Identity, pelvis, 0.7f));
+        var forward = Vector3.Transform(new Vector3(MathF.Sin(facing), 0, MathF.Cos(facing)),
+            Quaternion.Slerp(Quaternion.Identity, pelvis, 0.7f));
         Reach(pose, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), target, forward);
         pose.Set(Skeleton.IndexOf(Joints.Foot(side)), SkeletonPose.Turned(sole[0], sole[1] * sign, 0));
         pose.Turn(Joints.Toe(side), SkeletonPose.Turned(-keys.At($"toe.{side}", frame)[0], 0, 0));

@@ -19,7 +19,8 @@ public sealed class SkeletonPose(Skeleton skeleton)
     /// <summary>Bones that have left their joints, and where they are in their parents' space.</summary>
     public Dictionary<int, Vector3> Moved { get; } = [];
 
-    public static Quaternion Turned(float lean, float turn, float tilt) => Quaternion.CreateFromYawPitchRoll(turn * Degree, lean * Degree, -tilt * Degree);
+    public static Quaternion Turned(float lean, float turn, float tilt) =>
+        Quaternion.CreateFromYawPitchRoll(turn * Degree, lean * Degree, -tilt * Degree);
 
     public Vector3 PlaceOf(int bone)
     {
@@ -31,7 +32,8 @@ public sealed class SkeletonPose(Skeleton skeleton)
 
     public Quaternion TurnOf(string bone) => Turns[skeleton.IndexOf(bone)];
 
-    public Quaternion LocalTurn(int bone) => skeleton.Bones[bone].Parent < 0 ? Turns[bone] : Quaternion.Inverse(Turns[skeleton.Bones[bone].Parent]) * Turns[bone];
+    public Quaternion LocalTurn(int bone) =>
+        skeleton.Bones[bone].Parent < 0 ? Turns[bone] : Quaternion.Inverse(Turns[skeleton.Bones[bone].Parent]) * Turns[bone];
 
     /// <summary>Turns a bone against its parent; those below follow.</summary>
     public void Turn(string bone, Quaternion local)

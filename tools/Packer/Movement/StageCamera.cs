@@ -4,7 +4,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The camera before the roles of the login. It rests at a career, named by its letter, goes to the next one, and comes closer while "In" holds.
+/// The camera before the roles of the login. It rests at a career, named by its letter, goes to the next one, and comes
+/// closer while "In" holds.
 /// </summary>
 public static class StageCamera
 {
@@ -16,7 +17,8 @@ public static class StageCamera
 
     /// <param name="keep">Makes an asset of a clip.</param>
     /// <param name="isFollowingNumbers">Goes to the career whose number is set; otherwise by the trigger of the way, such as "p2x".</param>
-    public static AnimatorController Make(IReadOnlyList<StagePlace> roles, Framing whole, Framing close, bool isFollowingNumbers, Func<AnimationClip, AnimationClip> keep)
+    public static AnimatorController Make(
+        IReadOnlyList<StagePlace> roles, Framing whole, Framing close, bool isFollowingNumbers, Func<AnimationClip, AnimationClip> keep)
     {
         var layer = new AnimatorLayer();
         var controller = new AnimatorController { Layers = [layer], Parameters = [new() { Name = "In", Kind = ParameterKind.Bool }] };
@@ -42,10 +44,15 @@ public static class StageCamera
             string name = Name(role);
             var (far, near) = (roles[role].ViewOf(whole), roles[role].ViewOf(close));
             var others = Enumerable.Range(0, roles.Count).Where(other => other != role).ToArray();
-            var ways = isFollowingNumbers ? others.Select(other => To(Way(role, other), IsCareer(other))).Append(To(name + "again", new AnimatorCondition { Parameter = "ChangeCareer" })) : [];
+            var ways = isFollowingNumbers
+                ? others
+                    .Select(other => To(Way(role, other), IsCareer(other)))
+                    .Append(To(name + "again", new AnimatorCondition { Parameter = "ChangeCareer" }))
+                : [];
             Add(name, CameraPaths.Rest(name, far), [To(name + "in", new AnimatorCondition { Parameter = "In" }), .. ways]);
             Add(name + "in", CameraPaths.Go(name + "in", far, near, SecondsToClose), After(name + "near"));
-            Add(name + "near", CameraPaths.Rest(name + "near", near), To(name + "out", new AnimatorCondition { Parameter = "In", Kind = ConditionKind.IsFalse }));
+            Add(name + "near", CameraPaths.Rest(name + "near", near),
+                To(name + "out", new AnimatorCondition { Parameter = "In", Kind = ConditionKind.IsFalse }));
             Add(name + "out", CameraPaths.Go(name + "out", near, far, SecondsToClose), After(name));
             if (isFollowingNumbers)
                 Add(name + "again", CameraPaths.Go(name + "again", far, far, SecondsToNext, arc: 0.9f), After(name));
@@ -76,7 +83,8 @@ public static class StageCamera
 
     private static AnimatorCondition IsCareer(int role) => new() { Parameter = "Career", Kind = ConditionKind.Equal, Value = role + 1 };
 
-    private static AnimatorTransition To(string state, AnimatorCondition condition) => new() { To = state, Duration = Blend, Conditions = [condition] };
+    private static AnimatorTransition To(string state, AnimatorCondition condition) =>
+        new() { To = state, Duration = Blend, Conditions = [condition] };
 
     private static AnimatorTransition After(string state) => new() { To = state, Duration = Blend, ExitTime = 1 };
 }

@@ -38,7 +38,8 @@ public sealed class Sway
         {
             int bone = _skeleton.IndexOf(bones[i]);
             var rest = i + 1 < bones.Length ? _skeleton[bones[i + 1]] - _skeleton[bones[i]]
-                : bones[i].StartsWith("Sleeve") ? new Vector3(0, -0.16f, 0) * _scale : (_skeleton[bones[i]] - _skeleton.Bones[_skeleton.Bones[bone].Parent].Place) * 0.9f;
+                : bones[i].StartsWith("Sleeve") ? new Vector3(0, -0.16f, 0) * _scale
+                : (_skeleton[bones[i]] - _skeleton.Bones[_skeleton.Bones[bone].Parent].Place) * 0.9f;
             _links.Add(new(bone, rest, stiff, drag, IsSkirt: bones[i].StartsWith("Skirt"), IsHair: bones[i].StartsWith("Hair")));
         }
     }
@@ -52,7 +53,8 @@ public sealed class Sway
         if (link.IsHair)
         {
             var (chest, neck) = (pose.PlaceOf(Joints.Chest), pose.PlaceOf(Joints.Neck));
-            tip = Outside(tip, chest + (chest - neck) * 0.6f, Vector3.Lerp(chest, neck, 0.7f), 0.125f * _scale, Vector3.Transform(-Vector3.UnitZ, pose.TurnOf(Joints.Chest)));
+            tip = Outside(tip, chest + (chest - neck) * 0.6f, Vector3.Lerp(chest, neck, 0.7f), 0.125f * _scale,
+                Vector3.Transform(-Vector3.UnitZ, pose.TurnOf(Joints.Chest)));
         }
 
         return tip;
@@ -64,18 +66,24 @@ public sealed class Sway
         string name = _skeleton.Bones[link.Bone].Name;
         string side = name.Contains('L') ? "L" : "R";
         bool isFront = name.Contains('F'), isUpper = !name.EndsWith('1');
-        var leg = isUpper ? pose.PlaceOf(Joints.Calf(side)) - pose.PlaceOf(Joints.Thigh(side)) : pose.PlaceOf(Joints.Foot(side)) - pose.PlaceOf(Joints.Calf(side));
+        var leg = isUpper
+            ? pose.PlaceOf(Joints.Calf(side)) - pose.PlaceOf(Joints.Thigh(side))
+            : pose.PlaceOf(Joints.Foot(side)) - pose.PlaceOf(Joints.Calf(side));
         var anchor = pose.PlaceOf(link.Bone);
         var turn = pose.TurnOf(Joints.Pelvis);
         var back = Quaternion.Inverse(turn);
         Vector3 way = Vector3.Transform(tip - anchor, back), along = Vector3.Transform(leg, back);
         // A foot that kicks up behind comes out from under the hem.
         float angle = MathF.Atan2(way.Z, -way.Y), limit = Math.Max(MathF.Atan2(along.Z, -along.Y), -1.25f);
-        float held = isFront ? Math.Clamp(angle, Math.Min(limit + 0.13f, 1.75f), Math.Max(limit + 0.3f, 0.4f)) : Math.Clamp(angle, Math.Min(limit - 0.3f, -0.5f), limit - 0.05f);
-        float outwards = side == "L" ? -1 : 1, legOut = MathF.Atan2(along.X * outwards, new Vector2(along.Y, along.Z).Length()), wayOut = MathF.Atan2(way.X * outwards, new Vector2(way.Y, way.Z).Length());
+        float held = isFront
+            ? Math.Clamp(angle, Math.Min(limit + 0.13f, 1.75f), Math.Max(limit + 0.3f, 0.4f))
+            : Math.Clamp(angle, Math.Min(limit - 0.3f, -0.5f), limit - 0.05f);
+        float outwards = side == "L" ? -1 : 1, legOut = MathF.Atan2(along.X * outwards, new Vector2(along.Y, along.Z).Length()),
+            wayOut = MathF.Atan2(way.X * outwards, new Vector2(way.Y, way.Z).Length());
         wayOut = Math.Clamp(wayOut, Math.Min(legOut, 1.2f), Math.Max(legOut + 0.15f, 0.3f));
         float flat = MathF.Cos(wayOut);
-        return anchor + Vector3.Transform(new Vector3(MathF.Sin(wayOut) * outwards, -MathF.Cos(held) * flat, MathF.Sin(held) * flat), turn) * way.Length();
+        return anchor + Vector3.Transform(new Vector3(MathF.Sin(wayOut) * outwards, -MathF.Cos(held) * flat, MathF.Sin(held) * flat), turn)
+            * way.Length();
     }
 
     private static Vector3 Outside(Vector3 point, Vector3 from, Vector3 to, float radius, Vector3 outwards)
@@ -117,7 +125,9 @@ public sealed class Sway
         public void Turn(SkeletonPose pose)
         {
             var parent = pose.Turns[pose.Skeleton.Bones[Bone].Parent];
-            pose.Set(Bone, Poser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(_tip!.Value - pose.PlaceOf(Bone))) * parent);
+            pose.Set(Bone,
+                Poser.Between(Vector3.Normalize(Vector3.Transform(Rest, parent)), Vector3.Normalize(_tip!.Value - pose.PlaceOf(Bone)))
+                    * parent);
         }
     }
 }

@@ -31,7 +31,8 @@ internal static class Licences
         var texts = new SortedDictionary<string, string>(StringComparer.Ordinal);
         foreach (var (name, place) in FindPackages(list, packages))
         {
-            var about = XDocument.Load(Directory.GetFiles(place, "*.nuspec").Single()).Descendants().ToLookup(static element => element.Name.LocalName, StringComparer.Ordinal);
+            var about = XDocument.Load(Directory.GetFiles(place, "*.nuspec").Single()).Descendants()
+                .ToLookup(static element => element.Name.LocalName, StringComparer.Ordinal);
             string owner = (about["copyright"].FirstOrDefault() ?? about["authors"].First()).Value;
             var licence = about["license"].FirstOrDefault();
             bool isTold = s_untold.TryGetValue(name, out var untold);
@@ -55,8 +56,11 @@ internal static class Licences
                 texts[$"What {name} brings along"] = File.ReadAllText(notices);
         }
 
-        return "Orrin brings along the work of others. Thank you!\n\n" + string.Concat(works.Select(static work => $"  {work.Name}: {work.Licence}\n"))
-            + string.Concat(texts.DistinctBy(static text => text.Value).Select(static text => $"\n\n{text.Key}\n{new string('=', text.Key.Length)}\n\n{text.Value.Trim()}\n"));
+        return "Orrin brings along the work of others. Thank you!\n\n"
+            + string.Concat(works.Select(static work => $"  {work.Name}: {work.Licence}\n"))
+            + string.Concat(texts
+                .DistinctBy(static text => text.Value)
+                .Select(static text => $"\n\n{text.Key}\n{new string('=', text.Key.Length)}\n\n{text.Value.Trim()}\n"));
     }
 
     private static IEnumerable<(string Name, string Place)> FindPackages(string file, string packages)

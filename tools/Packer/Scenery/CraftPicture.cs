@@ -12,7 +12,8 @@ internal static class CraftPicture
 
     private static readonly (Strip Strip, Func<float, float, Color> Paint)[] s_strips =
     [
-        (Strip.Roof, Roof), (Strip.Planks, Planks), (Strip.Masonry, Masonry), (Strip.Plaster, Plaster), (Strip.Lattice, Lattice), (Strip.Frieze, Frieze),
+        (Strip.Roof, Roof), (Strip.Planks, Planks), (Strip.Masonry, Masonry), (Strip.Plaster, Plaster), (Strip.Lattice, Lattice),
+        (Strip.Frieze, Frieze),
         (Strip.Rock, Rock), (Strip.Bark, Bark), (Strip.Thatch, Thatch), (Strip.Plain, Plain),
     ];
 
@@ -65,7 +66,8 @@ internal static class CraftPicture
     {
         float stain = Cloud(u, v, 12, 5, 9, 4);
         // Splashed and mossy at the foot, streaks below the eaves.
-        float foot = Modelling.Curves.Smooth(0.24f, 0, v + (stain - 0.5f) * 0.3f), streak = Modelling.Curves.Smooth(0.75f, 1, v) * Noise(u * 90, v * 2, 90, 2);
+        float foot = Modelling.Curves.Smooth(0.24f, 0, v + (stain - 0.5f) * 0.3f),
+            streak = Modelling.Curves.Smooth(0.75f, 1, v) * Noise(u * 90, v * 2, 90, 2);
         float light = 0.92f - 0.14f * (1 - stain) - 0.16f * streak;
         return Color.Lerp(new(light, light * 0.985f, light * 0.95f), new(0.52f, 0.5f, 0.42f), foot * 0.6f);
     }

@@ -21,12 +21,15 @@ internal static class Finds
         {
             var (sine, cosine) = MathF.SinCos(i * 2.4f);
             var foot = new Vector3(cosine, 0, sine) * 0.22f;
-            solid.Leaf(foot + new Vector3(0, 0.42f, 0), new Vector3(-sine, 0, cosine) * 0.42f, new Vector3(cosine * 0.25f, 0.45f, sine * 0.25f), LeafPicture.Fern, Rgb(0xA8C858).Bright(0.9f + (0.03f * i)), foot - (Vector3.UnitY * 2));
+            solid.Leaf(foot + new Vector3(0, 0.42f, 0),
+                new Vector3(-sine, 0, cosine) * 0.42f, new Vector3(cosine * 0.25f, 0.45f, sine * 0.25f), LeafPicture.Fern,
+                Rgb(0xA8C858).Bright(0.9f + (0.03f * i)), foot - (Vector3.UnitY * 2));
         }
         foreach (float turn in (ReadOnlySpan<float>)[0, 1.57f])
         {
             var (sine, cosine) = MathF.SinCos(turn);
-            solid.Leaf(new(0, 0.95f, 0), new Vector3(cosine, 0, sine) * 0.3f, new(0, 0.3f, 0), LeafPicture.Blossom, Rgb(0xFFE08A), -Vector3.UnitY);
+            solid.Leaf(new(0, 0.95f, 0), new Vector3(cosine, 0, sine) * 0.3f, new(0, 0.3f, 0),
+                LeafPicture.Blossom, Rgb(0xFFE08A), -Vector3.UnitY);
         }
     }
 
@@ -61,7 +64,8 @@ internal static class Finds
         solid.Tube([(new(0, 0.82f, -0.13f), 0.46f), (new(0, 0.82f, 0.13f), 0.46f)], 18, Strip.Plain, Tones.Stone);
         foreach (float side in (ReadOnlySpan<float>)[-0.13f, 0.13f])
             foreach (float turn in (ReadOnlySpan<float>)[-MathF.Tau, MathF.Tau])
-                solid.Sheet((u, v) => new(0.46f * v * MathF.Cos(u * turn), 0.82f + (0.46f * v * MathF.Sin(u * turn)), side), 18, 1, Strip.Plain, Tones.Stone, new(1, 0.4f));
+                solid.Sheet((u, v) => new(0.46f * v * MathF.Cos(u * turn), 0.82f + (0.46f * v * MathF.Sin(u * turn)), side), 18, 1,
+                    Strip.Plain, Tones.Stone, new(1, 0.4f));
         solid.Tube([(new(0, 0.82f, -0.42f), 0.04f), (new(0, 0.82f, 0.5f), 0.04f)], 6, Strip.Plain, Tones.DarkOak);
         solid.Tube([(new(0, 0.82f, 0.48f), 0.035f), (new(0.26f, 0.98f, 0.48f), 0.035f)], 5, Strip.Plain, Tones.DarkOak);
     }

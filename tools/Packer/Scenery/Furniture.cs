@@ -27,7 +27,8 @@ internal static class Furniture
         },
 
         // One beside the other they make stairs on every slope.
-        ["StepStone"] = new(solid => solid.At(0, -0.4f, 0, () => solid.Box(1, 0.5f, 4.4f, Strip.Plain, Tones.Stone))) { IsMerged = true, Room = 0.1f },
+        ["StepStone"] = new(solid => solid.At(0, -0.4f, 0, () => solid.Box(1, 0.5f, 4.4f, Strip.Plain, Tones.Stone))) { IsMerged = true,
+            Room = 0.1f },
     };
 
     private const float DaisWidth = 14;
@@ -54,18 +55,21 @@ internal static class Furniture
         for (int ring = 0; ring < 2; ring++)
         {
             float outside = 4.6f - (ring * 2.6f);
-            solid.Sheet((u, v) => new(MathF.Cos(u * MathF.Tau) * (outside - (0.35f * v)), DaisHeight + 0.03f, MathF.Sin(u * MathF.Tau) * (outside - (0.35f * v))), 28, 1, Strip.Plain, Tones.Lacquer, new(8, 0.3f));
+            solid.Sheet((u, v) => new(MathF.Cos(u * MathF.Tau) * (outside - (0.35f * v)), DaisHeight + 0.03f,
+                MathF.Sin(u * MathF.Tau) * (outside - (0.35f * v))), 28, 1, Strip.Plain, Tones.Lacquer, new(8, 0.3f));
         }
         for (int side = 0; side < 4; side++)
             solid.At(Vector3.Zero, side * 90, () =>
             {
                 for (int step = 0; step < steps; step++)
                     solid.At(0, -1, -(DaisWidth / 2) - (StairsDepth * (1 - ((step + 0.5f) / steps))), () =>
-                        solid.Box(4, (DaisHeight * (step + 1f) / steps) + 0.98f, StairsDepth / steps, Strip.Plain, Tones.Stone.Bright(1.05f)));
+                        solid.Box(4, (DaisHeight * (step + 1f) / steps) + 0.98f, StairsDepth / steps,
+                            Strip.Plain, Tones.Stone.Bright(1.05f)));
                 solid.At((DaisWidth / 2) - 0.3f, DaisHeight, (DaisWidth / 2) - 0.3f, () =>
                 {
                     solid.Box(0.5f, 1, 0.5f, Strip.Plain, Tones.Stone);
-                    solid.At(0, 1, 0, () => solid.Box(0.66f, 0.16f, 0.66f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.1f, hasBottom: true));
+                    solid.At(0, 1, 0,
+                        () => solid.Box(0.66f, 0.16f, 0.66f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.1f, hasBottom: true));
                 });
             });
     }
@@ -81,11 +85,13 @@ internal static class Furniture
             float x = (i * 0.8f) - 2;
             foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             {
-                solid.At(x, -0.02f, side * 1.05f, () => solid.Box(0.6f, 0.16f, 0.6f, Strip.Plain, i % 2 == 0 ? Rgb(0x2F5B7C) : Rgb(0xD9A441), taper: 0.05f));
+                solid.At(x, -0.02f, side * 1.05f,
+                    () => solid.Box(0.6f, 0.16f, 0.6f, Strip.Plain, i % 2 == 0 ? Rgb(0x2F5B7C) : Rgb(0xD9A441), taper: 0.05f));
                 solid.Tube([(new(x, 0.52f, side * 0.36f), 0.06f), (new(x, 0.6f, side * 0.36f), 0.11f)], 7, Strip.Plain, Rgb(0xE8E6DC));
             }
             if (i % 2 == 1)
-                solid.Tube([(new(x, 0.52f, 0), 0.1f), (new(x, 0.72f, 0), 0.16f), (new(x, 0.86f, 0), 0.06f), (new(x, 0.96f, 0), 0.08f)], 8, Strip.Plain, Rgb(0x6D8C86));
+                solid.Tube([(new(x, 0.52f, 0), 0.1f), (new(x, 0.72f, 0), 0.16f), (new(x, 0.86f, 0), 0.06f), (new(x, 0.96f, 0), 0.08f)], 8,
+                    Strip.Plain, Rgb(0x6D8C86));
         }
     }
 
@@ -100,7 +106,8 @@ internal static class Furniture
         {
             float x = ((i % 4) * 0.8f) - 1.2f, y = 1.05f + (i / 4 * 0.76f);
             foreach (int side in (ReadOnlySpan<int>)[0, 180])
-                solid.At(new(0, y, 0), side, () => solid.At(x + (0.1f * Hash(i, side)), 0.06f * Hash(i, 4), -0.09f, () => solid.Box(0.5f, 0.62f, 0.02f, Strip.Plain, i % 3 == 0 ? Rgb(0xE9C9A0) : Rgb(0xF6ECDA))));
+                solid.At(new(0, y, 0), side, () => solid.At(x + (0.1f * Hash(i, side)), 0.06f * Hash(i, 4), -0.09f,
+                    () => solid.Box(0.5f, 0.62f, 0.02f, Strip.Plain, i % 3 == 0 ? Rgb(0xE9C9A0) : Rgb(0xF6ECDA))));
         }
     }
 
@@ -117,9 +124,12 @@ internal static class Furniture
                     solid.At(0, 0.62f, 0, () => solid.Box(1.09f, 0.26f, 0.79f, Strip.Planks, Tones.Lacquer.Bright(0.9f), taper: 0.1f));
                 else
                 {
-                    solid.Quad(new(-0.52f, 0.62f, 0.36f), new(-0.52f, 1.2f, 0.62f), new(0.52f, 1.2f, 0.62f), new(0.52f, 0.62f, 0.36f), Strip.Planks, Tones.Lacquer);
-                    solid.Quad(new(0.52f, 0.62f, 0.4f), new(0.52f, 1.2f, 0.66f), new(-0.52f, 1.2f, 0.66f), new(-0.52f, 0.62f, 0.4f), Strip.Planks, Tones.DarkOak);
-                    solid.At(0, 0.6f, 0, () => solid.Tube([(Vector3.Zero, 0.42f), (new(0, 0.16f, 0), 0.3f), (new(0, 0.24f, 0), 0.05f)], 9, Strip.Thatch, Tones.Lit(0xFFCB52, 0.6f)));
+                    solid.Quad(new(-0.52f, 0.62f, 0.36f), new(-0.52f, 1.2f, 0.62f), new(0.52f, 1.2f, 0.62f),
+                        new(0.52f, 0.62f, 0.36f), Strip.Planks, Tones.Lacquer);
+                    solid.Quad(new(0.52f, 0.62f, 0.4f), new(0.52f, 1.2f, 0.66f), new(-0.52f, 1.2f, 0.66f),
+                        new(-0.52f, 0.62f, 0.4f), Strip.Planks, Tones.DarkOak);
+                    solid.At(0, 0.6f, 0, () => solid.Tube([(Vector3.Zero, 0.42f), (new(0, 0.16f, 0), 0.3f), (new(0, 0.24f, 0), 0.05f)], 9,
+                        Strip.Thatch, Tones.Lit(0xFFCB52, 0.6f)));
                 }
             });
     }
@@ -142,7 +152,8 @@ internal static class Furniture
         for (int i = 0; i < 2; i++)
             solid.At(i * 1.5f - 1.5f, -0.5f, 0, () => solid.Post(0.09f, 1.65f, Strip.Bark, Tones.Oak, 6));
         foreach (float y in (ReadOnlySpan<float>)[0.45f, 0.85f])
-            solid.Tube([(new(-1.6f, y, 0.02f), 0.055f), (new(0, y + 0.04f, -0.05f), 0.06f), (new(1.6f, y, 0.02f), 0.055f)], 5, Strip.Bark, Tones.Oak.Bright(1.1f));
+            solid.Tube([(new(-1.6f, y, 0.02f), 0.055f), (new(0, y + 0.04f, -0.05f), 0.06f), (new(1.6f, y, 0.02f), 0.055f)], 5,
+                Strip.Bark, Tones.Oak.Bright(1.1f));
     }
 
     private static void StoneLantern(Solid solid)
@@ -155,15 +166,22 @@ internal static class Furniture
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
             foreach (int z in (ReadOnlySpan<int>)[-1, 1])
                 solid.At(x * 0.2f, 1.2f, z * 0.2f, () => solid.Box(0.1f, 0.4f, 0.1f, Strip.Plain, Tones.Stone));
-        solid.At(0, 1.6f, 0, () => new Roof(0.95f, 0.95f, 0.34f, 0) { Lift = 0.12f, Cover = Strip.Plain, Color = Tones.Stone, RidgeColor = Tones.Stone, FinialColor = Tones.Stone }.Build(solid));
+        solid.At(0, 1.6f, 0, () => new Roof(0.95f, 0.95f, 0.34f, 0) { Lift = 0.12f, Cover = Strip.Plain, Color = Tones.Stone,
+            RidgeColor = Tones.Stone, FinialColor = Tones.Stone }.Build(solid));
     }
 
     private static void Well(Solid solid)
     {
         solid.Tube([(new(0, -0.5f, 0), 0.95f), (new(0, 0.7f, 0), 0.9f)], 12, Strip.Masonry, Tones.Stone, closed: false);
-        solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.9f - 0.22f * v) + new Vector3(0, 0.7f, 0), 12, 1, Strip.Plain, Tones.Stone, new(4, 0.3f));
-        solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, -MathF.Sin(u * MathF.Tau)) * 0.68f + new Vector3(0, 0.3f + 0.4f * v, 0), 12, 1, Strip.Masonry, Tones.Stone.Bright(0.7f), new(4, 0.4f));
-        solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.68f * (1 - v)) + new Vector3(0, 0.3f, 0), 12, 1, Strip.Plain, Rgb(0x22343A), new(4, 0.3f));
+        solid.Sheet(
+            (u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.9f - 0.22f * v) + new Vector3(0, 0.7f, 0),
+            12, 1, Strip.Plain, Tones.Stone, new(4, 0.3f));
+        solid.Sheet(
+            (u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, -MathF.Sin(u * MathF.Tau)) * 0.68f + new Vector3(0, 0.3f + 0.4f * v, 0),
+            12, 1, Strip.Masonry, Tones.Stone.Bright(0.7f), new(4, 0.4f));
+        solid.Sheet(
+            (u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.68f * (1 - v)) + new Vector3(0, 0.3f, 0),
+            12, 1, Strip.Plain, Rgb(0x22343A), new(4, 0.3f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(side * 1.05f, 0, 0, () => solid.Post(0.08f, 2.3f, Strip.Planks, Tones.Oak, 6));
         solid.At(0, 2.1f, 0, () => new Roof(3, 1.9f, 0.7f, 2) { Lift = 0.2f }.Build(solid));
@@ -171,7 +189,8 @@ internal static class Furniture
     }
 
     private static void Haystack(Solid solid) => solid.Tube(
-        [(new(0, -0.2f, 0), 1.05f), (new(0, 0.8f, 0), 1.15f), (new(0, 1.6f, 0), 0.8f), (new(0, 2.2f, 0), 0.3f), (new(0, 2.5f, 0), 0.05f)], 10, Strip.Thatch, Rgb(0xD9B868));
+        [(new(0, -0.2f, 0), 1.05f), (new(0, 0.8f, 0), 1.15f), (new(0, 1.6f, 0), 0.8f), (new(0, 2.2f, 0), 0.3f), (new(0, 2.5f, 0), 0.05f)],
+        10, Strip.Thatch, Rgb(0xD9B868));
 
     private static void Cart(Solid solid)
     {
@@ -183,7 +202,8 @@ internal static class Furniture
             Wheel(solid, side * 0.74f);
         }
         for (int i = 0; i < 3; i++)
-            solid.At(new(0.1f * i - 0.15f, 0.82f, i * 0.6f - 0.6f), i * 40, () => solid.Tube([(Vector3.Zero, 0.28f), (new(0, 0.3f, 0), 0.36f), (new(0, 0.62f, 0), 0.12f)], 7, Strip.Thatch, Rgb(0xCDB184)));
+            solid.At(new(0.1f * i - 0.15f, 0.82f, i * 0.6f - 0.6f), i * 40, () =>
+                solid.Tube([(Vector3.Zero, 0.28f), (new(0, 0.3f, 0), 0.36f), (new(0, 0.62f, 0), 0.12f)], 7, Strip.Thatch, Rgb(0xCDB184)));
     }
 
     private static void Wheel(Solid solid, float x)
@@ -194,7 +214,8 @@ internal static class Furniture
             var (sine, cosine) = MathF.SinCos(i * MathF.Tau / spokes);
             var (next, along) = MathF.SinCos((i + 1) * MathF.Tau / spokes);
             Vector3 middle = new(x, 0.6f, 0), rim = middle + new Vector3(0, sine, cosine) * 0.58f;
-            solid.Tube([(rim, 0.06f), (middle + new Vector3(0, next, along) * 0.58f, 0.06f)], 5, Strip.Planks, Tones.DarkOak, closed: false);
+            solid.Tube([(rim, 0.06f), (middle + new Vector3(0, next, along) * 0.58f, 0.06f)], 5,
+                Strip.Planks, Tones.DarkOak, closed: false);
             solid.Tube([(middle, 0.045f), (rim, 0.035f)], 4, Strip.Planks, Tones.Oak, closed: false);
         }
     }

@@ -30,7 +30,9 @@ internal static class Grain
         return sum / total;
     }
 
-    /// <summary>The distances to the nearest and the next of points that lie loosely, one in each cell; and a number for the nearest.</summary>
+    /// <summary>
+    /// The distances to the nearest and the next of points that lie loosely, one in each cell; and a number for the nearest.
+    /// </summary>
     public static (float Nearest, float Next, float Own) Stones(float u, float v, int columns, int rows, int seed = 0)
     {
         float x = u * columns, y = v * rows, nearest = 9, next = 9, own = 0;
@@ -39,7 +41,8 @@ internal static class Grain
             for (int j = -1; j <= 1; j++)
             {
                 var (cellX, cellY) = (Wrap(column + i, columns), Wrap(row + j, rows));
-                float distance = Vector2.Distance(new(x, y), new(column + i + 0.15f + 0.7f * Hash(cellX, cellY, seed), row + j + 0.15f + 0.7f * Hash(cellX, cellY, seed + 1)));
+                float distance = Vector2.Distance(new(x, y),
+                    new(column + i + 0.15f + 0.7f * Hash(cellX, cellY, seed), row + j + 0.15f + 0.7f * Hash(cellX, cellY, seed + 1)));
                 if (distance < nearest)
                     (nearest, next, own) = (distance, nearest, Hash(cellX, cellY, seed + 2));
                 else
@@ -56,7 +59,9 @@ internal static class Grain
         return ((hash ^ hash >> 16) & 0xFFFFFF) / 16777215f;
     }
 
-    /// <summary>A picture as a PNG file. The painter gets the column and the row from the top. Colours stay even where nothing covers.</summary>
+    /// <summary>
+    /// A picture as a PNG file. The painter gets the column and the row from the top. Colours stay even where nothing covers.
+    /// </summary>
     public static unsafe byte[] Paint(int width, int height, Func<int, int, Color> painter)
     {
         var pixels = new uint[width * height];
@@ -76,7 +81,8 @@ internal static class Grain
     /// <summary>Bumps as a picture of directions.</summary>
     public static byte[] PaintBumps(int size, float strength, Func<int, int, float> height) => Paint(size, size, (x, y) =>
     {
-        float across = height((x + size - 1) % size, y) - height((x + 1) % size, y), along = height(x, (y + 1) % size) - height(x, (y + size - 1) % size);
+        float across = height((x + size - 1) % size, y) - height((x + 1) % size, y),
+            along = height(x, (y + 1) % size) - height(x, (y + size - 1) % size);
         var direction = Vector3.Normalize(new(across * strength, along * strength, 1));
         return new(direction.X / 2 + 0.5f, direction.Y / 2 + 0.5f, direction.Z / 2 + 0.5f);
     });

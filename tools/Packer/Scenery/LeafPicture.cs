@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>The leaves of trees and the plants of meadows: squares of one texture, each with a bunch that stands on its lower edge.</summary>
+/// <summary>
+/// The leaves of trees and the plants of meadows: squares of one texture, each with a bunch that stands on its lower edge.
+/// </summary>
 internal static class LeafPicture
 {
     private const int Columns = 4;
@@ -54,7 +56,8 @@ internal static class LeafPicture
         return picture.Pixels;
     }
 
-    private static Rect Place(int column, int row) => new(column / (float)Columns, 1 - (row + 1) / (float)Columns, 1f / Columns, 1f / Columns);
+    private static Rect Place(int column, int row) =>
+        new(column / (float)Columns, 1 - (row + 1) / (float)Columns, 1f / Columns, 1f / Columns);
 
     private static void Draw(SKCanvas canvas, Rect place, Action<SKCanvas, Random> draw)
     {
@@ -68,8 +71,10 @@ internal static class LeafPicture
     private static SKPaint Pen(float light, float yellow = 0, float width = 0)
     {
         light = Math.Clamp(light, 0, 1);
-        var color = new SKColor((byte)(255 * Math.Min(1, light * (0.96f + 0.3f * yellow))), (byte)(255 * light), (byte)(255 * light * (0.82f - 0.3f * yellow)));
-        return new() { Color = color, IsAntialias = true, StrokeWidth = width, Style = width > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeCap = SKStrokeCap.Round };
+        var color = new SKColor((byte)(255 * Math.Min(1, light * (0.96f + 0.3f * yellow))), (byte)(255 * light),
+            (byte)(255 * light * (0.82f - 0.3f * yellow)));
+        return new() { Color = color, IsAntialias = true, StrokeWidth = width,
+            Style = width > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeCap = SKStrokeCap.Round };
     }
 
     /// <summary>A pointed leaf from a place in a direction.</summary>
@@ -95,8 +100,10 @@ internal static class LeafPicture
             float distance = MathF.Sqrt(random.NextSingle()) * (reach - length.To / Cell * 0.8f) * Cell;
             var place = new Vector2(Cell / 2f + MathF.Cos(angle) * distance, Cell / 2f + MathF.Sin(angle) * distance);
             // The last leaves lie in front, nearer to the light.
-            using var pen = Pen(0.5f + 0.4f * layer + 0.1f * random.NextSingle() - 0.12f * MathF.Sin(angle) * distance / Cell, random.NextSingle() * 0.3f);
-            Leaf(canvas, place, angle + (random.NextSingle() - 0.5f) * 2, float.Lerp(length.From, length.To, random.NextSingle()) * 1.5f, width * 0.6f, pen);
+            using var pen = Pen(
+                0.5f + 0.4f * layer + 0.1f * random.NextSingle() - 0.12f * MathF.Sin(angle) * distance / Cell, random.NextSingle() * 0.3f);
+            Leaf(canvas, place, angle + (random.NextSingle() - 0.5f) * 2,
+                float.Lerp(length.From, length.To, random.NextSingle()) * 1.5f, width * 0.6f, pen);
         }
     }
 
@@ -119,7 +126,8 @@ internal static class LeafPicture
     {
         for (int strand = 0; strand < 15; strand++)
         {
-            float x = (strand + 0.5f + random.NextSingle() * 0.6f) / 16 * Cell, length = Cell * (0.62f + 0.36f * random.NextSingle()), light = 0.55f + 0.4f * random.NextSingle();
+            float x = (strand + 0.5f + random.NextSingle() * 0.6f) / 16 * Cell, length = Cell * (0.62f + 0.36f * random.NextSingle()),
+                light = 0.55f + 0.4f * random.NextSingle();
             using var stem = Pen(light * 0.7f, 0.15f, 1.6f);
             canvas.DrawLine(x, 0, x + 5, length, stem);
             for (float y = 4; y < length - 6; y += 7)
@@ -139,12 +147,14 @@ internal static class LeafPicture
             for (int i = -2; i <= 2; i++)
             {
                 using var pen = Pen(light + random.NextSingle() * 0.12f, random.NextSingle() * 0.15f);
-                Leaf(canvas, place, MathF.PI / 2 + i * 0.42f + (random.NextSingle() - 0.5f) * 0.3f, 44 + 16 * random.NextSingle(), 0.11f, pen);
+                Leaf(canvas, place,
+                    MathF.PI / 2 + i * 0.42f + (random.NextSingle() - 0.5f) * 0.3f, 44 + 16 * random.NextSingle(), 0.11f, pen);
             }
         }
     }
 
-    /// <param name="isOnGround">For the grass shader, which darkens the foot of plants: there the picture is brighter, so that they grow out of the ground's colour.</param>
+    /// <param name="isOnGround">For the grass shader, which darkens the foot of plants: there the picture is brighter, so that they grow
+    /// out of the ground's colour.</param>
     private static void Blades(SKCanvas canvas, Random random, int blades, float height, float width, float lean, bool isOnGround = false)
     {
         for (int i = 0; i < blades; i++)
@@ -161,7 +171,8 @@ internal static class LeafPicture
             if (isOnGround)
             {
                 using var bright = Pen(1, yellow);
-                using var shader = SKShader.CreateLinearGradient(new(0, Cell), new(0, Cell - top), [bright.Color, pen.Color], SKShaderTileMode.Clamp);
+                using var shader = SKShader.CreateLinearGradient(new(0, Cell), new(0, Cell - top),
+                    [bright.Color, pen.Color], SKShaderTileMode.Clamp);
                 pen.Shader = shader;
             }
             canvas.DrawPath(path, pen);
@@ -193,7 +204,8 @@ internal static class LeafPicture
             float lean = (frond - 4) / 4f, light = 0.6f + 0.3f * random.NextSingle();
             for (float part = 0.1f; part < 1; part += 0.05f)
             {
-                var place = new Vector2(Cell * (0.5f + lean * 0.44f * part), Cell * (1 - (0.85f - 0.35f * MathF.Abs(lean)) * MathF.Sin(part * 1.9f)));
+                var place = new Vector2(Cell * (0.5f + lean * 0.44f * part),
+                    Cell * (1 - (0.85f - 0.35f * MathF.Abs(lean)) * MathF.Sin(part * 1.9f)));
                 using var pen = Pen(light + part * 0.1f);
                 foreach (int side in (ReadOnlySpan<int>)[-1, 1])
                     Leaf(canvas, place, -MathF.PI / 2 + lean * part * 1.6f + side * 1.1f, 30 * (1.1f - part), 0.2f, pen);

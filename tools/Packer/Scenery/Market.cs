@@ -34,7 +34,8 @@ internal static class Market
         solid.At(0, -0.4f, 0, () => solid.Post(0.08f, 6.6f, Strip.Planks, Tones.DarkOak, 6));
         solid.Tube([(new(-0.05f, 5.9f, 0), 0.035f), (new(0.95f, 5.9f, 0), 0.035f)], 5, Strip.Planks, Tones.DarkOak);
         solid.At(0.52f, 2.3f, 0, () => Cloth(solid, color, 0.84f, 3.55f));
-        solid.At(0, 6.2f, 0, () => solid.Tube([(Vector3.Zero, 0.09f), (new(0, 0.18f, 0), 0.12f), (new(0, 0.4f, 0), 0.01f)], 6, Strip.Plain, Tones.Gold));
+        solid.At(0, 6.2f, 0,
+            () => solid.Tube([(Vector3.Zero, 0.09f), (new(0, 0.18f, 0), 0.12f), (new(0, 0.4f, 0), 0.01f)], 6, Strip.Plain, Tones.Gold));
     }
 
     /// <summary>Hanging cloth with a lighter field and a fringe, seen from both sides.</summary>
@@ -45,8 +46,10 @@ internal static class Market
         {
             float Side(float u) => isBack ? 1 - u : u;
             solid.Sheet((u, v) => Point(Side(u), v), 2, 8, Strip.Plain, color, new(width, 1));
-            solid.Sheet((u, v) => Point(0.16f + 0.68f * Side(u), 0.08f + 0.84f * v) + new Vector3(0, 0, isBack ? 0.012f : -0.012f), 1, 8, Strip.Plain, Color.Lerp(color, Rgb(0xF4E4C0), 0.82f), new(width, 1));
-            solid.Sheet((u, v) => Point(0.3f + 0.4f * Side(u), 0.3f + 0.4f * v) + new Vector3(0, 0, isBack ? 0.022f : -0.022f), 1, 4, Strip.Frieze, Color.White, new(0.5f, 0.5f));
+            solid.Sheet((u, v) => Point(0.16f + 0.68f * Side(u), 0.08f + 0.84f * v) + new Vector3(0, 0, isBack ? 0.012f : -0.012f), 1, 8,
+                Strip.Plain, Color.Lerp(color, Rgb(0xF4E4C0), 0.82f), new(width, 1));
+            solid.Sheet((u, v) => Point(0.3f + 0.4f * Side(u), 0.3f + 0.4f * v) + new Vector3(0, 0, isBack ? 0.022f : -0.022f), 1, 4,
+                Strip.Frieze, Color.White, new(0.5f, 0.5f));
         }
     }
 
@@ -73,7 +76,8 @@ internal static class Market
         }
         solid.Tube([(new(-1.6f, 1.6f, 0), 0.04f), (new(1.6f, 1.6f, 0), 0.04f)], 5, Strip.Planks, Tones.Oak);
         for (float x = -1.2f; x < 1.3f; x += 0.3f)
-            solid.Tube([(new(x, 0.8f, 0), 0.1f), (new(x, 0.92f, 0), 0.03f), (new(x, 1.25f, 0), 0.1f), (new(x, 1.56f, 0), 0.02f)], 5, Strip.Plain, Rgb(0xA9B4B8));
+            solid.Tube([(new(x, 0.8f, 0), 0.1f), (new(x, 0.92f, 0), 0.03f), (new(x, 1.25f, 0), 0.1f), (new(x, 1.56f, 0), 0.02f)], 5,
+                Strip.Plain, Rgb(0xA9B4B8));
     }
 
     /// <summary>A red paper lantern that hangs below its place's top.</summary>
@@ -104,18 +108,22 @@ internal static class Market
     private static void Stall(Solid solid, Color cloth)
     {
         for (int i = 0; i < 4; i++)
-            solid.At(i % 2 == 0 ? -1.5f : 1.5f, 0, i < 2 ? -0.9f : 0.9f, () => solid.Post(0.06f, i < 2 ? 2.2f : 2.6f, Strip.Planks, Tones.Oak, 6));
+            solid.At(i % 2 == 0 ? -1.5f : 1.5f, 0, i < 2 ? -0.9f : 0.9f,
+                () => solid.Post(0.06f, i < 2 ? 2.2f : 2.6f, Strip.Planks, Tones.Oak, 6));
         solid.At(0, 0.85f, -0.2f, () => solid.Box(3, 0.1f, 1.2f, Strip.Planks, Tones.Oak, hasBottom: true));
-        solid.Quad(new(-1.5f, 0, -0.78f), new(-1.5f, 0.86f, -0.78f), new(1.5f, 0.86f, -0.78f), new(1.5f, 0, -0.78f), Strip.Planks, Tones.Oak.Bright(0.85f));
+        solid.Quad(new(-1.5f, 0, -0.78f), new(-1.5f, 0.86f, -0.78f), new(1.5f, 0.86f, -0.78f), new(1.5f, 0, -0.78f),
+            Strip.Planks, Tones.Oak.Bright(0.85f));
         for (int stripe = 0; stripe < 8; stripe++)
         {
             float left = -1.8f + stripe * 0.45f;
             var color = stripe is 0 or 7 ? Rgb(0xEAD9B8) : cloth.Bright(stripe % 2 == 0 ? 1 : 1.1f);
-            Vector3 Point(float u, float v) => new(left + u * 0.45f, 2.1f + 0.62f * v - 0.16f * MathF.Sin(v * MathF.PI), float.Lerp(-1.5f, 1.2f, v));
+            Vector3 Point(float u, float v) =>
+                new(left + u * 0.45f, 2.1f + 0.62f * v - 0.16f * MathF.Sin(v * MathF.PI), float.Lerp(-1.5f, 1.2f, v));
             solid.Sheet(Point, 1, 4, Strip.Plain, color, new(0.45f, 1));
             solid.Sheet((u, v) => Point(1 - u, v) - new Vector3(0, 0.03f, 0), 1, 4, Strip.Plain, color, new(0.45f, 1));
             solid.Sheet((u, v) => Point(u, 0) - new Vector3(0, 0.28f * (1 - v), 0), 1, 1, Strip.Plain, color, new(0.45f, 0.3f));
-            solid.Sheet((u, v) => Point(1 - u, 0) - new Vector3(0, 0.28f * (1 - v), -0.02f), 1, 1, Strip.Plain, color.Bright(0.75f), new(0.45f, 0.3f));
+            solid.Sheet((u, v) => Point(1 - u, 0) - new Vector3(0, 0.28f * (1 - v), -0.02f), 1, 1, Strip.Plain,
+                color.Bright(0.75f), new(0.45f, 0.3f));
         }
         ReadOnlySpan<Color> wares = [Rgb(0xD98A3A), Rgb(0x8FA650), Rgb(0xC4552F), Rgb(0xE3C26A)];
         for (int i = 0; i < 4; i++)
@@ -125,7 +133,8 @@ internal static class Market
             {
                 solid.Tube([(new(0, 0, 0), 0.2f), (new(0, 0.16f, 0), 0.28f)], 8, Strip.Thatch, Rgb(0xC9A86A), closed: false);
                 for (int fruit = 0; fruit < 6; fruit++)
-                    solid.At(new(MathF.Cos(fruit * 1.05f) * 0.13f, 0.1f, MathF.Sin(fruit * 1.05f) * 0.13f), 0, () => solid.Tube([(new(0, 0, 0), 0.03f), (new(0, 0.07f, 0), 0.09f), (new(0, 0.16f, 0), 0.02f)], 6, Strip.Plain, color));
+                    solid.At(new(MathF.Cos(fruit * 1.05f) * 0.13f, 0.1f, MathF.Sin(fruit * 1.05f) * 0.13f), 0, () =>
+                        solid.Tube([(new(0, 0, 0), 0.03f), (new(0, 0.07f, 0), 0.09f), (new(0, 0.16f, 0), 0.02f)], 6, Strip.Plain, color));
             });
         }
     }
@@ -135,15 +144,18 @@ internal static class Market
         solid.At(0, 0.62f, 0, () => solid.Box(1.1f, 0.08f, 1.1f, Strip.Planks, Tones.Oak, hasBottom: true));
         solid.Post(0.12f, 0.62f, Strip.Planks, Tones.Oak, 6);
         for (int i = 0; i < 4; i++)
-            solid.At(new(MathF.Cos(i * 1.57f + 0.4f) * 1.05f, 0, MathF.Sin(i * 1.57f + 0.4f) * 1.05f), 0, () => solid.Tube([(Vector3.Zero, 0.2f), (new(0, 0.42f, 0), 0.22f)], 8, Strip.Planks, Tones.Oak.Bright(0.9f)));
-        solid.At(0.1f, 0.7f, 0, () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.09f, 0), 0.13f), (new(0, 0.17f, 0), 0.05f)], 8, Strip.Plain, Rgb(0x6D8C86)));
+            solid.At(new(MathF.Cos(i * 1.57f + 0.4f) * 1.05f, 0, MathF.Sin(i * 1.57f + 0.4f) * 1.05f), 0,
+                () => solid.Tube([(Vector3.Zero, 0.2f), (new(0, 0.42f, 0), 0.22f)], 8, Strip.Planks, Tones.Oak.Bright(0.9f)));
+        solid.At(0.1f, 0.7f, 0,
+            () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.09f, 0), 0.13f), (new(0, 0.17f, 0), 0.05f)], 8, Strip.Plain, Rgb(0x6D8C86)));
     }
 
     private static void Jars(Solid solid)
     {
         for (int i = 0; i < 3; i++)
             solid.At(new(i * 0.55f - 0.5f, 0, i % 2 * 0.4f - 0.2f), 0, () => solid.Tube(
-                [(new(0, -0.1f, 0), 0.16f), (new(0, 0.3f, 0), 0.3f), (new(0, 0.55f, 0), 0.24f), (new(0, 0.64f, 0), 0.14f), (new(0, 0.7f, 0), 0.18f)], 9, Strip.Plain,
+                [(new(0, -0.1f, 0), 0.16f), (new(0, 0.3f, 0), 0.3f), (new(0, 0.55f, 0), 0.24f), (new(0, 0.64f, 0), 0.14f),
+                    (new(0, 0.7f, 0), 0.18f)], 9, Strip.Plain,
                 i == 1 ? Rgb(0x7A5138) : Rgb(0xA06A44)), scale: 0.8f + 0.2f * i);
     }
 

@@ -6,7 +6,8 @@ namespace Orrin.Packer.Scenery;
 internal static class Props
 {
     public static readonly IReadOnlyDictionary<string, Prop> All =
-        new[] { Trees.All, Stones.All, Houses.All, Market.All, Wares.All, Furniture.All, Waterside.All, Walls.All, Temples.All, Finds.All, Camps.All }
+        new[] { Trees.All, Stones.All, Houses.All, Market.All, Wares.All, Furniture.All, Waterside.All, Walls.All,
+            Temples.All, Finds.All, Camps.All }
             .SelectMany(kinds => kinds).ToDictionary(kind => kind.Key, kind => kind.Value);
 
     public static string TemplateOf(string name) => $"Prefabs/Scene/{name}";

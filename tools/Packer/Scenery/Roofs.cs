@@ -35,12 +35,14 @@ internal sealed record Roof(float Width, float Depth, float Rise, float Ridge)
             solid.Sheet((u, v) => Surface(own, u, v), 10, Math.Max(4, (int)slope), Cover, Color, new(length, slope));
             // The underside and the edge, which one sees from below.
             solid.Sheet((u, v) => Surface(own, 1 - u, v) - new Vector3(0, Thickness, 0), 8, 3, Strip.Planks, Rgb(0x7A4A38), new(length, 1));
-            solid.Sheet((u, v) => Surface(own, u, 0) - new Vector3(0, Thickness * (1 - v), 0), 10, 1, Strip.Plain, RidgeColor.Bright(0.8f), new(length, Thickness));
+            solid.Sheet((u, v) => Surface(own, u, 0) - new Vector3(0, Thickness * (1 - v), 0), 10, 1, Strip.Plain,
+                RidgeColor.Bright(0.8f), new(length, Thickness));
             if (Cover != Strip.Thatch)
                 Hip(solid, own);
         }
         if (Cover == Strip.Thatch)
-            solid.Tube([(new(-Ridge / 2 - 0.2f, Rise, 0), 0.2f), (new(Ridge / 2 + 0.2f, Rise, 0), 0.2f)], 6, Strip.Thatch, Color.Bright(0.9f));
+            solid.Tube([(new(-Ridge / 2 - 0.2f, Rise, 0), 0.2f), (new(Ridge / 2 + 0.2f, Rise, 0), 0.2f)],
+                6, Strip.Thatch, Color.Bright(0.9f));
         else if (Ridge > 0)
             MainRidge(solid);
         else
@@ -79,17 +81,22 @@ internal sealed record Roof(float Width, float Depth, float Rise, float Ridge)
     private void MainRidge(Solid solid)
     {
         float half = Ridge / 2 + 0.25f;
-        solid.Sheet((u, v) => RidgeAt(u * 2 - 1, half) + new Vector3(0, 0.42f * v - 0.1f, -0.11f), 8, 1, Strip.Plain, RidgeColor, new(Ridge, 0.5f));
-        solid.Sheet((u, v) => RidgeAt(1 - u * 2, half) + new Vector3(0, 0.42f * v - 0.1f, 0.11f), 8, 1, Strip.Plain, RidgeColor, new(Ridge, 0.5f));
-        solid.Sheet((u, v) => RidgeAt(u * 2 - 1, half) + new Vector3(0, 0.32f, v * 0.3f - 0.15f), 8, 1, Strip.Plain, RidgeColor.Bright(1.1f), new(Ridge, 0.3f));
+        solid.Sheet((u, v) => RidgeAt(u * 2 - 1, half) + new Vector3(0, 0.42f * v - 0.1f, -0.11f), 8, 1,
+            Strip.Plain, RidgeColor, new(Ridge, 0.5f));
+        solid.Sheet((u, v) => RidgeAt(1 - u * 2, half) + new Vector3(0, 0.42f * v - 0.1f, 0.11f), 8, 1,
+            Strip.Plain, RidgeColor, new(Ridge, 0.5f));
+        solid.Sheet((u, v) => RidgeAt(u * 2 - 1, half) + new Vector3(0, 0.32f, v * 0.3f - 0.15f), 8, 1, Strip.Plain,
+            RidgeColor.Bright(1.1f), new(Ridge, 0.3f));
         foreach (int end in (ReadOnlySpan<int>)[-1, 1])
-            solid.Tube([(new(end * half, Rise - 0.1f, 0), 0.2f), (new(end * (half + 0.12f), Rise + 0.45f, 0), 0.15f), (new(end * (half - 0.05f), Rise + 0.85f, 0), 0.03f)], 6, Strip.Plain, RidgeColor.Bright(1.05f));
+            solid.Tube([(new(end * half, Rise - 0.1f, 0), 0.2f), (new(end * (half + 0.12f), Rise + 0.45f, 0), 0.15f),
+                (new(end * (half - 0.05f), Rise + 0.85f, 0), 0.03f)], 6, Strip.Plain, RidgeColor.Bright(1.05f));
     }
 
     private Vector3 RidgeAt(float along, float half) => new(along * half, Rise + 0.22f * MathF.Pow(MathF.Abs(along), 3), 0);
 
     private void Finial(Solid solid) => solid.At(new(0, Rise, 0), 0, () => solid.Tube(
         [
-            (new(0, -0.15f, 0), 0.34f), (new(0, 0.12f, 0), 0.3f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.42f, 0), 0.24f), (new(0, 0.62f, 0), 0.14f), (new(0, 1, 0), 0.02f),
+            (new(0, -0.15f, 0), 0.34f), (new(0, 0.12f, 0), 0.3f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.42f, 0), 0.24f),
+            (new(0, 0.62f, 0), 0.14f), (new(0, 1, 0), 0.02f),
         ], 8, Strip.Plain, FinialColor), scale: Math.Min(1, Width / 6));
 }

@@ -16,7 +16,8 @@ internal sealed class SceneryImporter : Importer
 
     public override IReadOnlyList<string> Code => ["src/Engine/Drawing"];
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => Props.All.Where(prop => !prop.Value.IsMerged).Select(prop => prop.Key).Append(Paints);
+    public override IEnumerable<string> FindJobs(SourceTree sources) =>
+        Props.All.Where(prop => !prop.Value.IsMerged).Select(prop => prop.Key).Append(Paints);
 
     public override void Import(PackJob job)
     {
@@ -28,11 +29,15 @@ internal sealed class SceneryImporter : Importer
 
     /// <summary>The materials of a thing's mesh.</summary>
     public static AssetPath[] PaintsOf(Prop prop) =>
-        [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }.Where(part => part.Item1.Count > 0).Select(part => new AssetPath(part.Item2 + ".mat"))];
+        [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }
+            .Where(part => part.Item1.Count > 0)
+            .Select(part => new AssetPath(part.Item2 + ".mat"))];
 
     /// <summary>Bridges carry, houses are in the way, and plants are neither.</summary>
     private static int LayerOf(Prop prop) =>
-        prop.Decks.Any(deck => deck.IsUpper) ? GameLayer.Layer_Builder_NO_Occlusion : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder : GameLayer.Layer_Plant;
+        prop.Decks.Any(deck => deck.IsUpper) ? GameLayer.Layer_Builder_NO_Occlusion
+            : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder
+            : GameLayer.Layer_Plant;
 
     private static void AddPaints(PackJob job)
     {
@@ -43,7 +48,12 @@ internal sealed class SceneryImporter : Importer
     private static void AddPaint(PackJob job, string name, string shader, byte[] picture)
     {
         job.Add(name + ".png", picture);
-        job.AddObject(name + ".mat", new StoredMaterial { Shader = shader, Values = { ["_Cutoff"] = new(0.33f) }, Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) } });
+        job.AddObject(name + ".mat", new StoredMaterial
+        {
+            Shader = shader,
+            Values = { ["_Cutoff"] = new(0.33f) },
+            Textures = { ["_MainTex"] = job.Refer(name + ".png", new Texture(1, 1)) }
+        });
     }
 
     private static void AddTemplate(PackJob job, Prop prop)

@@ -8,8 +8,8 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Scenery;
 
 /// <summary>
-/// Builds the mesh of a thing: surfaces out of the common material's strips, and leaves. y points upwards from the ground under its middle; the
-/// front looks to −z. What lies close together is darker.
+/// Builds the mesh of a thing: surfaces out of the common material's strips, and leaves. y points upwards from the ground under its middle;
+/// the front looks to −z. What lies close together is darker.
 /// </summary>
 internal sealed class Solid
 {
@@ -44,7 +44,8 @@ internal sealed class Solid
     public void At(Vector3 place, float turn, Action build, float scale = 1)
     {
         var outer = _place;
-        _place = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(turn * Angles.DegreesToRadians) * Matrix4x4.CreateTranslation(place) * outer;
+        _place = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateRotationY(turn * Angles.DegreesToRadians)
+            * Matrix4x4.CreateTranslation(place) * outer;
         build();
         _place = outer;
     }
@@ -67,20 +68,24 @@ internal sealed class Solid
         {
             float from = band / (float)perRow, to = (band + 1f) / perRow;
             float part = Math.Min(1, size.Y / perRow / strip.Height), shift = band * 3 % 8 / 8f;
-            Grid((u, v) => shape(u, float.Lerp(from, to, v)), columns, cells, (u, v) => new(u * length + shift, strip.V(v * part)), color, smooth, _craft);
+            Grid((u, v) => shape(u, float.Lerp(from, to, v)), columns, cells,
+                (u, v) => new(u * length + shift, strip.V(v * part)), color, smooth, _craft);
         }
     }
 
     /// <summary>Four corners, seen from the front: bottom left, top left, top right, bottom right.</summary>
     public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Strip strip, Color color, float cell = 2.5f)
     {
-        var size = new Vector2(MathF.Max(Vector3.Distance(a, d), Vector3.Distance(b, c)), MathF.Max(Vector3.Distance(a, b), Vector3.Distance(d, c)));
-        Sheet((u, v) => Vector3.Lerp(Vector3.Lerp(a, d, u), Vector3.Lerp(b, c, u), v), Cells(size.X, cell), Cells(size.Y, cell), strip, color, size, smooth: false);
+        var size = new Vector2(MathF.Max(Vector3.Distance(a, d), Vector3.Distance(b, c)),
+            MathF.Max(Vector3.Distance(a, b), Vector3.Distance(d, c)));
+        Sheet((u, v) => Vector3.Lerp(Vector3.Lerp(a, d, u), Vector3.Lerp(b, c, u), v), Cells(size.X, cell), Cells(size.Y, cell),
+            strip, color, size, smooth: false);
     }
 
     /// <summary>An upright box that stands on its place.</summary>
     /// <param name="hasBack">What hangs on a wall needs none, and a camera within the wall would see it.</param>
-    public void Box(float width, float height, float depth, Strip strip, Color color, float taper = 0, bool hasBottom = false, Strip? top = null, bool hasBack = true)
+    public void Box(float width, float height, float depth, Strip strip, Color color, float taper = 0, bool hasBottom = false,
+        Strip? top = null, bool hasBack = true)
     {
         var (x, z) = (width / 2, depth / 2);
         var (tx, tz) = (x - taper, z - taper);
@@ -125,7 +130,9 @@ internal sealed class Solid
         _leaves.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
     }
 
-    /// <summary>The mesh with what blocks light from all sides painted into its colours. Leaves come last, with a material of their own.</summary>
+    /// <summary>
+    /// The mesh with what blocks light from all sides painted into its colours. Leaves come last, with a material of their own.
+    /// </summary>
     public Mesh Build(string name)
     {
         Shade();
@@ -149,10 +156,12 @@ internal sealed class Solid
         var along = Vector3.Normalize(way[^1].Centre - way[0].Centre);
         var side = Vector3.Normalize(MathF.Abs(along.Y) > 0.9f ? Vector3.Cross(along, Vector3.UnitZ) : Vector3.Cross(along, Vector3.UnitY));
         var (sine, cosine) = MathF.SinCos(u * MathF.Tau);
-        return Vector3.Lerp(a.Centre, b.Centre, at - ring) + (side * cosine + Vector3.Cross(side, along) * sine) * float.Lerp(a.Radius, b.Radius, at - ring);
+        return Vector3.Lerp(a.Centre, b.Centre, at - ring)
+            + (side * cosine + Vector3.Cross(side, along) * sine) * float.Lerp(a.Radius, b.Radius, at - ring);
     }
 
-    private void Grid(Func<float, float, Vector3> shape, int columns, int rows, Func<float, float, Vector2> uv, Color color, bool smooth, List<int> triangles)
+    private void Grid(Func<float, float, Vector3> shape, int columns, int rows, Func<float, float, Vector2> uv,
+        Color color, bool smooth, List<int> triangles)
     {
         if (!smooth)
         {
@@ -208,7 +217,8 @@ internal sealed class Solid
     private float Area(int a, int b, int c) => Vector3.Cross(this[b] - this[a], this[c] - this[a]).Length();
 
     private void Add(Vector3 place, Vector3 normal, Vector2 uv, Color color, float shade = 1) =>
-        _corners.Add(new(Vector3.Transform(place, _place), Vector3.Normalize(Vector3.TransformNormal(normal, _place)), uv, color * Tint, shade));
+        _corners.Add(new(Vector3.Transform(place, _place),
+            Vector3.Normalize(Vector3.TransformNormal(normal, _place)), uv, color * Tint, shade));
 
     private void Shade()
     {
@@ -217,13 +227,16 @@ internal sealed class Solid
         Vector3[] corners =
         [
             .. _craft.Select(corner => this[corner]), .. _leaves.Where((_, i) => i % 12 < 6).Select(corner => this[corner]),
-            new(-ground, -0.02f, -ground), new(-ground, -0.02f, ground), new(ground, -0.02f, ground), new(-ground, -0.02f, -ground), new(ground, -0.02f, ground), new(ground, -0.02f, -ground),
+            new(-ground, -0.02f, -ground), new(-ground, -0.02f, ground), new(ground, -0.02f, ground), new(-ground, -0.02f, -ground),
+            new(ground, -0.02f, ground), new(ground, -0.02f, -ground),
         ];
         var blockers = new Triangles(corners);
         var isLeaf = new bool[_corners.Count];
         _leaves.ForEach(corner => isLeaf[corner] = true);
         var shaded = new Color[_corners.Count];
-        Parallel.For(0, shaded.Length, i => shaded[i] = isLeaf[i] ? _corners[i].Shaded(1) : _corners[i].Shaded(LightAt(blockers, _corners[i])).Bright(WeatherAt(_corners[i].Place)));
+        Parallel.For(0, shaded.Length, i => shaded[i] = isLeaf[i]
+            ? _corners[i].Shaded(1)
+            : _corners[i].Shaded(LightAt(blockers, _corners[i])).Bright(WeatherAt(_corners[i].Place)));
         for (int i = 0; i < shaded.Length; i++)
             _corners[i] = _corners[i] with { Color = shaded[i] };
     }
@@ -233,7 +246,8 @@ internal sealed class Solid
 
     private static float LightAt(Triangles blockers, Corner corner)
     {
-        var side = Vector3.Normalize(MathF.Abs(corner.Normal.Y) > 0.9f ? Vector3.Cross(corner.Normal, Vector3.UnitX) : Vector3.Cross(corner.Normal, Vector3.UnitY));
+        var side = Vector3.Normalize(
+            MathF.Abs(corner.Normal.Y) > 0.9f ? Vector3.Cross(corner.Normal, Vector3.UnitX) : Vector3.Cross(corner.Normal, Vector3.UnitY));
         var other = Vector3.Cross(corner.Normal, side);
         float light = 0;
         foreach (var direction in s_directions)

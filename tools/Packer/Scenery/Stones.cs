@@ -47,6 +47,7 @@ internal static class Stones
     private static void Pebbles(Solid solid)
     {
         for (int i = 0; i < 6; i++)
-            Boulder(solid, new(MathF.Cos(i * 2.4f) * 0.4f * i / 2, -0.05f, MathF.Sin(i * 2.4f) * 0.4f * i / 2), new Vector3(0.32f, 0.2f, 0.26f) * (0.6f + 0.5f * solid.Random.NextSingle()), i);
+            Boulder(solid, new(MathF.Cos(i * 2.4f) * 0.4f * i / 2, -0.05f, MathF.Sin(i * 2.4f) * 0.4f * i / 2),
+                new Vector3(0.32f, 0.2f, 0.26f) * (0.6f + 0.5f * solid.Random.NextSingle()), i);
     }
 }

@@ -1,7 +1,8 @@
 namespace Orrin.Packer.Scenery;
 
 /// <summary>
-/// What surfaces of things are made of: a strip of the common texture, which repeats along its length. All things share one material that way.
+/// What surfaces of things are made of: a strip of the common texture, which repeats along its length. All things
+/// share one material that way.
 /// </summary>
 /// <param name="Top">Where it begins in the texture, 0 to 1 from the top.</param>
 /// <param name="Share">Its share of the texture's height.</param>

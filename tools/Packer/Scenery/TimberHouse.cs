@@ -43,7 +43,8 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
 
     public float Lift { get; init; } = 0.7f;
 
-    public Prop ToProp() => new(Build) { Size = Client.Units.StaticUnitType.Large, Blocks = [new(0, 0, Width + 0.9f, Depth + 0.9f)], Room = Width * 0.72f };
+    public Prop ToProp() =>
+        new(Build) { Size = Client.Units.StaticUnitType.Large, Blocks = [new(0, 0, Width + 0.9f, Depth + 0.9f)], Room = Width * 0.72f };
 
     public void Build(Solid solid)
     {
@@ -66,7 +67,9 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
             if (storey > 0)
                 solid.At(0, y - 0.6f, 0, () => solid.Box(width, 0.6f, depth, Strip.Planks, Frame));
             y += Height;
-            var roof = new Roof(width + 2 * Eaves, depth + 2 * Eaves, isTop ? depth * 0.36f + 0.6f : 1.1f, isTop ? MathF.Max(0, width - depth * 0.35f) : width - 0.4f)
+            var roof = new Roof(width + 2 * Eaves, depth + 2 * Eaves, isTop ? depth * 0.36f + 0.6f : 1.1f, isTop
+                ? MathF.Max(0, width - depth * 0.35f)
+                : width - 0.4f)
             {
                 Color = IsThatched ? Tones.Straw : Tiles,
                 Cover = IsThatched ? Strip.Thatch : Strip.Roof,
@@ -127,7 +130,8 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
                 solid.Quad(new(x, 0, near), new(x, Height, near), new(x, Height, far), new(x, 0, far), Strip.Planks, Tones.DarkOak);
             }
         for (int i = 0; i <= bays; i++)
-            solid.At(-length / 2 + i * bay, 0, -away, () => solid.Post(i == 0 || i == bays ? 0.16f : 0.12f, Height, Strip.Planks, Frame, 6));
+            solid.At(-length / 2 + i * bay, 0, -away,
+                () => solid.Post(i == 0 || i == bays ? 0.16f : 0.12f, Height, Strip.Planks, Frame, 6));
         solid.At(0, Height - 0.62f, -away, () => solid.Box(length, 0.14f, 0.2f, Strip.Planks, Frame.Bright(0.9f), hasBottom: true));
         if (!IsThatched)
             Panel(solid, -length / 2, length, Height - FriezeHeight, Height, away + 0.05f, Strip.Frieze, Color.White);
@@ -138,14 +142,16 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
         Panel(solid, left, width, 0, 0.95f, away, Strip.Planks, Frame.Bright(1.15f));
         // Somebody sits up late behind most of them.
         float light = Grain.Hash((int)(left * 10), (int)(away * 10)) - 0.25f;
-        Panel(solid, left, width, 0.95f, Height - 0.55f, away - 0.04f, Strip.Lattice, Tones.Lit(0xFFFFFF, Math.Clamp(light * 2, 0, 0.85f)), repeats: MathF.Round(width / 0.8f) * 0.8f);
+        Panel(solid, left, width, 0.95f, Height - 0.55f, away - 0.04f, Strip.Lattice, Tones.Lit(0xFFFFFF, Math.Clamp(light * 2, 0, 0.85f)),
+            repeats: MathF.Round(width / 0.8f) * 0.8f);
         Panel(solid, left, width, Height - 0.55f, Height, away, Strip.Plaster, Walls);
         solid.At(left + width / 2, 0.9f, -away, () => solid.Box(width, 0.1f, 0.18f, Strip.Planks, Frame.Bright(0.9f)));
     }
 
     private void Door(Solid solid, float left, float width, float away)
     {
-        Panel(solid, left, width, 0, Height - 0.55f, away - 0.12f, Strip.Lattice, Tones.Lit(0xF6ECDA, 0.7f), repeats: MathF.Round(width / 0.8f) * 0.8f);
+        Panel(solid, left, width, 0, Height - 0.55f, away - 0.12f, Strip.Lattice, Tones.Lit(0xF6ECDA, 0.7f),
+            repeats: MathF.Round(width / 0.8f) * 0.8f);
         Panel(solid, left, width, 0, 0.8f, away - 0.1f, Strip.Planks, Frame.Bright(0.95f));
         Panel(solid, left, width, Height - 0.55f, Height, away, Strip.Plaster, Walls);
     }
@@ -155,21 +161,27 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
     {
         Panel(solid, left, width, 0, Height - 0.6f, away - ShopDepth, Strip.Planks, Tones.DarkOak);
         Panel(solid, left, width, Height - 0.6f, Height, away, Strip.Plaster, Walls);
-        solid.Quad(new(left, 0, -away), new(left, 0, ShopDepth - away), new(left + width, 0, ShopDepth - away), new(left + width, 0, -away), Strip.Planks, Tones.Oak);
+        solid.Quad(new(left, 0, -away), new(left, 0, ShopDepth - away), new(left + width, 0, ShopDepth - away),
+            new(left + width, 0, -away), Strip.Planks, Tones.Oak);
         solid.At(left + width / 2, 0, 0.35f - away, () => solid.Box(width - 0.3f, 0.9f, 0.5f, Strip.Planks, Tones.Oak));
         for (int shelf = 0; shelf < 2; shelf++)
         {
             float y = 1.1f + shelf * 0.65f;
-            solid.At(left + width / 2, y, ShopDepth - away - 0.2f, () => solid.Box(width - 0.2f, 0.06f, 0.35f, Strip.Planks, Tones.Oak, hasBottom: true));
+            solid.At(left + width / 2, y, ShopDepth - away - 0.2f,
+                () => solid.Box(width - 0.2f, 0.06f, 0.35f, Strip.Planks, Tones.Oak, hasBottom: true));
             for (float x = 0.35f; x < width - 0.2f; x += 0.36f)
             {
                 var color = Color.Lerp(Grain.Rgb(0x8C3F2E), Grain.Rgb(0xD9C08A), solid.Random.NextSingle());
-                solid.At(left + x, y + 0.06f, ShopDepth - away - 0.2f, () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.36f, 0), 0.08f)], 6, Strip.Plain, color));
+                solid.At(left + x, y + 0.06f, ShopDepth - away - 0.2f,
+                    () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.36f, 0), 0.08f)], 6, Strip.Plain, color));
             }
         }
     }
 
-    private static void Panel(Solid solid, float left, float width, float from, float to, float away, Strip strip, Color color, float? repeats = null) =>
-        solid.Sheet((u, v) => new(left + u * width, float.Lerp(from, to, v), -away), Math.Max(1, (int)(width / 1.2f)), to - from > 1.2f ? 3 : 1, strip, color,
-            new(repeats ?? width, strip == Strip.Plaster || strip == Strip.Lattice ? strip.Height : MathF.Min(to - from, strip.Height)), smooth: false);
+    private static void Panel(
+        Solid solid, float left, float width, float from, float to, float away, Strip strip, Color color, float? repeats = null) =>
+        solid.Sheet((u, v) => new(left + u * width, float.Lerp(from, to, v), -away), Math.Max(1, (int)(width / 1.2f)),
+            to - from > 1.2f ? 3 : 1, strip, color,
+            new(repeats ?? width, strip == Strip.Plaster || strip == Strip.Lattice ? strip.Height : MathF.Min(to - from, strip.Height)),
+            smooth: false);
 }

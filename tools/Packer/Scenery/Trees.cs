@@ -46,14 +46,16 @@ internal static class Trees
     private static void Pine(Solid solid, float height, float lean, int clouds)
     {
         Vector3 Trunk(float part) => new(lean * part * part + 0.35f * MathF.Sin(part * 5), height * part, 0.4f * MathF.Sin(part * 3.6f));
-        solid.Tube([(new(0, -0.5f, 0), 0.42f), (Trunk(0.08f), 0.3f), (Trunk(0.3f), 0.24f), (Trunk(0.55f), 0.18f), (Trunk(0.8f), 0.12f), (Trunk(0.97f), 0.05f)], 7, Strip.Bark, Rgb(0x9C6F55));
+        solid.Tube([(new(0, -0.5f, 0), 0.42f), (Trunk(0.08f), 0.3f), (Trunk(0.3f), 0.24f), (Trunk(0.55f), 0.18f), (Trunk(0.8f), 0.12f),
+            (Trunk(0.97f), 0.05f)], 7, Strip.Bark, Rgb(0x9C6F55));
         for (int i = 0; i < clouds; i++)
         {
             float part = 0.42f + 0.56f * i / (clouds - 1f), angle = i * 2.4f + 0.7f, away = (1.06f - part) * 3.4f;
             var from = Trunk(part - 0.05f);
             var centre = Trunk(part) + new Vector3(MathF.Cos(angle) * away, 0.25f, MathF.Sin(angle) * away);
             if (away > 0.6f)
-                solid.Tube([(from, 0.1f), (Vector3.Lerp(from, centre, 0.6f) - new Vector3(0, 0.15f, 0), 0.07f), (centre, 0.03f)], 5, Strip.Bark, Rgb(0x9C6F55), closed: false);
+                solid.Tube([(from, 0.1f), (Vector3.Lerp(from, centre, 0.6f) - new Vector3(0, 0.15f, 0), 0.07f), (centre, 0.03f)], 5,
+                    Strip.Bark, Rgb(0x9C6F55), closed: false);
             Cloud(solid, centre, 1.9f - part * 0.6f, 0.5f, 11, LeafPicture.Needles, Rgb(0x7C9C58), Rgb(0x3C6247), size: 0.95f);
         }
     }
@@ -61,11 +63,13 @@ internal static class Trees
     /// <summary>A tall tree of the woods: rings of hanging branches, smaller towards the top.</summary>
     private static void Fir(Solid solid, float height, float width)
     {
-        solid.Tube([(new(0, -0.5f, 0), 0.36f), (new(0, height * 0.3f, 0), 0.26f), (new(0, height * 0.95f, 0), 0.04f)], 7, Strip.Bark, s_wood);
+        solid.Tube([(new(0, -0.5f, 0), 0.36f), (new(0, height * 0.3f, 0), 0.26f), (new(0, height * 0.95f, 0), 0.04f)], 7,
+            Strip.Bark, s_wood);
         const int rings = 8;
         for (int ring = 0; ring < rings; ring++)
         {
-            float part = ring / (rings - 1f), radius = width * (1 - 0.84f * part) * (0.9f + 0.2f * solid.Random.NextSingle()), y = height * (0.22f + 0.76f * part);
+            float part = ring / (rings - 1f), radius = width * (1 - 0.84f * part) * (0.9f + 0.2f * solid.Random.NextSingle()),
+                y = height * (0.22f + 0.76f * part);
             int cards = 7 - ring / 2;
             for (int i = 0; i < cards; i++)
             {
@@ -86,15 +90,19 @@ internal static class Trees
         for (int i = 0; i < clouds; i++)
         {
             float angle = i * 2.399f, away = i == clouds - 1 ? 0 : width * 0.56f;
-            var centre = new Vector3(MathF.Cos(angle) * away, height * (0.6f + (i == clouds - 1 ? 0.22f : 0.08f * (i % 3))), MathF.Sin(angle) * away);
-            solid.Tube([(fork, 0.15f), (Vector3.Lerp(fork, centre, 0.55f) + new Vector3(0, -0.1f, 0), 0.09f), (centre, 0.03f)], 5, Strip.Bark, s_wood, closed: false);
-            Cloud(solid, centre, width * 0.55f, width * 0.42f, 15, leaves, bright, dark, size: width * 0.3f, crown: new(0, height * 0.55f, 0));
+            var centre = new Vector3(MathF.Cos(angle) * away,
+                height * (0.6f + (i == clouds - 1 ? 0.22f : 0.08f * (i % 3))), MathF.Sin(angle) * away);
+            solid.Tube([(fork, 0.15f), (Vector3.Lerp(fork, centre, 0.55f) + new Vector3(0, -0.1f, 0), 0.09f), (centre, 0.03f)], 5,
+                Strip.Bark, s_wood, closed: false);
+            Cloud(solid, centre, width * 0.55f, width * 0.42f, 15, leaves, bright, dark,
+                size: width * 0.3f, crown: new(0, height * 0.55f, 0));
         }
     }
 
     /// <summary>Leaves on the outside of an oval, lighter above.</summary>
     private static void Cloud(
-        Solid solid, Vector3 centre, float width, float height, int cards, Rect leaves, Color bright, Color dark, float size, Vector3? crown = null)
+        Solid solid, Vector3 centre, float width, float height, int cards, Rect leaves, Color bright,
+        Color dark, float size, Vector3? crown = null)
     {
         for (int i = 0; i < cards; i++)
         {
@@ -108,14 +116,16 @@ internal static class Trees
             var upwards = Vector3.Normalize(Vector3.Cross(way + new Vector3(0.3f * own, 0.25f, 0.2f), right));
             if (upwards.Y < 0)
                 upwards = -upwards;
-            solid.Leaf(place, right * half, upwards * half, leaves, Color.Lerp(dark, bright, 0.55f + 0.45f * up + (own - 0.5f) * 0.35f), crown ?? centre - new Vector3(0, height, 0));
+            solid.Leaf(place, right * half, upwards * half, leaves, Color.Lerp(dark, bright, 0.55f + 0.45f * up + (own - 0.5f) * 0.35f),
+                crown ?? centre - new Vector3(0, height, 0));
         }
     }
 
     private static void Weeping(Solid solid)
     {
         const float height = 5.6f;
-        solid.Tube([(new(0, -0.5f, 0), 0.5f), (new(0.1f, 1, 0), 0.34f), (new(0.35f, height * 0.55f, 0.1f), 0.27f), (new(0.2f, height * 0.85f, 0), 0.12f)], 7, Strip.Bark, s_wood);
+        solid.Tube([(new(0, -0.5f, 0), 0.5f), (new(0.1f, 1, 0), 0.34f), (new(0.35f, height * 0.55f, 0.1f), 0.27f),
+            (new(0.2f, height * 0.85f, 0), 0.12f)], 7, Strip.Bark, s_wood);
         Cloud(solid, new(0.2f, height * 0.98f, 0), 1.9f, 0.7f, 14, LeafPicture.Broad, Rgb(0x8FA65C), Rgb(0x5F8048), size: 0.9f);
         for (int i = 0; i < 34; i++)
         {
@@ -124,7 +134,8 @@ internal static class Trees
             float top = height * 1.12f - away * away * 0.16f;
             var right = new Vector3(-sine, 0, cosine) * (0.75f + 0.2f * solid.Random.NextSingle());
             var up = new Vector3(-cosine * 0.14f, 1, -sine * 0.14f) * length;
-            solid.Leaf(new(0.2f + cosine * away, top - length, sine * away), right, up, LeafPicture.Willow, Color.Lerp(Rgb(0x688848), Rgb(0x9BAE66), solid.Random.NextSingle()), new(0.2f, height * 0.4f, 0));
+            solid.Leaf(new(0.2f + cosine * away, top - length, sine * away), right, up, LeafPicture.Willow,
+                Color.Lerp(Rgb(0x688848), Rgb(0x9BAE66), solid.Random.NextSingle()), new(0.2f, height * 0.4f, 0));
         }
     }
 
@@ -137,7 +148,8 @@ internal static class Trees
             var lean = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * (0.7f + solid.Random.NextSingle());
             Vector3 At(float part) => foot + lean * part * part + new Vector3(0, height * part, 0);
             var color = Color.Lerp(Rgb(0x98AE62), Rgb(0x6F9050), solid.Random.NextSingle());
-            solid.Tube([(foot - new Vector3(0, 0.4f, 0), 0.07f), (At(0.35f), 0.065f), (At(0.7f), 0.045f), (At(1), 0.012f)], 5, Strip.Plain, color, closed: false);
+            solid.Tube([(foot - new Vector3(0, 0.4f, 0), 0.07f), (At(0.35f), 0.065f), (At(0.7f), 0.045f), (At(1), 0.012f)], 5,
+                Strip.Plain, color, closed: false);
             for (float part = 0.42f; part < 1.02f; part += 0.12f)
                 BambooLeaves(solid, At(part), 0.95f - part * 0.3f, foot + new Vector3(0, height * 0.4f, 0) - lean);
         }
@@ -148,7 +160,8 @@ internal static class Trees
         float angle = solid.Random.NextSingle() * MathF.Tau;
         var (sine, cosine) = MathF.SinCos(angle);
         var color = Color.Lerp(Rgb(0x4C7440), Rgb(0x7F9C5C), solid.Random.NextSingle());
-        solid.Leaf(place + new Vector3(cosine, -0.25f, sine) * size * 0.6f, new Vector3(cosine, -0.2f, sine) * size, new Vector3(0, 0.9f, 0) * size, LeafPicture.Bamboo, color, crown);
+        solid.Leaf(place + new Vector3(cosine, -0.25f, sine) * size * 0.6f,
+            new Vector3(cosine, -0.2f, sine) * size, new Vector3(0, 0.9f, 0) * size, LeafPicture.Bamboo, color, crown);
     }
 
     private static void Shrub(Solid solid, float size, Rect leaves, Color bright, Color dark)
@@ -156,7 +169,8 @@ internal static class Trees
         for (int i = 0; i < 3; i++)
         {
             var (sine, cosine) = MathF.SinCos(i * 2.2f);
-            Cloud(solid, new(cosine * size * 0.45f, size * (0.42f + 0.12f * i), sine * size * 0.45f), size * 0.7f, size * 0.55f, 8, leaves, bright, dark, size * 0.55f, crown: new(0, -size * 0.2f, 0));
+            Cloud(solid, new(cosine * size * 0.45f, size * (0.42f + 0.12f * i), sine * size * 0.45f), size * 0.7f, size * 0.55f, 8,
+                leaves, bright, dark, size * 0.55f, crown: new(0, -size * 0.2f, 0));
         }
     }
 
@@ -167,7 +181,8 @@ internal static class Trees
             var (sine, cosine) = MathF.SinCos(i * 1.9f);
             float own = 0.8f + 0.4f * solid.Random.NextSingle(), away = i == 0 ? 0 : size * 0.5f;
             var foot = new Vector3(MathF.Cos(i * 2.4f) * away, -0.05f, MathF.Sin(i * 2.4f) * away);
-            solid.Leaf(foot + new Vector3(0, size * own, 0), new Vector3(cosine, 0, sine) * size * 0.8f, new Vector3(sine * 0.1f, 1, 0) * size * own, picture, color.Bright(0.85f + 0.3f * own * 0.5f), foot - new Vector3(0, 2, 0));
+            solid.Leaf(foot + new Vector3(0, size * own, 0), new Vector3(cosine, 0, sine) * size * 0.8f,
+                new Vector3(sine * 0.1f, 1, 0) * size * own, picture, color.Bright(0.85f + 0.3f * own * 0.5f), foot - new Vector3(0, 2, 0));
         }
     }
 
@@ -178,7 +193,8 @@ internal static class Trees
             float angle = i * 2.399f, away = 0.55f * MathF.Sqrt(i) * 1.25f, size = 0.38f + 0.22f * solid.Random.NextSingle();
             var centre = new Vector3(MathF.Cos(angle) * away, 0.05f + 0.012f * i, MathF.Sin(angle) * away);
             var (sine, cosine) = MathF.SinCos(solid.Random.NextSingle() * MathF.Tau);
-            solid.Leaf(centre, new Vector3(cosine, 0.03f, sine) * size, new Vector3(-sine, 0.03f, cosine) * size, LeafPicture.Lotus, Rgb(0x7DA35A).Bright(0.9f + 0.2f * size), centre - Vector3.UnitY * 3);
+            solid.Leaf(centre, new Vector3(cosine, 0.03f, sine) * size, new Vector3(-sine, 0.03f, cosine) * size, LeafPicture.Lotus,
+                Rgb(0x7DA35A).Bright(0.9f + 0.2f * size), centre - Vector3.UnitY * 3);
             if (i % 4 != 1)
                 continue;
             var bloom = centre + new Vector3(0.25f, 0.4f, 0);
@@ -198,7 +214,8 @@ internal static class Trees
             var (sine, cosine) = MathF.SinCos(card * 2.4f);
             var centre = new Vector3(cosine * radius * 0.3f, height * (0.24f + 0.6f * part), sine * radius * 0.3f);
             var up = new Vector3(cosine * 0.25f, 1, sine * 0.25f) * (isPine ? 1.8f : 1.9f);
-            solid.Leaf(centre, new Vector3(-sine, 0, cosine) * (radius * 0.75f + 0.5f), up, leaves, Color.Lerp(dark, bright, 0.2f + 0.8f * part), new(0, height * 0.35f, 0));
+            solid.Leaf(centre, new Vector3(-sine, 0, cosine) * (radius * 0.75f + 0.5f), up, leaves,
+                Color.Lerp(dark, bright, 0.2f + 0.8f * part), new(0, height * 0.35f, 0));
         }
     }
 }

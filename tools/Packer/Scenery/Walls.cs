@@ -19,7 +19,12 @@ internal static class Walls
         ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Room = 12 },
         ["CornerTower"] = new(Tower) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)] },
         ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, Thick + 1)] },
-        ["GorgeGate"] = new(GorgeGate) { Size = StaticUnitType.Large, Blocks = [new(-6.6f, 0, 4.2f, 4.2f), new(6.6f, 0, 4.2f, 4.2f)], Room = 9 },
+        ["GorgeGate"] = new(GorgeGate)
+        {
+            Size = StaticUnitType.Large,
+            Blocks = [new(-6.6f, 0, 4.2f, 4.2f), new(6.6f, 0, 4.2f, 4.2f)],
+            Room = 9
+        },
 
         // What closes that gate, until somebody opens it.
         ["GorgeDoors"] = new(GorgeDoors) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 9.2f, 1)] },
@@ -57,20 +62,29 @@ internal static class Walls
             solid.At(Vector3.Zero, side, () =>
             {
                 foreach (float middle in (ReadOnlySpan<float>)[-(GateWidth + flank) / 2, (GateWidth + flank) / 2])
-                    solid.At(middle, 0, 0, () => solid.Quad(new(-flank / 2, -2, -depth / 2), new(-flank / 2, height, -depth / 2), new(flank / 2, height, -depth / 2), new(flank / 2, -2, -depth / 2), Strip.Masonry, s_brick));
-                solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, float.Lerp(Vault((u - 0.5f) * GateWidth), height, v), -depth / 2), 16, 2, Strip.Masonry, s_brick, new(GateWidth, 4.8f), smooth: false);
-                solid.Quad(new(-width / 2, -2, depth / 2), new(-width / 2, height, depth / 2), new(-width / 2, height, -depth / 2), new(-width / 2, -2, -depth / 2), Strip.Masonry, s_brick);
-                solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2), new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
+                    solid.At(middle, 0, 0, () => solid.Quad(new(-flank / 2, -2, -depth / 2), new(-flank / 2, height, -depth / 2),
+                        new(flank / 2, height, -depth / 2), new(flank / 2, -2, -depth / 2), Strip.Masonry, s_brick));
+                solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, float.Lerp(Vault((u - 0.5f) * GateWidth), height, v), -depth / 2), 16, 2,
+                    Strip.Masonry, s_brick, new(GateWidth, 4.8f), smooth: false);
+                solid.Quad(new(-width / 2, -2, depth / 2), new(-width / 2, height, depth / 2), new(-width / 2, height, -depth / 2),
+                    new(-width / 2, -2, -depth / 2), Strip.Masonry, s_brick);
+                solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2),
+                    new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
                 Battlement(solid, width, depth / 2 - 0.2f, height);
                 // An open door leaf against the vault's side, studded.
-                solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 3.4f, -1.7f), new(2.95f, 3.4f, -4.6f), new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
+                solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 3.4f, -1.7f), new(2.95f, 3.4f, -4.6f),
+                    new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
             });
-        solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, Vault((u - 0.5f) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry, s_brick.Bright(0.8f), new(9, 2.4f));
-        solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2), new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
+        solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, Vault((u - 0.5f) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry,
+            s_brick.Bright(0.8f), new(9, 2.4f));
+        solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2),
+            new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
         solid.At(0, height, 0, () =>
         {
             solid.Box(18, 0.5f, 7.4f, Strip.Plain, Tones.Stone);
-            solid.At(0, 0.5f, 0, () => new TimberHouse(15.5f, 5.6f, 3.1f) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1.1f }.BuildStoreys(solid));
+            solid.At(0, 0.5f, 0,
+                () => new TimberHouse(15.5f, 5.6f, 3.1f) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1.1f }
+                    .BuildStoreys(solid));
         });
         // The name above the way in
         solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold, hasBack: false));
@@ -85,9 +99,11 @@ internal static class Walls
         for (int stroke = 0; stroke < 3; stroke++)
         {
             float own = Grain.Hash(number, stroke), other = Grain.Hash(stroke, number, 5);
-            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0, () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold, hasBack: false));
+            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0,
+                () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold, hasBack: false));
             if (stroke != number)
-                solid.At(0.22f * (stroke - 1), 0.25f * own, 0, () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold, hasBack: false));
+                solid.At(0.22f * (stroke - 1), 0.25f * own, 0,
+                    () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold, hasBack: false));
         }
     }
 
@@ -97,7 +113,8 @@ internal static class Walls
         solid.At(0, -2, 0, () => solid.Box(width, height + 2, width, Strip.Masonry, s_brick, top: Strip.Plain));
         foreach (int side in (ReadOnlySpan<int>)[0, 90, 180, 270])
             solid.At(Vector3.Zero, side, () => Battlement(solid, width, width / 2 - 0.2f, height));
-        solid.At(0, height, 0, () => new TimberHouse(6.6f, 6.6f, 3) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1 }.BuildStoreys(solid));
+        solid.At(0, height, 0, () =>
+            new TimberHouse(6.6f, 6.6f, 3) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1 }.BuildStoreys(solid));
     }
 
     /// <summary>Lets a canal through a wall, and nobody else.</summary>
@@ -105,7 +122,8 @@ internal static class Walls
     {
         const float length = 27, open = 14;
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
-            solid.At(side * (length + open) / 4, -4, 0, () => solid.Box((length - open) / 2, Height + 4, Thick + 1, Strip.Masonry, s_brick, top: Strip.Plain));
+            solid.At(side * (length + open) / 4, -4, 0,
+                () => solid.Box((length - open) / 2, Height + 4, Thick + 1, Strip.Masonry, s_brick, top: Strip.Plain));
         solid.At(0, 3.4f, 0, () => solid.Box(open, Height - 3.4f, Thick + 1, Strip.Masonry, s_brick, hasBottom: true, top: Strip.Plain));
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
             solid.At(Vector3.Zero, side, () => Battlement(solid, length, (Thick / 2) + 0.2f, Height));
@@ -129,7 +147,8 @@ internal static class Walls
             solid.At(0, 6, z, () => solid.Box(10, 0.8f, 0.7f, Strip.Planks, Tones.DarkOak, hasBottom: true));
         solid.At(0, 7, 0, () => new Roof(11.4f, 3.4f, 1.1f, 10) { Lift = 0.4f }.Build(solid));
         for (int i = 0; i < 4; i++)
-            solid.Tube([(new((i * 2.2f) - 3.3f, 6.4f, -1.2f), 0.62f), (new((i * 2.2f) - 3.3f, 6.4f, -1.34f), 0.2f)], 10, Strip.Plain, i % 2 == 0 ? Tones.Lacquer : Tones.Gold);
+            solid.Tube([(new((i * 2.2f) - 3.3f, 6.4f, -1.2f), 0.62f), (new((i * 2.2f) - 3.3f, 6.4f, -1.34f), 0.2f)], 10, Strip.Plain,
+                i % 2 == 0 ? Tones.Lacquer : Tones.Gold);
     }
 
     /// <summary>Two leaves of heavy planks with iron bands.</summary>
@@ -143,7 +162,8 @@ internal static class Walls
                 {
                     solid.At(0, y, 0, () => solid.Box(4.5f, 0.3f, 0.52f, Strip.Plain, Grain.Rgb(0x4A4A4C), hasBottom: true));
                     for (int stud = 0; stud < 4; stud++)
-                        solid.At((stud * 1.1f) - 1.65f, y + 0.05f, 0, () => solid.Box(0.2f, 0.2f, 0.66f, Strip.Plain, Tones.Gold, hasBottom: true));
+                        solid.At((stud * 1.1f) - 1.65f, y + 0.05f, 0,
+                            () => solid.Box(0.2f, 0.2f, 0.66f, Strip.Plain, Tones.Gold, hasBottom: true));
                 }
             });
     }
@@ -182,6 +202,7 @@ internal static class Walls
         solid.Box(width, 0.5f, 0.36f, Strip.Frieze, Color.White, hasBottom: true);
         solid.At(0, 0.5f, 0, () => solid.Box(width * 0.96f, 0.6f, 0.24f, Strip.Planks, Tones.Lacquer));
         solid.At(0, 1.1f, 0, () => solid.Box(width, 0.4f, 0.5f, Strip.Frieze, Color.White, hasBottom: true));
-        solid.At(0, 1.5f, 0, () => new Roof(width + 1.5f, depth, 0.95f, width - 0.2f) { Lift = 0.5f, Color = Tones.GreenTiles }.Build(solid));
+        solid.At(0, 1.5f, 0,
+            () => new Roof(width + 1.5f, depth, 0.95f, width - 0.2f) { Lift = 0.5f, Color = Tones.GreenTiles }.Build(solid));
     });
 }

@@ -32,7 +32,8 @@ internal static class Wares
     {
         const int ribs = 16;
         solid.Post(0.035f, 2.85f, Strip.Planks, Tones.Oak, 5);
-        Vector3 Point(float u, float v) => new(MathF.Cos(u * MathF.Tau) * 1.55f * (1 - v), 2.25f + 0.5f * v, MathF.Sin(u * MathF.Tau) * 1.55f * (1 - v));
+        Vector3 Point(float u, float v) =>
+            new(MathF.Cos(u * MathF.Tau) * 1.55f * (1 - v), 2.25f + 0.5f * v, MathF.Sin(u * MathF.Tau) * 1.55f * (1 - v));
         solid.Sheet((u, v) => Point(u, v * 0.14f), ribs, 1, Strip.Plain, Rgb(0xF0E4CC), new(4, 0.3f), smooth: false);
         solid.Sheet((u, v) => Point(u, 0.14f + v * 0.85f), ribs, 1, Strip.Plain, paper, new(4, 1), smooth: false);
         solid.Sheet((u, v) => Point(1 - u, v * 0.99f) - new Vector3(0, 0.02f, 0), ribs, 1, Strip.Plain, paper, new(4, 1), smooth: false);
@@ -43,7 +44,8 @@ internal static class Wares
         ReadOnlySpan<Color> glazes = [Rgb(0x8FB8A4), Rgb(0xE8E6DC), Rgb(0x3F5F8A), Rgb(0x8A5A3C)];
         float high = number < 3 ? 0.36f + 0.06f * number : 0.85f - 0.08f * (number % 3);
         solid.Tube(
-            [(Vector3.Zero, 0.11f), (new(0, high * 0.35f, 0), 0.22f), (new(0, high * 0.62f, 0), 0.21f), (new(0, high * 0.85f, 0), 0.08f), (new(0, high, 0), 0.12f)],
+            [(Vector3.Zero, 0.11f), (new(0, high * 0.35f, 0), 0.22f), (new(0, high * 0.62f, 0), 0.21f),
+                (new(0, high * 0.85f, 0), 0.08f), (new(0, high, 0), 0.12f)],
             9, Strip.Plain, glazes[number % glazes.Length]);
     }
 
@@ -54,8 +56,11 @@ internal static class Wares
         solid.Tube([(Vector3.Zero, 0.24f), (new(0, high, 0), 0.34f)], 9, Strip.Thatch, s_wicker);
         for (int i = 0; i < 7; i++)
         {
-            var place = i == 6 ? new(0, high + 0.05f, 0) : new Vector3(MathF.Cos(i * 1.05f) * 0.19f, high - 0.04f, MathF.Sin(i * 1.05f) * 0.19f);
-            solid.Tube([(place, 0.05f), (place + new Vector3(0, 0.09f, 0), 0.11f), (place + new Vector3(0, 0.19f, 0), 0.04f)], 6, Strip.Plain, crops[number]);
+            var place = i == 6
+                ? new(0, high + 0.05f, 0)
+                : new Vector3(MathF.Cos(i * 1.05f) * 0.19f, high - 0.04f, MathF.Sin(i * 1.05f) * 0.19f);
+            solid.Tube([(place, 0.05f), (place + new Vector3(0, 0.09f, 0), 0.11f), (place + new Vector3(0, 0.19f, 0), 0.04f)], 6,
+                Strip.Plain, crops[number]);
         }
     }
 
@@ -69,10 +74,12 @@ internal static class Wares
         for (int i = 0; i < 5; i++)
         {
             float x = i * 0.66f - 1.32f, length = 1.9f + 0.2f * (i * 2 % 3);
-            Vector3 Point(float u, float v) => new(x + (u - 0.5f) * 0.58f, 3.04f - (1 - v) * length, 0.25f + 0.1f * MathF.Sin(v * 4 + u * 3 + i) * (1 - v));
+            Vector3 Point(float u, float v) =>
+                new(x + (u - 0.5f) * 0.58f, 3.04f - (1 - v) * length, 0.25f + 0.1f * MathF.Sin(v * 4 + u * 3 + i) * (1 - v));
             solid.Sheet(Point, 3, 5, Strip.Plain, s_dyes[i], new(0.6f, 1));
             solid.Sheet((u, v) => Point(1 - u, v) + new Vector3(0, 0, 0.1f), 3, 5, Strip.Plain, s_dyes[i], new(0.6f, 1));
-            solid.Tube([(new(x * 0.8f, 0.67f, -0.62f), 0.12f), (new(x * 0.8f, 0.67f, 0), 0.12f)], 8, Strip.Plain, s_dyes[(i + 3) % s_dyes.Length]);
+            solid.Tube([(new(x * 0.8f, 0.67f, -0.62f), 0.12f), (new(x * 0.8f, 0.67f, 0), 0.12f)], 8,
+                Strip.Plain, s_dyes[(i + 3) % s_dyes.Length]);
         }
     }
 
@@ -87,7 +94,8 @@ internal static class Wares
             for (int level = 0; level < 2 + tower * 2 % 3; level++)
             {
                 var foot = new Vector3(tower * 0.8f - 0.8f, 0.85f + level * 0.17f, -0.35f);
-                solid.Tube([(foot, 0.3f), (foot + new Vector3(0, 0.12f, 0), 0.33f), (foot + new Vector3(0, 0.17f, 0), 0.27f)], 10, Strip.Thatch, Rgb(0xDDBE82));
+                solid.Tube([(foot, 0.3f), (foot + new Vector3(0, 0.12f, 0), 0.33f), (foot + new Vector3(0, 0.17f, 0), 0.27f)], 10,
+                    Strip.Thatch, Rgb(0xDDBE82));
             }
         solid.At(new(-1.4f, 1.55f, -1.1f), 0, () => Market.Lantern(solid), scale: 0.8f);
     }
@@ -99,7 +107,8 @@ internal static class Wares
         {
             var foot = new Vector3(i * 0.42f - 0.63f, 0, i % 2 * 0.55f - 0.28f);
             var top = foot + new Vector3(0, 0.5f + 0.12f * (i % 2), 0);
-            solid.Tube([(foot, 0.26f), (Vector3.Lerp(foot, top, 0.4f), 0.33f), (top - new Vector3(0, 0.08f, 0), 0.26f), (top, 0.31f)], 8, Strip.Thatch, Rgb(0xCDB184));
+            solid.Tube([(foot, 0.26f), (Vector3.Lerp(foot, top, 0.4f), 0.33f), (top - new Vector3(0, 0.08f, 0), 0.26f), (top, 0.31f)], 8,
+                Strip.Thatch, Rgb(0xCDB184));
             solid.Tube([(top, 0.26f), (top + new Vector3(0, 0.14f, 0), 0.02f)], 8, Strip.Plain, grains[i]);
         }
     }

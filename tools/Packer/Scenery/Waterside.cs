@@ -19,11 +19,17 @@ internal static class Waterside
             Room = 5,
             Decks = [new(new(0, 0, 26, 4.2f), (x, _) => Arch(x, 26, 3.2f), IsUpper: true)],
         },
-        ["CoveredBridge"] = new(CoveredBridge) { Size = StaticUnitType.Large, Room = 6, Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)] },
+        ["CoveredBridge"] = new(CoveredBridge)
+        {
+            Size = StaticUnitType.Large,
+            Room = 6,
+            Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)]
+        },
         ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3 },
 
         // From which another one sets out now and then
-        ["Ferry"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3, Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Boat" },
+        ["Ferry"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3, Size = StaticUnitType.Large,
+            Effect = "Prefabs/Effect/Scene/EScene_Boat" },
 
         // Reeds from which they rise
         ["Herons"] = Trees.All["Reeds"] with { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Herons" },
@@ -34,25 +40,29 @@ internal static class Waterside
     };
 
     /// <summary>The height of a bridge's way at a place along it.</summary>
-    private static float Arch(float x, float length, float rise) => rise * (0.5f + 0.5f * MathF.Cos(Math.Clamp(x / length * 2, -1, 1) * MathF.PI)) + 0.12f;
+    private static float Arch(float x, float length, float rise) =>
+        rise * (0.5f + 0.5f * MathF.Cos(Math.Clamp(x / length * 2, -1, 1) * MathF.PI)) + 0.12f;
 
     private static void StoneBridge(Solid solid, float length, float width, float rise)
     {
         const int steps = 20;
         float half = width / 2;
-        solid.Sheet((u, v) => new((u - 0.5f) * length, Arch((u - 0.5f) * length, length, rise), (v - 0.5f) * width), steps, 2, Strip.Masonry, Tones.Stone, new(length, 2.4f));
+        solid.Sheet((u, v) => new((u - 0.5f) * length, Arch((u - 0.5f) * length, length, rise), (v - 0.5f) * width), steps, 2,
+            Strip.Masonry, Tones.Stone, new(length, 2.4f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(Vector3.Zero, side < 0 ? 0 : 180, () =>
             {
                 // The side wall leaves an arch open for the water.
                 // Its courses are level and end at the arch, which has a ring of its own.
                 float high = 3 * Strip.Masonry.Height;
-                Vector3 Course(float u, float v) => Vector3.Clamp(new(0, v * high - 3, 0), SidePoint(u, 0, length, rise, -half), SidePoint(u, 1, length, rise, -half));
+                Vector3 Course(float u, float v) =>
+                    Vector3.Clamp(new(0, v * high - 3, 0), SidePoint(u, 0, length, rise, -half), SidePoint(u, 1, length, rise, -half));
                 solid.Sheet(Course, steps * 2, 18, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, high), smooth: false);
                 ArchRing(solid, length, rise, -half - 0.06f);
                 Parapet(solid, length, rise, half - 0.15f);
             });
-        solid.Sheet((u, v) => SidePoint(1 - u, 0, length, rise, (v - 0.5f) * width), steps * 2, 1, Strip.Masonry, Tones.Stone.Bright(0.7f), new(length, 2.4f));
+        solid.Sheet((u, v) => SidePoint(1 - u, 0, length, rise, (v - 0.5f) * width), steps * 2, 1, Strip.Masonry,
+            Tones.Stone.Bright(0.7f), new(length, 2.4f));
     }
 
     private static Vector3 SidePoint(float u, float v, float length, float rise, float z)
@@ -71,7 +81,8 @@ internal static class Waterside
             return new(cosine * (length * 0.27f + outwards), -3 + sine * (rise + 2.4f + outwards), z);
         }
         for (int i = 0; i < stones; i++)
-            solid.Quad(Point(i + 0.02f, -0.1f), Point(i + 0.02f, 0.55f), Point(i + 0.98f, 0.55f), Point(i + 0.98f, -0.1f), Strip.Plain, Tones.Stone.Bright(0.82f + 0.16f * Hash(i, 0)));
+            solid.Quad(Point(i + 0.02f, -0.1f), Point(i + 0.02f, 0.55f), Point(i + 0.98f, 0.55f), Point(i + 0.98f, -0.1f), Strip.Plain,
+                Tones.Stone.Bright(0.82f + 0.16f * Hash(i, 0)));
     }
 
     private static void Parapet(Solid solid, float length, float rise, float away)
@@ -88,7 +99,8 @@ internal static class Waterside
             Slab(solid, new(place, from, -away), new(next, to, -away), 0, 0.3f, 0.16f);
             Slab(solid, new(place, from, -away), new(next, to, -away), 0.64f, 0.8f, 0.16f);
             for (int i = 1; i < 4; i++)
-                solid.At(float.Lerp(place, next, i / 4f), float.Lerp(from, to, i / 4f) + 0.25f, -away, () => solid.Post(0.07f, 0.45f, Strip.Plain, Tones.Stone, 5));
+                solid.At(float.Lerp(place, next, i / 4f), float.Lerp(from, to, i / 4f) + 0.25f, -away,
+                    () => solid.Post(0.07f, 0.45f, Strip.Plain, Tones.Stone, 5));
         }
     }
 
@@ -113,20 +125,24 @@ internal static class Waterside
             foreach (int end in (ReadOnlySpan<int>)[-1, 1])
             {
                 solid.Tube([(new(end * half, -9, z), 0.34f), (new(end * half * 0.28f, -0.4f, z), 0.26f)], 6, Strip.Planks, Tones.DarkOak);
-                solid.Tube([(new(end * half, -4.5f, z), 0.28f), (new(end * half * 0.62f, -0.4f, z), 0.22f)], 6, Strip.Planks, Tones.DarkOak);
+                solid.Tube([(new(end * half, -4.5f, z), 0.28f), (new(end * half * 0.62f, -0.4f, z), 0.22f)], 6,
+                    Strip.Planks, Tones.DarkOak);
                 solid.At(end * (half - 0.5f), -12, z, () => solid.Box(3.4f, 12, 1.6f, Strip.Masonry, Tones.Stone, taper: 0.2f));
             }
             solid.At(Vector3.Zero, side < 0 ? 0 : 180, () =>
             {
                 TimberHouse.Posts(solid, GorgeLength - 1, width / 2 - 0.2f, 17, 3, Tones.Lacquer, 0.13f);
                 solid.At(0, 0.1f, 0.2f - width / 2, () => TimberHouse.Railing(solid, GorgeLength - 1, Tones.Lacquer));
-                solid.At(0, 2.7f, 0.2f - width / 2, () => solid.Box(GorgeLength - 0.6f, 0.34f, 0.16f, Strip.Frieze, Color.White, hasBottom: true));
+                solid.At(0, 2.7f, 0.2f - width / 2,
+                    () => solid.Box(GorgeLength - 0.6f, 0.34f, 0.16f, Strip.Frieze, Color.White, hasBottom: true));
             });
         }
         solid.At(0, 3, 0, () => new Roof(GorgeLength + 2, width + 2.4f, 1.7f, GorgeLength - 1) { Color = Tones.GreyTiles }.Build(solid));
-        solid.At(0, 4, 0, () => new TimberHouse(7, 4.4f, 1.9f) { Frame = Tones.Lacquer, Tiles = Tones.GreyTiles, Lift = 0.9f }.BuildStoreys(solid));
+        solid.At(0, 4, 0,
+            () => new TimberHouse(7, 4.4f, 1.9f) { Frame = Tones.Lacquer, Tiles = Tones.GreyTiles, Lift = 0.9f }.BuildStoreys(solid));
         foreach (int end in (ReadOnlySpan<int>)[-1, 1])
-            solid.At(new(end * (half - 1.5f), 3.4f, 0), 90, () => new Roof(width + 3.6f, 4.6f, 2, 2.6f) { Color = Tones.GreyTiles, Lift = 0.9f }.Build(solid));
+            solid.At(new(end * (half - 1.5f), 3.4f, 0), 90,
+                () => new Roof(width + 3.6f, 4.6f, 2, 2.6f) { Color = Tones.GreyTiles, Lift = 0.9f }.Build(solid));
     }
 
     /// <summary>The edge of a quay: its top is as high as the ground behind it, which lies at −z.</summary>
@@ -136,7 +152,8 @@ internal static class Waterside
         for (int i = 0; i < 6; i++)
         {
             var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 6);
-            solid.At(cosine * 0.26f, 0, sine * 0.26f, () => solid.Tube([(Vector3.Zero, 0.12f), (new(cosine * 0.16f, 0.22f, sine * 0.16f), 0.01f)], 5, Strip.Plain, Tones.Lit(0xF29AA8, 0.8f)));
+            solid.At(cosine * 0.26f, 0, sine * 0.26f, () => solid.Tube(
+                [(Vector3.Zero, 0.12f), (new(cosine * 0.16f, 0.22f, sine * 0.16f), 0.01f)], 5, Strip.Plain, Tones.Lit(0xF29AA8, 0.8f)));
         }
         solid.Tube([(new(0, 0, 0), 0.2f), (new(0, 0.34f, 0), 0.16f)], 7, Strip.Plain, Tones.Lit(0xFFC860));
         solid.Lamp(new(0, 0.5f, 0), 0.4f);
@@ -146,7 +163,9 @@ internal static class Waterside
     {
         solid.At(0, -4, 0.3f, () => solid.Box(12, 4.2f, 1, Strip.Masonry, Tones.Stone, top: Strip.Plain));
         foreach (int x in (ReadOnlySpan<int>)[-4, 0, 4])
-            solid.At(x, 0.2f, 0.3f, () => solid.Tube([(Vector3.Zero, 0.2f), (new(0, 0.5f, 0), 0.16f), (new(0, 0.6f, 0), 0.24f), (new(0, 0.72f, 0), 0.2f)], 7, Strip.Plain, Tones.Stone.Bright(0.9f)));
+            solid.At(x, 0.2f, 0.3f,
+                () => solid.Tube([(Vector3.Zero, 0.2f), (new(0, 0.5f, 0), 0.16f), (new(0, 0.6f, 0), 0.24f), (new(0, 0.72f, 0), 0.2f)], 7,
+                    Strip.Plain, Tones.Stone.Bright(0.9f)));
     }
 
     private static void Boat(Solid solid)
@@ -155,19 +174,24 @@ internal static class Waterside
         {
             // Around from the stern; v goes from the keel to the edge.
             float along = u * 2 - 1, width = (0.72f - shrink) * MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Abs(along), 3)), 0.6f);
-            return new(along * (2.7f - shrink), -0.3f + shrink + (0.62f - shrink) * v + 0.45f * MathF.Pow(MathF.Abs(along), 3) * v, -width * (0.45f + 0.55f * v));
+            return new(along * (2.7f - shrink),
+                -0.3f + shrink + (0.62f - shrink) * v + 0.45f * MathF.Pow(MathF.Abs(along), 3) * v, -width * (0.45f + 0.55f * v));
         }
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
             solid.At(Vector3.Zero, side, () =>
             {
                 solid.Sheet((u, v) => Hull(u, v, 0), 12, 2, Strip.Planks, Tones.Oak, new(5, 1));
                 solid.Sheet((u, v) => Hull(1 - u, v, 0.07f), 12, 2, Strip.Planks, Tones.Oak.Bright(0.8f), new(5, 1));
-                solid.Sheet((u, v) => Hull(u, 1, v * 0.07f) + new Vector3(0, 0.01f, 0), 12, 1, Strip.Planks, Tones.Oak.Bright(1.15f), new(5, 0.1f));
-                solid.Sheet((u, v) => Hull(u, 0.15f, 0.07f) * new Vector3(1, 1, 1 - v), 12, 1, Strip.Planks, Tones.Oak.Bright(0.9f), new(5, 1));
+                solid.Sheet((u, v) => Hull(u, 1, v * 0.07f) + new Vector3(0, 0.01f, 0), 12, 1, Strip.Planks,
+                    Tones.Oak.Bright(1.15f), new(5, 0.1f));
+                solid.Sheet((u, v) => Hull(u, 0.15f, 0.07f) * new Vector3(1, 1, 1 - v), 12, 1, Strip.Planks,
+                    Tones.Oak.Bright(0.9f), new(5, 1));
             });
         // A mat roof over the middle.
-        solid.Sheet((u, v) => new(u * 2 - 1, 0.3f + 0.85f * MathF.Sin(v * MathF.PI), -0.72f * MathF.Cos(v * MathF.PI)), 3, 8, Strip.Thatch, Rgb(0xB99A62), new(2, 1));
-        solid.Sheet((u, v) => new(1 - u * 2, 0.27f + 0.83f * MathF.Sin(v * MathF.PI), -0.7f * MathF.Cos(v * MathF.PI)), 3, 8, Strip.Thatch, Rgb(0x7C6540), new(2, 1));
+        solid.Sheet((u, v) => new(u * 2 - 1, 0.3f + 0.85f * MathF.Sin(v * MathF.PI), -0.72f * MathF.Cos(v * MathF.PI)), 3, 8,
+            Strip.Thatch, Rgb(0xB99A62), new(2, 1));
+        solid.Sheet((u, v) => new(1 - u * 2, 0.27f + 0.83f * MathF.Sin(v * MathF.PI), -0.7f * MathF.Cos(v * MathF.PI)), 3, 8,
+            Strip.Thatch, Rgb(0x7C6540), new(2, 1));
     }
 
     /// <summary>A trading ship with a ribbed sail.</summary>
@@ -177,14 +201,16 @@ internal static class Waterside
         Vector3 Hull(float u, float v)
         {
             float along = u * 2 - 1, belly = MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Abs(along), along > 0 ? 2.4f : 5)), 0.55f);
-            return new(along * length / 2, -0.7f + 2 * v + MathF.Pow(MathF.Abs(along), 2.4f) * 1.5f * v, -width / 2 * belly * (0.4f + 0.6f * v));
+            return new(along * length / 2, -0.7f + 2 * v + MathF.Pow(MathF.Abs(along), 2.4f) * 1.5f * v,
+                -width / 2 * belly * (0.4f + 0.6f * v));
         }
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
             Vector3 Own(float u, float v) => Hull(u, v) * new Vector3(1, 1, side);
             solid.Sheet((u, v) => Own(side > 0 ? u : 1 - u, v), 16, 3, Strip.Planks, Tones.Oak.Bright(0.9f), new(length, 3));
             solid.Sheet((u, v) => Own(side > 0 ? 1 - u : u, 0.5f + 0.5f * v), 16, 1, Strip.Planks, Tones.Oak.Bright(0.75f), new(length, 1));
-            solid.Sheet((u, v) => Own(side > 0 ? u : 1 - u, 0.62f) * new Vector3(1, 1, 1 - v), 16, 1, Strip.Planks, Tones.Oak, new(length, 1));
+            solid.Sheet((u, v) => Own(side > 0 ? u : 1 - u, 0.62f) * new Vector3(1, 1, 1 - v), 16, 1,
+                Strip.Planks, Tones.Oak, new(length, 1));
         }
         solid.At(-4.4f, 1.2f, 0, () => new TimberHouse(2.6f, 2.2f, 1.7f) { Frame = Tones.Lacquer, Lift = 0.3f }.BuildStoreys(solid));
         solid.At(0.8f, 0.4f, 0, () => solid.Tube([(Vector3.Zero, 0.17f), (new(0, 10.5f, 0), 0.08f)], 7, Strip.Planks, Tones.DarkOak));
@@ -192,7 +218,8 @@ internal static class Waterside
         for (int i = 0; i < ribs; i++)
         {
             float low = 2.2f + i * 1.12f, own = 2.7f - 0.1f * i * i * 0.35f;
-            Vector3 Sail(float u, float v) => new(0.8f - own * 0.8f + u * own * 1.9f, low + v * 1.1f + 0.2f * u * i * 0.4f, 0.25f + 0.32f * MathF.Sin(u * 3.1f));
+            Vector3 Sail(float u, float v) =>
+                new(0.8f - own * 0.8f + u * own * 1.9f, low + v * 1.1f + 0.2f * u * i * 0.4f, 0.25f + 0.32f * MathF.Sin(u * 3.1f));
             solid.Sheet(Sail, 4, 1, Strip.Thatch, Rgb(0xD8B98A).Bright(1 - 0.04f * (i % 2)), new(5, 1));
             solid.Sheet((u, v) => Sail(1 - u, v) + new Vector3(0, 0, 0.02f), 4, 1, Strip.Thatch, Rgb(0xC9A878), new(5, 1));
             solid.Tube([(Sail(0, 0), 0.05f), (Sail(0.5f, 0), 0.05f), (Sail(1, 0), 0.05f)], 4, Strip.Planks, Tones.DarkOak, closed: false);

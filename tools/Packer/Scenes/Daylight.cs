@@ -5,7 +5,9 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Bakes the light that falls on the ground: shadows of the sun, and less light from the sky below trees and beside walls.</summary>
+/// <summary>
+/// Bakes the light that falls on the ground: shadows of the sun, and less light from the sky below trees and beside walls.
+/// </summary>
 internal sealed class Daylight
 {
     private const int SunSize = 4096;
@@ -80,7 +82,8 @@ internal sealed class Daylight
     private void Shine(Vector3 lamp, float strength)
     {
         const float scale = LampsSize / Land.Size;
-        int reach = (int)(LampReach * scale) + 1, column = (int)((lamp.X + Land.Size / 2) * scale), row = (int)((lamp.Z + Land.Size / 2) * scale);
+        int reach = (int)(LampReach * scale) + 1, column = (int)((lamp.X + Land.Size / 2) * scale),
+            row = (int)((lamp.Z + Land.Size / 2) * scale);
         for (int y = Math.Max(0, row - reach); y <= Math.Min(LampsSize - 1, row + reach); y++)
             for (int x = Math.Max(0, column - reach); x <= Math.Min(LampsSize - 1, column + reach); x++)
             {
@@ -96,13 +99,17 @@ internal sealed class Daylight
     {
         if (_night == 0)
             return 0;
-        float x = Math.Clamp((place.X / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f), y = Math.Clamp((place.Z / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f);
+        float x = Math.Clamp((place.X / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f),
+            y = Math.Clamp((place.Z / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f);
         int at = (int)y * LampsSize + (int)x;
-        float light = float.Lerp(float.Lerp(_lamps[at], _lamps[at + 1], x % 1), float.Lerp(_lamps[at + LampsSize], _lamps[at + LampsSize + 1], x % 1), y % 1);
+        float light = float.Lerp(float.Lerp(_lamps[at], _lamps[at + 1], x % 1),
+            float.Lerp(_lamps[at + LampsSize], _lamps[at + LampsSize + 1], x % 1), y % 1);
         return 1 - MathF.Exp(-light * 1.6f);
     }
 
-    /// <summary>Where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves let it through.</summary>
+    /// <summary>
+    /// Where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves let it through.
+    /// </summary>
     public byte[] BakeHeights()
     {
         var above = new SunView(Vector3.UnitY, HeightsSize, Land.Size);
@@ -111,7 +118,8 @@ internal sealed class Daylight
                 above.Draw(a, b, c);
         return Grain.Paint(HeightsSize, HeightsSize, (column, row) =>
         {
-            float ground = _land.Height(Land.PlaceOf(column, row, HeightsSize)), height = MathF.Max(MathF.Max(ground, _land.Water), -above.DepthAt(column, row));
+            float ground = _land.Height(Land.PlaceOf(column, row, HeightsSize)),
+                height = MathF.Max(MathF.Max(ground, _land.Water), -above.DepthAt(column, row));
             // Three centimetres are fine enough, and pack well.
             int steps = (int)Math.Clamp(height / HighestThing * 4095, 1, 4095) << 4;
             return new((steps >> 8) / 255f, (steps & 255) / 255f, height <= _land.Water ? 1 : 0, 1);
@@ -154,7 +162,8 @@ internal sealed class Daylight
                 continue;
             }
             var leaves = prop.Solid.Leaves;
-            Vector2 first = prop.Solid.UvOf(leaves[leaf]), second = prop.Solid.UvOf(leaves[leaf + 1]) - first, third = prop.Solid.UvOf(leaves[leaf + 2]) - first;
+            Vector2 first = prop.Solid.UvOf(leaves[leaf]), second = prop.Solid.UvOf(leaves[leaf + 1]) - first,
+                third = prop.Solid.UvOf(leaves[leaf + 2]) - first;
             view.Draw(a, b, c, (u, v) => LeafPicture.IsLeaf(first + second * u + third * v));
         }
     }

@@ -9,5 +9,6 @@ internal sealed class FlareImporter : Importer
 {
     public override IEnumerable<string> FindJobs(SourceTree sources) => [SunFlare.Default.Name];
 
-    public override void Import(PackJob job) => job.AddObject($"{ResourceDefine.FlaresPath}{job.Name}.flare", new StoredMaterial { Shader = "Effect/Flare" });
+    public override void Import(PackJob job) =>
+        job.AddObject($"{ResourceDefine.FlaresPath}{job.Name}.flare", new StoredMaterial { Shader = "Effect/Flare" });
 }

@@ -7,7 +7,10 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Puts things on the land: single ones, rows along a way, groups, and woods wherever there is room. The same description gives the same scene.</summary>
+/// <summary>
+/// Puts things on the land: single ones, rows along a way, groups, and woods wherever there is room. The same
+/// description gives the same scene.
+/// </summary>
 internal sealed class Furnishing(Land land, int seed)
 {
     private const float SteepestForTrees = 0.38f;
@@ -52,7 +55,8 @@ internal sealed class Furnishing(Land land, int seed)
     {
         string[] names = NamesOf(text);
         var way = new Way(text.Points);
-        var (step, turn, side, scale, lift) = (text.Number("step"), text.Number("turn", 0), text.Number("side", 0), text.Number("scale", 1), text.Number("lift", 0));
+        var (step, turn, side, scale, lift) =
+            (text.Number("step"), text.Number("turn", 0), text.Number("side", 0), text.Number("scale", 1), text.Number("lift", 0));
         var foot = FootOf(text);
         int number = 0;
         foreach (var (place, direction) in text.Done(way.Walk(step)))
@@ -73,7 +77,8 @@ internal sealed class Furnishing(Land land, int seed)
         for (int tries = 0; tries < 12 * count && count > 0; tries++)
         {
             var (sine, cosine) = MathF.SinCos(_random.NextSingle() * MathF.Tau);
-            if (TryPlant(names[_random.Next(names.Length)], at + new Vector2(cosine, sine) * radius * MathF.Sqrt(_random.NextSingle()), isWet))
+            if (TryPlant(names[_random.Next(names.Length)],
+                at + new Vector2(cosine, sine) * radius * MathF.Sqrt(_random.NextSingle()), isWet))
                 count--;
         }
     }
@@ -142,7 +147,8 @@ internal sealed class Furnishing(Land land, int seed)
         var (column, row) = CellOf(place);
         for (int x = column - 2; x <= column + 2; x++)
             for (int z = row - 2; z <= row + 2; z++)
-                if (_cells.TryGetValue((x, z), out var things) && things.Exists(other => Vector2.Distance(new(other.Place.X, other.Place.Z), place) < room + other.Reach))
+                if (_cells.TryGetValue((x, z), out var things)
+                    && things.Exists(other => Vector2.Distance(new(other.Place.X, other.Place.Z), place) < room + other.Reach))
                     return true;
         return false;
     }
@@ -170,8 +176,10 @@ internal sealed class Furnishing(Land land, int seed)
 
     private static bool IsOnWater(SceneElement text) => text.Text("on", "ground") == "water";
 
-    private static string[] NamesOf(SceneElement text) => [.. text.Text("name").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => NameOf(text, name))];
+    private static string[] NamesOf(SceneElement text) =>
+        [.. text.Text("name").Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => NameOf(text, name))];
 
     private static string NameOf(SceneElement text, string name) =>
-        Props.All.ContainsKey(name) ? name : throw text.Fault($"can't put \"{name}\"; there are {string.Join(", ", Props.All.Keys.Order())}");
+        Props.All.ContainsKey(name) ? name
+            : throw text.Fault($"can't put \"{name}\"; there are {string.Join(", ", Props.All.Keys.Order())}");
 }

@@ -38,7 +38,8 @@ internal sealed class GroundImporter : Importer
     private static (Color, float) Meadow(float u, float v)
     {
         // Short blades that lean to one side or the other.
-        float left = Noise(u * 110 + v * 40, v * 70, 110, 70, 1), right = Noise(u * 110 - v * 40, v * 70, 110, 70, 2), fine = Noise(u * 190, v * 190, 190, 190, 5);
+        float left = Noise(u * 110 + v * 40, v * 70, 110, 70, 1), right = Noise(u * 110 - v * 40, v * 70, 110, 70, 2),
+            fine = Noise(u * 190, v * 190, 190, 190, 5);
         float blades = Math.Max(left, right) * 0.7f + fine * 0.3f, wide = Cloud(u, v, 5, 5, 3);
         var color = Color.Lerp(Rgb(0x52713A), Rgb(0x8CA055), wide * 0.8f + blades * 0.3f - 0.1f);
         return (color.Bright(0.62f + 0.5f * blades), blades * 0.3f + wide * 0.4f);
@@ -46,7 +47,8 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Earth(float u, float v)
     {
-        // Trodden clay, with drifts of grit that are pressed into it. Wide patches would line up into stripes where the road runs away from the viewer.
+        // Trodden clay, with drifts of grit that are pressed into it. Wide patches would line up into stripes where the road
+        // runs away from the viewer.
         float wide = Cloud(u, v, 4, 6, 11), fine = Cloud(u, v, 64, 3, 12), drift = Curves.Smooth(0.45f, 0.7f, Cloud(u, v, 5, 3, 14));
         var (grit, own) = Grit(u, v, 46, 0.14f + 0.22f * drift, 13);
         var ground = Color.Lerp(Rgb(0x846C50), Rgb(0xB59D78), 0.35f + wide * 0.36f).Bright(0.86f + 0.28f * fine);
@@ -56,11 +58,14 @@ internal sealed class GroundImporter : Importer
     private static (Color, float) Cliff(float u, float v)
     {
         // Layers that lean, with worn clefts in them. Light enough that it still shows its form in the shade.
-        float bend = Cloud(u, v, 3, 3, 21), rough = Cloud(u, v, 14, 5, 23), layers = Noise((u + bend * 0.25f) * 5, (v + bend * 0.4f) * 16, 5, 16, 22) * 0.6f + Noise(u * 12, (v + bend * 0.4f) * 40, 12, 40, 25) * 0.4f;
+        float bend = Cloud(u, v, 3, 3, 21), rough = Cloud(u, v, 14, 5, 23),
+            layers = Noise((u + bend * 0.25f) * 5, (v + bend * 0.4f) * 16, 5, 16, 22) * 0.6f
+                + Noise(u * 12, (v + bend * 0.4f) * 40, 12, 40, 25) * 0.4f;
         var (nearest, next, own) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 7, 12, 24);
         float crack = Curves.Smooth(0, 0.16f, next - nearest + rough * 0.12f);
         float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * own;
-        return (Color.Lerp(Rgb(0x62625E), Rgb(0x94938A), light).Bright((0.7f + 0.42f * light) * (0.84f + 0.16f * crack)), layers * 0.5f + rough * 0.5f + crack * 0.1f);
+        return (Color.Lerp(Rgb(0x62625E), Rgb(0x94938A), light).Bright((0.7f + 0.42f * light) * (0.84f + 0.16f * crack)),
+            layers * 0.5f + rough * 0.5f + crack * 0.1f);
     }
 
     private static (Color, float) Sand(float u, float v)
@@ -86,7 +91,8 @@ internal sealed class GroundImporter : Importer
         int course = (int)(v * courses), slabs = course % 2 == 0 ? 5 : 6;
         float along = (u + Hash(course, 5)) * slabs, across = v * courses % 1;
         int slab = (int)along % slabs;
-        float rough = Cloud(u, v, 16, 5, 41), wide = Cloud(u, v, 4, 3, 43), edge = Math.Min(Math.Min(along % 1, 1 - along % 1) * 1.5f, Math.Min(across, 1 - across)) + (rough - 0.5f) * 0.05f;
+        float rough = Cloud(u, v, 16, 5, 41), wide = Cloud(u, v, 4, 3, 43),
+            edge = Math.Min(Math.Min(along % 1, 1 - along % 1) * 1.5f, Math.Min(across, 1 - across)) + (rough - 0.5f) * 0.05f;
         float joint = Curves.Smooth(0.01f, 0.07f, edge);
         var stone = Color.Lerp(Rgb(0x86837C), Rgb(0xAFA592), Hash(slab, course, 6) * 0.6f + wide * 0.4f).Bright(0.72f + 0.42f * rough);
         return (Color.Lerp(Rgb(0x6A6450), stone, 0.25f + 0.75f * joint), joint * 0.45f + rough * 0.3f + 0.08f * Hash(slab, course, 7));

@@ -6,8 +6,8 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Scenes;
 
 /// <summary>
-/// The ground of a scene. Its landforms together are one function of the place; it is sampled at the corners of the ground's triangles, so that
-/// whatever stands or walks on it stands on what one sees.
+/// The ground of a scene. Its landforms together are one function of the place; it is sampled at the corners of the ground's triangles, so
+/// that whatever stands or walks on it stands on what one sees.
 /// </summary>
 internal sealed class Land
 {
@@ -44,7 +44,8 @@ internal sealed class Land
     /// <summary>The height of the visible ground.</summary>
     public float Height(float x, float z)
     {
-        float u = Math.Clamp((x + Size / 2) / Step + Margin, 0, Side - 1.001f), v = Math.Clamp((z + Size / 2) / Step + Margin, 0, Side - 1.001f);
+        float u = Math.Clamp((x + Size / 2) / Step + Margin, 0, Side - 1.001f),
+            v = Math.Clamp((z + Size / 2) / Step + Margin, 0, Side - 1.001f);
         var (column, row) = ((int)u, (int)v);
         var (right, up) = (u - column, v - row);
         int at = row * Side + column;
@@ -58,12 +59,14 @@ internal sealed class Land
     public float Height(Vector2 place) => Height(place.X, place.Y);
 
     /// <summary>The place under a pixel of a picture of the whole ground. Its first row lies at the lowest z.</summary>
-    public static Vector2 PlaceOf(int column, int row, int size) => (new Vector2(column + 0.5f, row + 0.5f) / size - new Vector2(0.5f)) * Size;
+    public static Vector2 PlaceOf(int column, int row, int size) =>
+        (new Vector2(column + 0.5f, row + 0.5f) / size - new Vector2(0.5f)) * Size;
 
     /// <summary>0 on level ground, 1 on a wall.</summary>
     public float Steepness(Vector2 place)
     {
-        float x = Height(place.X + 1.5f, place.Y) - Height(place.X - 1.5f, place.Y), z = Height(place.X, place.Y + 1.5f) - Height(place.X, place.Y - 1.5f);
+        float x = Height(place.X + 1.5f, place.Y) - Height(place.X - 1.5f, place.Y),
+            z = Height(place.X, place.Y + 1.5f) - Height(place.X, place.Y - 1.5f);
         return 1 - 3 / MathF.Sqrt(x * x + z * z + 9);
     }
 

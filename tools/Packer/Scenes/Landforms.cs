@@ -46,7 +46,8 @@ internal abstract class Landform
     protected static float Noise(Vector2 place, float width, float seed = 0)
     {
         var at = new Vector3(place.X / width, place.Y / width, seed);
-        return Curves.Noise(at) * 0.68f + Curves.Noise(at * 2.1f + new Vector3(9)) * 0.24f + Curves.Noise(at * 4.3f + new Vector3(5)) * 0.08f;
+        return Curves.Noise(at) * 0.68f + Curves.Noise(at * 2.1f + new Vector3(9)) * 0.24f
+            + Curves.Noise(at * 4.3f + new Vector3(5)) * 0.08f;
     }
 }
 
@@ -186,7 +187,8 @@ internal sealed class Road(SceneElement text) : Landform
 internal sealed class River(SceneElement text, float water) : Landform
 {
     private readonly Way _way = new(text.Points);
-    private readonly float _half = text.Number("width") / 2, _depth = text.Number("depth", 2.4f), _bank = text.Number("bank", 16), _shore = text.Number("shore", 1.1f), _wild = text.Number("wild", 2.2f);
+    private readonly float _half = text.Number("width") / 2, _depth = text.Number("depth", 2.4f), _bank = text.Number("bank", 16),
+        _shore = text.Number("shore", 1.1f), _wild = text.Number("wild", 2.2f);
 
     /// <summary>The share of the bed that is as deep as its middle: nearly all of it between walls.</summary>
     private readonly float _flat = text.Number("flat", 0.35f);

@@ -19,12 +19,19 @@ internal sealed class Meadow(Land land, SceneElement text)
 
     public DetailDataBase Grow(IReadOnlyList<Thing> things, Func<Vector2, Vector4> paint)
     {
-        var grass = new DetailDataBase { m_AtlasTexturePath = SceneryImporter.Leaves, WavingGrassStrength = 0.35f, WavingGrassAmount = 0.3f, WavingGrassSpeed = 3 };
+        var grass = new DetailDataBase
+        {
+            m_AtlasTexturePath = SceneryImporter.Leaves,
+            WavingGrassStrength = 0.35f,
+            WavingGrassAmount = 0.3f,
+            WavingGrassSpeed = 3
+        };
         grass.SetDetailResolution(Size, SamplesPerTile);
         grass.m_DetailPrototypes.AddRange(
         [
             Kind(0, LeafPicture.Grass, 0.3f, 0.62f, _dry, _fresh), Kind(1, LeafPicture.TallGrass, 0.6f, 1.05f, _dry, _fresh),
-            Kind(2, LeafPicture.Flowers, 0.4f, 0.6f, Grain.Rgb(0xF2C2B0), Grain.Rgb(0xE6E4F0)), Kind(3, LeafPicture.Clover, 0.35f, 0.55f, _dry, _fresh.Bright(0.92f)),
+            Kind(2, LeafPicture.Flowers, 0.4f, 0.6f, Grain.Rgb(0xF2C2B0), Grain.Rgb(0xE6E4F0)),
+            Kind(3, LeafPicture.Clover, 0.35f, 0.55f, _dry, _fresh.Bright(0.92f)),
         ]);
 
         var counts = Enumerable.Range(0, 4).Select(_ => new int[Size, Size]).ToArray();
@@ -78,7 +85,8 @@ internal sealed class Meadow(Land land, SceneElement text)
                     for (int z = -reach; z <= reach; z++)
                     {
                         var (column, row) = ((int)thing.Place.X + Size / 2 + x, (int)thing.Place.Z + Size / 2 + z);
-                        if ((uint)column < Size && (uint)row < Size && area.Contains(thing.ToLocal(new(column + 0.5f - Size / 2, row + 0.5f - Size / 2))))
+                        if ((uint)column < Size && (uint)row < Size
+                            && area.Contains(thing.ToLocal(new(column + 0.5f - Size / 2, row + 0.5f - Size / 2))))
                             taken[column * Size + row] = true;
                     }
             }

@@ -17,7 +17,8 @@ internal sealed class SceneElement(XElement element, string file)
     public IEnumerable<SceneElement> Children => element.Elements().Select(child => new SceneElement(child, file));
 
     /// <summary>The places in the element, such as "12 40, 30 52".</summary>
-    public Vector2[] Points => [.. element.Value.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToPoint)];
+    public Vector2[] Points =>
+        [.. element.Value.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToPoint)];
 
     public bool Has(string name) => element.Attribute(name) != null;
 
@@ -30,7 +31,8 @@ internal sealed class SceneElement(XElement element, string file)
     public float Number(string name, float? standard = null)
     {
         string text = Text(name, standard?.ToString(CultureInfo.InvariantCulture));
-        return float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number : throw Fault($"{name}=\"{text}\" is no number");
+        return float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number
+            : throw Fault($"{name}=\"{text}\" is no number");
     }
 
     public Vector2 Point(string name, Vector2? standard = null) => Has(name) || standard is null ? ToPoint(Text(name)) : standard.Value;
@@ -62,7 +64,8 @@ internal sealed class SceneElement(XElement element, string file)
     private Vector2 ToPoint(string text)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (parts.Length == 2 && float.TryParse(parts[0], CultureInfo.InvariantCulture, out float x) && float.TryParse(parts[1], CultureInfo.InvariantCulture, out float z))
+        if (parts.Length == 2 && float.TryParse(parts[0], CultureInfo.InvariantCulture, out float x)
+            && float.TryParse(parts[1], CultureInfo.InvariantCulture, out float z))
             return new(x, z);
         throw Fault($"\"{text}\" is no place: write x and z, such as \"120 85\"");
     }

@@ -16,7 +16,9 @@ using Orrin.Packer.Scenes.Maps;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Makes scenes out of their descriptions in content/Scenes: land, water, things, grass, baked light and the map on which one walks.</summary>
+/// <summary>
+/// Makes scenes out of their descriptions in content/Scenes: land, water, things, grass, baked light and the map on which one walks.
+/// </summary>
 internal sealed class SceneImporter : Importer
 {
     private const string Folder = "content/Scenes/";
@@ -41,7 +43,9 @@ internal sealed class SceneImporter : Importer
         }
     }
 
-    /// <summary>A scene that is "like" another one has its land and its things, and what is written anew, such as the light of another hour.</summary>
+    /// <summary>
+    /// A scene that is "like" another one has its land and its things, and what is written anew, such as the light of another hour.
+    /// </summary>
     private static XElement Read(PackJob job, string file)
     {
         var scene = XDocument.Parse(job.ReadText(file), LoadOptions.SetLineInfo).Root!;
@@ -91,7 +95,8 @@ internal sealed class SceneImporter : Importer
             (_steep, _shore) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
             _worn = ground.Has("worn") ? TextureOf(ground, "worn") : -1;
             float water = ground.Number("water");
-            _land = new(ground.Number("height"), water, [.. ground.Children.Select(form => Landform.Read(form, water, form.Has("texture") ? TextureOf(form, "texture") : -1))]);
+            _land = new(ground.Number("height"), water,
+                [.. ground.Children.Select(form => Landform.Read(form, water, form.Has("texture") ? TextureOf(form, "texture") : -1))]);
             ground.Done(true);
             _file = new() { SceneId = _id, LightmapCount = 1 };
         }
@@ -119,9 +124,11 @@ internal sealed class SceneImporter : Importer
 
             var ground = new SceneGround(_file);
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
-                ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation, Scale = new(thing.Scale), Size = thing.Prop.Size });
+                ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation,
+                    Scale = new(thing.Scale), Size = thing.Prop.Size });
             foreach (var thing in things.Where(thing => thing.Prop.Effect.Length > 0))
-                ground.Add(new() { Template = thing.Prop.Effect, Position = thing.Place, Scale = new(thing.Scale), Size = thing.Prop.Size });
+                ground.Add(
+                    new() { Template = thing.Prop.Effect, Position = thing.Place, Scale = new(thing.Scale), Size = thing.Prop.Size });
             AddSurroundings(ground);
             AddMerged(ground, things);
             AddTiles(ground);
@@ -144,7 +151,8 @@ internal sealed class SceneImporter : Importer
         private int TextureOf(SceneElement text, string attribute)
         {
             int texture = Array.IndexOf(_textures, text.Text(attribute));
-            return texture >= 0 ? texture : throw text.Fault($"has no texture \"{text.Text(attribute)}\" among {string.Join(", ", _textures)}");
+            return texture >= 0 ? texture
+                : throw text.Fault($"has no texture \"{text.Text(attribute)}\" among {string.Join(", ", _textures)}");
         }
 
         /// <summary>Sun, sky, air and the first view. The answer is the way towards the sun.</summary>
@@ -155,7 +163,8 @@ internal sealed class SceneImporter : Importer
             (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (text.Number("sight", 420), 40, 80);
             (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
             (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
-            (config.coolColor, config.warmColor) = (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
+            (config.coolColor, config.warmColor) =
+                (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
             config.weather = (int)text.Number("weather", 1);
             config.baseSplat.key = GroundImporter.NameOf(_textures[0]);
             config.baseSplat.tilingOffset = new(_tilings[0], _tilings[0], 0, 0);
@@ -166,9 +175,11 @@ internal sealed class SceneImporter : Importer
 
             var angles = text.Point("sun", new(28, 40));
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
-            _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) { Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
+            _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) {
+                Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
             _file.Flare = SunFlare.Default with { Rotation = rotation, Color = _file.Sun.Color };
-            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)), text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
+            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)),
+                text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
             SetAir(text);
             _night = text.Number("night", 0);
             return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
@@ -186,17 +197,26 @@ internal sealed class SceneImporter : Importer
             _job.AddObject(Folder + "Sky.mat", new StoredMaterial
             {
                 Shader = "Vururodidi/Skybox/Procedural",
-                Values = { ["_SkyTint"] = tint.ToVector(), ["_Exposure"] = new(light), ["_AtmosphereThickness"] = new(haze), ["_Stars"] = new(stars) },
+                Values =
+                {
+                    ["_SkyTint"] = tint.ToVector(),
+                    ["_Exposure"] = new(light),
+                    ["_AtmosphereThickness"] = new(haze),
+                    ["_Stars"] = new(stars)
+                },
             });
             _file.PostEffects[nameof(Fog)] = new EffectSettings()
                 .With("_pLinearFogEnable", isOn: true).With("_pLinearFogColor", air).With("_pFogStart", from).With("_pFogEnd", to)
                 .With("_pHeightFogEnable", mistHeight > 0).With("_pHeightFogColor", mist)
                 .With("_pFogHeightStart", _land.Water - 2 * mistHeight).With("_pFogHeightEnd", _land.Water + mistHeight).Write();
             _file.PostEffects[nameof(AtmosphericScattering)] = new EffectSettings()
-                .With("_SunSize", 0.5f).With("_AtmosphereThickness", haze).With("_Exposure", light).With("_SkyTint", tint).With("_GroundColor", Color.White).Write();
+                .With("_SunSize", 0.5f).With("_AtmosphereThickness", haze).With("_Exposure", light).With("_SkyTint", tint)
+                .With("_GroundColor", Color.White).Write();
         }
 
-        /// <summary>What good graphics cards do with the finished picture: its tone, light that spills over, rays of the sun, darker corners.</summary>
+        /// <summary>
+        /// What good graphics cards do with the finished picture: its tone, light that spills over, rays of the sun, darker corners.
+        /// </summary>
         private void SetPicture(SceneElement text, Vector3 towardsSun)
         {
             float warmth = text.Number("warmth", 0.02f);
@@ -209,9 +229,13 @@ internal sealed class SceneImporter : Importer
                 .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", text.Number("glowFrom", 0.9f))
                 .With("_pBloomBlurIterations", 3).With("_psSepBlurSpread", text.Number("glowWidth", 4)).Write();
             _file.PostEffects[nameof(SunShafts)] = new EffectSettings()
-                .With("_pSunColor", _file.Sun.Color).With("_pSunThreshold", new Color(0.7f, 0.59f, 0.52f)).With("_SunPostion", new Vector4(towardsSun * SunDistance, 0))
-                .With("_pRadialBlurIterations", 2).With("_pSunShaftBlurRadius", 4f).With("_pSunShaftIntensity", text.Number("rays", 0.6f)).Write();
-            _file.PostEffects[nameof(Vignetting)] = new EffectSettings().With("_Intensity", text.Number("rim", 1.2f)).With("_Blur", 0f).Write();
+                .With("_pSunColor", _file.Sun.Color).With("_pSunThreshold", new Color(0.7f, 0.59f, 0.52f))
+                .With("_SunPostion", new Vector4(towardsSun * SunDistance, 0))
+                .With("_pRadialBlurIterations", 2)
+                .With("_pSunShaftBlurRadius", 4f)
+                .With("_pSunShaftIntensity", text.Number("rays", 0.6f)).Write();
+            _file.PostEffects[nameof(Vignetting)] = new EffectSettings()
+                .With("_Intensity", text.Number("rim", 1.2f)).With("_Blur", 0f).Write();
             text.Done(true);
         }
 
@@ -242,7 +266,8 @@ internal sealed class SceneImporter : Importer
             {
                 Shader = "Vururodidi/Water",
                 Values = { ["_horizonColor"] = _file.Fog!.Color.ToVector() },
-                Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)), ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
+                Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)),
+                    ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
             });
             Place(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
         }
@@ -252,7 +277,9 @@ internal sealed class SceneImporter : Importer
         {
             float size = _file.Config.regionSize;
             int number = 0;
-            foreach (var group in things.Where(thing => thing.Prop.IsMerged).GroupBy(thing => (MathF.Round(thing.Place.X / size), MathF.Round(thing.Place.Z / size), thing.Prop.Mesh.SubMeshCount)))
+            foreach (var group in things
+                .Where(thing => thing.Prop.IsMerged)
+                .GroupBy(thing => (MathF.Round(thing.Place.X / size), MathF.Round(thing.Place.Z / size), thing.Prop.Mesh.SubMeshCount)))
             {
                 var middle = new Vector3(group.Key.Item1 * size, _land.Water, group.Key.Item2 * size);
                 foreach (var mesh in Surroundings.Merge([.. group], middle))
@@ -286,15 +313,19 @@ internal sealed class SceneImporter : Importer
             foreach (var (region, centres) in ground.Regions)
             {
                 foreach (var tile in region.Tiles)
-                    tile.Textures.AddRange(_textures.Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));
-                _job.AddObject(RegionFile.GroundOf(_id, region.X, region.Y) + ".asset", TileMesh.BuildRegion($"{region.X}_{region.Y}", centres, size, _land.Height));
-                _job.Add(RegionFile.WeightsOf(_id, region.X, region.Y) + ".png", Grain.Paint(WeightSize, WeightSize * centres.Length, (column, row) =>
-                {
-                    // The painter begins at the top, where the last tile lies.
-                    var centre = centres[^(row / WeightSize + 1)];
-                    var paint = Paint(new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row % WeightSize, WeightSize) * (size / Land.Size));
-                    return new(paint.X, paint.Y, paint.Z, paint.W);
-                }));
+                    tile.Textures.AddRange(_textures
+                        .Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));
+                _job.AddObject(RegionFile.GroundOf(_id, region.X, region.Y) + ".asset",
+                    TileMesh.BuildRegion($"{region.X}_{region.Y}", centres, size, _land.Height));
+                _job.Add(RegionFile.WeightsOf(_id, region.X, region.Y) + ".png",
+                    Grain.Paint(WeightSize, WeightSize * centres.Length, (column, row) =>
+                    {
+                        // The painter begins at the top, where the last tile lies.
+                        var centre = centres[^(row / WeightSize + 1)];
+                        var paint = Paint(
+                            new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row % WeightSize, WeightSize) * (size / Land.Size));
+                        return new(paint.X, paint.Y, paint.Z, paint.W);
+                    }));
             }
         }
     }

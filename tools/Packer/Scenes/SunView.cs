@@ -22,7 +22,8 @@ internal sealed class SunView
         _away = -Vector3.Normalize(towards);
         _right = Vector3.Normalize(Vector3.Cross(MathF.Abs(_away.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, _away));
         _up = Vector3.Cross(_away, _right);
-        Vector3[] corners = [.. new[] { -1, 1 }.SelectMany(x => new[] { -1, 1 }.SelectMany(z => new[] { 0f, 110 }.Select(y => new Vector3(x * width / 2, y, z * width / 2))))];
+        Vector3[] corners = [.. new[] { -1, 1 }
+            .SelectMany(x => new[] { -1, 1 }.SelectMany(z => new[] { 0f, 110 }.Select(y => new Vector3(x * width / 2, y, z * width / 2))))];
         _low = new(corners.Min(corner => Vector3.Dot(corner, _right)), corners.Min(corner => Vector3.Dot(corner, _up)));
         var high = new Vector2(corners.Max(corner => Vector3.Dot(corner, _right)), corners.Max(corner => Vector3.Dot(corner, _up)));
         _scale = size / MathF.Max(high.X - _low.X, high.Y - _low.Y);
@@ -37,8 +38,10 @@ internal sealed class SunView
         float area = (pb.X - pa.X) * (pc.Y - pa.Y) - (pc.X - pa.X) * (pb.Y - pa.Y);
         if (MathF.Abs(area) < 1e-6f)
             return;
-        int left = Math.Max(0, (int)MathF.Ceiling(MathF.Min(pa.X, MathF.Min(pb.X, pc.X)) - 0.5f)), right = Math.Min(_size - 1, (int)(MathF.Max(pa.X, MathF.Max(pb.X, pc.X)) - 0.5f));
-        int low = Math.Max(0, (int)MathF.Ceiling(MathF.Min(pa.Y, MathF.Min(pb.Y, pc.Y)) - 0.5f)), high = Math.Min(_size - 1, (int)(MathF.Max(pa.Y, MathF.Max(pb.Y, pc.Y)) - 0.5f));
+        int left = Math.Max(0, (int)MathF.Ceiling(MathF.Min(pa.X, MathF.Min(pb.X, pc.X)) - 0.5f)),
+            right = Math.Min(_size - 1, (int)(MathF.Max(pa.X, MathF.Max(pb.X, pc.X)) - 0.5f));
+        int low = Math.Max(0, (int)MathF.Ceiling(MathF.Min(pa.Y, MathF.Min(pb.Y, pc.Y)) - 0.5f)),
+            high = Math.Min(_size - 1, (int)(MathF.Max(pa.Y, MathF.Max(pb.Y, pc.Y)) - 0.5f));
         for (int y = low; y <= high; y++)
             for (int x = left; x <= right; x++)
             {

@@ -56,11 +56,13 @@ internal static class Surroundings
             int[] starts = new int[part.Length];
             for (int i = 1; i < part.Length; i++)
                 starts[i] = starts[i - 1] + part[i - 1].Prop.Mesh.Positions.Length;
-            int[] Triangles(int material) => [.. part.SelectMany((thing, i) => thing.Prop.Mesh.GetTriangles(material).Select(corner => corner + starts[i]))];
+            int[] Triangles(int material) =>
+                [.. part.SelectMany((thing, i) => thing.Prop.Mesh.GetTriangles(material).Select(corner => corner + starts[i]))];
             return new Mesh("merged")
             {
                 Positions = [.. part.SelectMany(thing => thing.Prop.Mesh.Positions.Select(place => thing.ToWorld(place) - middle))],
-                Normals = [.. part.SelectMany(thing => thing.Prop.Mesh.Normals!.Select(normal => Vector3.Transform(normal, thing.Rotation)))],
+                Normals = [.. part
+                    .SelectMany(thing => thing.Prop.Mesh.Normals!.Select(normal => Vector3.Transform(normal, thing.Rotation)))],
                 Uv = [.. part.SelectMany(thing => thing.Prop.Mesh.Uv!)],
                 Colors = [.. part.SelectMany(thing => thing.Prop.Mesh.Colors!)],
                 SubMeshes = [.. Enumerable.Range(0, part[0].Prop.Mesh.SubMeshCount).Select(Triangles)],
@@ -72,7 +74,8 @@ internal static class Surroundings
 
     /// <summary>Ridges one behind the other, each higher and paler than the one before it: the air does the rest.</summary>
     /// <returns>A part for each direction, so that those behind the viewer aren't drawn.</returns>
-    public static Mesh[] Mountains(float foot, Color near, Color far, int seed) => [.. Enumerable.Range(0, MountainParts).Select(part => Mountains(foot, near, far, seed, part))];
+    public static Mesh[] Mountains(float foot, Color near, Color far, int seed) =>
+        [.. Enumerable.Range(0, MountainParts).Select(part => Mountains(foot, near, far, seed, part))];
 
     private static Mesh Mountains(float foot, Color near, Color far, int seed, int sector)
     {
@@ -90,7 +93,8 @@ internal static class Surroundings
                 float top = height * Math.Max(0.25f, 0.45f + 0.62f * peak), away = radius - (1 - part) * 100;
                 // Spurs and hollows are as wide as they are long: anything that goes by the angle alone would be a streak from top to foot.
                 var place = new Vector3(cosine * away, 0, sine * away);
-                float rough = (0.5f - MathF.Abs(Curves.Noise(place / 46))) * 22 + Curves.Noise(place / 17) * 7 + Curves.Noise(place / 7) * 2.4f;
+                float rough = (0.5f - MathF.Abs(Curves.Noise(place / 46))) * 22
+                    + Curves.Noise(place / 17) * 7 + Curves.Noise(place / 7) * 2.4f;
                 return place with { Y = foot - 30 + (top + 30 + rough) * part };
             }
             int first = positions.Count;
@@ -100,10 +104,12 @@ internal static class Surroundings
                     float part = row / (float)rows;
                     var place = Slope(column, part);
                     positions.Add(place);
-                    var normal = Vector3.Normalize(Vector3.Cross(Slope(column - 0.5f, part) - Slope(column + 0.5f, part), Slope(column, part - 0.04f) - Slope(column, part + 0.04f)));
+                    var normal = Vector3.Normalize(Vector3.Cross(Slope(column - 0.5f, part) - Slope(column + 0.5f, part),
+                        Slope(column, part - 0.04f) - Slope(column, part + 0.04f)));
                     normals.Add(normal);
                     // Woods leave the steepest rock free.
-                    float rock = Curves.Smooth(0.55f, 0.35f, normal.Y + Curves.Noise(place * 0.08f) * 0.2f), own = 0.8f + 0.3f * Curves.Noise(place * 0.19f);
+                    float rock = Curves.Smooth(0.55f, 0.35f, normal.Y + Curves.Noise(place * 0.08f) * 0.2f),
+                        own = 0.8f + 0.3f * Curves.Noise(place * 0.19f);
                     colors.Add(Color.Lerp(Color.Lerp(near, Grain.Rgb(0x8A8880), rock * 0.6f).Bright(own), far, ring / (rings - 1f)));
                 }
             for (int column = 0; column < end - start; column++)

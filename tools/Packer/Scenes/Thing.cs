@@ -8,7 +8,8 @@ namespace Orrin.Packer.Scenes;
 /// <param name="Turn">In degrees.</param>
 internal sealed record Thing(string Name, Vector3 Place, float Turn, float Scale)
 {
-    private readonly Matrix4x4 _toWorld = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angles.FromEuler(new(0, Turn, 0))) * Matrix4x4.CreateTranslation(Place);
+    private readonly Matrix4x4 _toWorld = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Angles.FromEuler(new(0, Turn, 0)))
+        * Matrix4x4.CreateTranslation(Place);
 
     public Prop Prop => Props.All[Name];
 

@@ -38,7 +38,8 @@ internal static class WalkMap
         {
             int cell = x * Size + z;
             // A deck may end inside the bank, which carries there.
-            float ground = Math.Max(land.Height(x - Size / 2, z - Size / 2), decks[cell] != 0 ? decks[cell] : land.Water - SwimmingDepth), bridge = bridges[cell];
+            float ground = Math.Max(land.Height(x - Size / 2, z - Size / 2), decks[cell] != 0 ? decks[cell] : land.Water - SwimmingDepth),
+                bridge = bridges[cell];
             if (floor > 0)
                 return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, Sky);
             return TerrainWalkableData.CombineData(markers[cell], ground, bridge == 0 ? Sky : Math.Max(0, bridge - Thickness - ground));
@@ -59,12 +60,14 @@ internal static class WalkMap
     {
         if (thing.Prop.Blocks.Length + thing.Prop.Decks.Length == 0)
             return;
-        int reach = (int)MathF.Ceiling(thing.Reach * 1.5f) + 1, middleX = (int)thing.Place.X + Size / 2, middleZ = (int)thing.Place.Z + Size / 2;
+        int reach = (int)MathF.Ceiling(thing.Reach * 1.5f) + 1, middleX = (int)thing.Place.X + Size / 2,
+            middleZ = (int)thing.Place.Z + Size / 2;
         for (int x = Math.Max(0, middleX - reach); x < Math.Min(Size, middleX + reach); x++)
             for (int z = Math.Max(0, middleZ - reach); z < Math.Min(Size, middleZ + reach); z++)
             {
                 int cell = x * Size + z;
-                var (centre, corner) = (thing.ToLocal(new(x + 0.5f - Size / 2, z + 0.5f - Size / 2)), thing.ToLocal(new(x - Size / 2, z - Size / 2)));
+                var (centre, corner) =
+                    (thing.ToLocal(new(x + 0.5f - Size / 2, z + 0.5f - Size / 2)), thing.ToLocal(new(x - Size / 2, z - Size / 2)));
                 foreach (var deck in thing.Prop.Decks)
                     if (deck.Area.Contains(centre))
                     {
@@ -74,7 +77,9 @@ internal static class WalkMap
                     }
                 foreach (var block in thing.Prop.Blocks)
                     if (block.Contains(centre))
-                        markers[cell] = thing.Prop.IsLow ? TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY : TerrainWalkableData.FLOOR_MARKER_MOVE;
+                        markers[cell] = thing.Prop.IsLow
+                            ? TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY
+                            : TerrainWalkableData.FLOOR_MARKER_MOVE;
             }
     }
 }

@@ -30,7 +30,8 @@ internal sealed class Way
     public IReadOnlyList<Vector2> Points => _points;
 
     /// <summary>False for places that are surely further away; quicker than <see cref="Nearest"/>.</summary>
-    public bool MayBeWithin(float distance, Vector2 place) => Vector2.Clamp(place, _low, _high) is var near && Vector2.DistanceSquared(near, place) <= distance * distance;
+    public bool MayBeWithin(float distance, Vector2 place) =>
+        Vector2.Clamp(place, _low, _high) is var near && Vector2.DistanceSquared(near, place) <= distance * distance;
 
     /// <summary>How far a place is from the way, and where along it the nearest point lies, counted in <see cref="Points"/>.</summary>
     public (float Distance, float Along) Nearest(Vector2 place)

@@ -22,7 +22,8 @@ internal sealed class WornGround
             for (int x = Math.Max(0, left - reach); x < Math.Min(Size, left + reach); x++)
                 for (int z = Math.Max(0, low - reach); z < Math.Min(Size, low + reach); z++)
                 {
-                    var local = Vector2.Abs(thing.ToLocal(new(x - Size / 2, z - Size / 2)) - new Vector2(area.X, area.Z)) - new Vector2(area.Width, area.Depth) / 2;
+                    var local = Vector2.Abs(thing.ToLocal(new(x - Size / 2, z - Size / 2)) - new Vector2(area.X, area.Z))
+                        - new Vector2(area.Width, area.Depth) / 2;
                     float away = Vector2.Max(local, Vector2.Zero).Length();
                     ref float worn = ref _worn[x * Size + z];
                     worn = Math.Max(worn, 1 - Curves.Smooth(0.3f, Width, away));

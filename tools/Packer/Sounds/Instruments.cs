@@ -124,7 +124,8 @@ internal static class Instruments
         {
             double sum = 0;
             for (int voice = -1; voice <= 1; voice++)
-                sum += Math.Sin(Math.Tau * note.Pitch * (1 + voice * 0.0025) * time + voice) + 0.2 * Math.Sin(2 * Math.Tau * note.Pitch * (1 - voice * 0.002) * time);
+                sum += Math.Sin(Math.Tau * note.Pitch * (1 + voice * 0.0025) * time + voice)
+                    + 0.2 * Math.Sin(2 * Math.Tau * note.Pitch * (1 - voice * 0.002) * time);
             return sum * 0.2 * Math.Pow(Envelope(time, length, 0.9, 1.3), 2);
         });
     }
@@ -141,7 +142,8 @@ internal static class Instruments
             double part = time / note.Seconds, pitch = note.PitchAt(part) * (1 + (0.6 * tremble));
             phase = (phase + pitch / Rate) % 1;
             double cords = 1 - 2 * phase, air = note.Chance.NextDouble() * 2 - 1;
-            double mouth = low.Pass(cords, 550 + pitch, 0.25) + 0.6 * high.Pass(cords, 1200 + 1.5 * pitch, 0.2) + 0.25 * breath.Pass(air, 2500, 0.8);
+            double mouth = low.Pass(cords, 550 + pitch, 0.25) + 0.6 * high.Pass(cords, 1200 + 1.5 * pitch, 0.2)
+                + 0.25 * breath.Pass(air, 2500, 0.8);
             return mouth * 1.3 * Envelope(time, note.Seconds, 0.02, note.Seconds * 0.6);
         });
     }
@@ -177,7 +179,8 @@ internal static class Instruments
         {
             double part = time / note.Seconds;
             grain = note.Chance.NextDouble() < 0.006 ? note.Chance.NextDouble() : grain * 0.985;
-            return band.Pass((note.Chance.NextDouble() * 2 - 1) * grain, note.PitchAt(part), 1) * 5 * Math.Exp(-part * 3) * Envelope(time, note.Seconds, 0.004, 0.02);
+            return band.Pass((note.Chance.NextDouble() * 2 - 1) * grain, note.PitchAt(part), 1) * 5 * Math.Exp(-part * 3) * Envelope(time,
+                note.Seconds, 0.004, 0.02);
         });
     }
 
@@ -193,7 +196,8 @@ internal static class Instruments
             for (int i = 0; i < Rate / 20; i++)
             {
                 double time = i / (double)Rate;
-                samples[(start + i) % samples.Length] += (float)(strength * Math.Sin(Math.Tau * pitch * time * (1 + 6 * time)) * Math.Exp(-time * 90) * Math.Min(1, time * 800));
+                samples[(start + i) % samples.Length] +=
+                    (float)(strength * Math.Sin(Math.Tau * pitch * time * (1 + 6 * time)) * Math.Exp(-time * 90) * Math.Min(1, time * 800));
             }
         }
 
@@ -214,7 +218,8 @@ internal static class Instruments
             for (int i = 0; i < Rate / 20; i++)
             {
                 double time = i / (double)Rate;
-                samples[(start + i) % samples.Length] += (float)(strength * band.Pass((note.Chance.NextDouble() * 2) - 1, pitch, 0.8) * Math.Exp(-time * decay));
+                samples[(start + i) % samples.Length] +=
+                    (float)(strength * band.Pass((note.Chance.NextDouble() * 2) - 1, pitch, 0.8) * Math.Exp(-time * decay));
             }
         }
 

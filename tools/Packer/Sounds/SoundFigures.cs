@@ -13,7 +13,8 @@ internal static class SoundFigures
         foreach (string file in Directory.GetFiles(Path.Combine(project, SoundImporter.Folder), "*.json").Order())
         {
             string folder = Path.GetFileNameWithoutExtension(file);
-            foreach (string line in SoundImporter.Parse(File.ReadAllText(file)).AsParallel().AsOrdered().Select(entry => Describe($"{folder}/{entry.Key}", Synthesizer.Play(entry.Value, entry.Key))))
+            foreach (string line in SoundImporter.Parse(File.ReadAllText(file)).AsParallel().AsOrdered()
+                .Select(entry => Describe($"{folder}/{entry.Key}", Synthesizer.Play(entry.Value, entry.Key))))
                 output.WriteLine(line);
         }
     }
@@ -21,7 +22,9 @@ internal static class SoundFigures
     /// <summary>Loudness as in LUFS: 0.7 dB below the weighted energy.</summary>
     private static string Describe(string name, float[][] channels)
     {
-        double loudness = (10 * Math.Log10(Synthesizer.LoudnessOf(channels))) - 0.7, peak = 20 * Math.Log10(channels.Max(static channel => channel.Max(MathF.Abs)));
-        return FormattableString.Invariant($"{name,-32}{(double)channels[0].Length / Instruments.Rate,8:0.00}{loudness,10:0.0}{peak,9:0.0}");
+        double loudness = (10 * Math.Log10(Synthesizer.LoudnessOf(channels))) - 0.7,
+            peak = 20 * Math.Log10(channels.Max(static channel => channel.Max(MathF.Abs)));
+        return FormattableString.Invariant(
+            $"{name,-32}{(double)channels[0].Length / Instruments.Rate,8:0.00}{loudness,10:0.0}{peak,9:0.0}");
     }
 }

@@ -54,8 +54,10 @@ internal sealed class Synthesizer
 
     private void Play(SoundPart part)
     {
-        var instrument = Instruments.Find(part.Play) ?? throw new FormatException($"there is no instrument \"{part.Play}\", only {string.Join(", ", Instruments.Names)}");
-        string[] notes = [.. Enumerable.Repeat(part.Notes.Split([' ', '|'], StringSplitOptions.RemoveEmptyEntries), part.Times).SelectMany(static notes => notes)];
+        var instrument = Instruments.Find(part.Play)
+            ?? throw new FormatException($"there is no instrument \"{part.Play}\", only {string.Join(", ", Instruments.Names)}");
+        string[] notes = [.. Enumerable.Repeat(part.Notes.Split([' ', '|'], StringSplitOptions.RemoveEmptyEntries), part.Times)
+            .SelectMany(static notes => notes)];
         for (int i = 0; i < notes.Length; i++)
         {
             if (notes[i] is "." or "-")
@@ -100,7 +102,9 @@ internal sealed class Synthesizer
         return channels;
     }
 
-    /// <summary>The loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on both sides.</summary>
+    /// <summary>
+    /// The loudest 0.4 seconds, weighted as in ITU-R BS.1770: low tones count less, high ones more. One channel is heard on both sides.
+    /// </summary>
     internal static double LoudnessOf(float[][] channels)
     {
         const int Window = Rate * 2 / 5;
@@ -128,7 +132,8 @@ internal sealed class Synthesizer
         for (int i = 0; i < samples.Length; i++)
         {
             double sample = samples[i];
-            samples[i] = (from.Now * sample) + (from.Last * last) + (from.Before * before) - (back.Last * lastOut) - (back.Before * beforeOut);
+            samples[i] = (from.Now * sample) + (from.Last * last) + (from.Before * before)
+                - (back.Last * lastOut) - (back.Before * beforeOut);
             (before, last, beforeOut, lastOut) = (last, sample, lastOut, samples[i]);
         }
 

@@ -4,7 +4,8 @@ using OggVorbisEncoder;
 namespace Orrin.Packer.Sounds;
 
 /// <summary>
-/// Packs samples into an Ogg Vorbis file. It always has two channels: one channel at the full rate is more than the game's decoder can read.
+/// Packs samples into an Ogg Vorbis file. It always has two channels: one channel at the full rate is more than the
+/// game's decoder can read.
 /// </summary>
 internal static class VorbisWriter
 {

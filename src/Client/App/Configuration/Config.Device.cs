@@ -8,7 +8,9 @@ public static partial class Config
 {
     private const int AllChatChannels = 4032;
 
-    /// <summary>The server that a player has chosen in place of the usual ones, or an empty text. None learns how he signs in elsewhere.</summary>
+    /// <summary>
+    /// The server that a player has chosen in place of the usual ones, or an empty text. None learns how he signs in elsewhere.
+    /// </summary>
     internal static string realm { get; set; } = "";
 
     internal static string PasswordKey => InRealm("Password");
@@ -79,7 +81,8 @@ public static partial class Config
 
     public static int GetGuildShopLevel(string name) => Preferences.GetInt(name + "KeyGuildShopLevel");
 
-    public static void SaveAuctionTime(DateTime time) => Preferences.Set("KeyAuctionTime", time.Ticks.ToString(CultureInfo.InvariantCulture));
+    public static void SaveAuctionTime(DateTime time) =>
+        Preferences.Set("KeyAuctionTime", time.Ticks.ToString(CultureInfo.InvariantCulture));
 
     public static DateTime GetAuctionTime() =>
         long.TryParse(Preferences.GetText("KeyAuctionTime"), CultureInfo.InvariantCulture, out long ticks) ? new DateTime(ticks) : default;
@@ -98,7 +101,8 @@ public static partial class Config
     }
 
     public static bool GetPowerNoticeState(string roleName) =>
-        Preferences.GetInt("KeyPowerNotice" + roleName) == 1 && Preferences.GetInt("KeyPowerNoticeTime" + roleName) == DateTime.Now.DayOfYear;
+        Preferences.GetInt("KeyPowerNotice" + roleName) == 1
+        && Preferences.GetInt("KeyPowerNoticeTime" + roleName) == DateTime.Now.DayOfYear;
 
     public static void SetDeathGiftState(string roleName) => Preferences.Set("KeyDeathGift" + roleName, 1);
 

@@ -136,7 +136,8 @@ public static partial class Config
     private static string TextOf(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : "";
 
     private static long NumberOf(JsonNode? node) =>
-        long.Parse(node?.ToString() ?? throw new FormatException("a number is missing"), NumberStyles.Integer, CultureInfo.InvariantCulture);
+        long.Parse(node?.ToString() ?? throw new FormatException("a number is missing"),
+            NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     private static int FlagOf(JsonNode? node) => node?.GetValueKind() == JsonValueKind.True ? 1 : 0;
 
@@ -147,7 +148,8 @@ public static partial class Config
             take(JsonNode.Parse(content) ?? throw new FormatException("the document is empty"));
             return true;
         }
-        catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException or OverflowException or ArgumentException)
+        catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException
+            or OverflowException or ArgumentException)
         {
             LogSystem.LogError("configuration document can't be used: ", error.Message);
             return false;

@@ -20,7 +20,8 @@ public static partial class Config
     /// <summary>Whether the profile that came with the program names a service to play with.</summary>
     public static bool HasService(string platformConfig = "platform") =>
         PlatformUtils.GetStreamedJsonConfig<Dictionary<string, string>>(platformConfig + ".json") is { } profile
-        && profile.GetValueOrDefault("configLoadFrom") == nameof(ConfigLoadFrom.Web) && !string.IsNullOrEmpty(profile.GetValueOrDefault("bdm"));
+        && profile.GetValueOrDefault("configLoadFrom") == nameof(ConfigLoadFrom.Web)
+        && !string.IsNullOrEmpty(profile.GetValueOrDefault("bdm"));
 
     /// <summary>Reads the profile of that name; false when it is missing or makes no sense.</summary>
     public static bool Init(string platformConfig)
@@ -51,7 +52,8 @@ public static partial class Config
     public static bool Init(Platform profile)
     {
         mstrLocalRootPath = Folders.UserData;
-        (assetLoadFrom, configLoadFrom, resourceUpdateMethod) = (profile.assetLoadFrom, profile.configLoadFrom, profile.resourceUpdateMethod);
+        (assetLoadFrom, configLoadFrom, resourceUpdateMethod) =
+            (profile.assetLoadFrom, profile.configLoadFrom, profile.resourceUpdateMethod);
         useLoginLog = profile.useLoginLog;
         logLevel = LogSystem.mDebugLevel = profile.logLevel;
         bdmConfig = configLoadFrom == ConfigLoadFrom.Web

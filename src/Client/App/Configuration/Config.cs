@@ -21,8 +21,8 @@ public enum ResourceUpdateMethod
 }
 
 /// <summary>
-/// The settings of the running program. The launch fills them: first from the profile that came with the program, then with what the services
-/// answer (Config.Documents.cs). Where assets lie is in Config.Assets.cs, what this device remembers in Config.Device.cs.
+/// The settings of the running program. The launch fills them: first from the profile that came with the program, then with what the
+/// services answer (Config.Documents.cs). Where assets lie is in Config.Assets.cs, what this device remembers in Config.Device.cs.
 /// </summary>
 public static partial class Config
 {

@@ -1,6 +1,8 @@
 namespace Orrin.Client.App;
 
-/// <summary>A profile in place of the one that came with the program: for a server on this machine, or another one under development.</summary>
+/// <summary>
+/// A profile in place of the one that came with the program: for a server on this machine, or another one under development.
+/// </summary>
 public sealed record Platform
 {
     /// <summary>Where the version data may be had.</summary>

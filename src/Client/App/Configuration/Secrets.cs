@@ -5,8 +5,8 @@ using Task = System.Threading.Tasks.Task;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Passwords that the system keeps for the player. They come and go in the background: a locked keyring asks its user first, and no frame can
-/// wait for him.
+/// Passwords that the system keeps for the player. They come and go in the background: a locked keyring asks its user first, and
+/// no frame can wait for him.
 /// </summary>
 internal static class Secrets
 {
@@ -21,7 +21,8 @@ internal static class Secrets
     }
 
     /// <summary>Null when nothing is kept, or hasn't come yet.</summary>
-    public static string? Read(string key) => s_known.GetValueOrDefault(key) is { IsCompletedSuccessfully: true } known ? known.Result : null;
+    public static string? Read(string key) =>
+        s_known.GetValueOrDefault(key) is { IsCompletedSuccessfully: true } known ? known.Result : null;
 
     public static void Save(string key, string secret)
     {

@@ -24,8 +24,8 @@ public sealed partial class DLCManager
         enableBundleRepair && instance.OrNull() is { } manager && manager.Repair(bundleName, onFinish);
 
     /// <summary>
-    /// Tells the player of a bundle that is damaged and wasn't repaired. The start can't go on without it, so there he tries again or leaves;
-    /// later he may play on without. False when no game runs, and nobody is asked.
+    /// Tells the player of a bundle that is damaged and wasn't repaired. The start can't go on without it, so there he tries again or
+    /// leaves; later he may play on without. False when no game runs, and nobody is asked.
     /// </summary>
     /// <param name="triesAgain">Hears his choice, unless he leaves.</param>
     public static bool AskAboutDamage(Action<bool> triesAgain)

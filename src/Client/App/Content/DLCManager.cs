@@ -13,8 +13,8 @@ public enum DLC_STATE
 }
 
 /// <summary>
-/// Fetches the content that the player needs next while he plays, level by level, and keeps him from running ahead of it. Single damaged bundles
-/// are fetched anew in DLCManager.Repair.cs.
+/// Fetches the content that the player needs next while he plays, level by level, and keeps him from running ahead of it. Single damaged
+/// bundles are fetched anew in DLCManager.Repair.cs.
 /// </summary>
 public sealed partial class DLCManager : Component
 {

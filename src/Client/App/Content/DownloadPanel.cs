@@ -6,7 +6,9 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;
 
-/// <summary>Shows how the download of further content goes, and gives the reward for it. Made small, only a button with the progress remains.</summary>
+/// <summary>
+/// Shows how the download of further content goes, and gives the reward for it. Made small, only a button with the progress remains.
+/// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
     private const int BestQuality = 4;
@@ -27,7 +29,8 @@ public sealed class DownloadPanel : PanelLogic
 
     private static bool IsMetered => PlatformUtils.networkReachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
-    private static bool IsAwardTaken => ObjectManager.mRole?.mDataObject?.QueryPropInt(ObjPropDefine.DlcAward, out int taken) == true && taken != 0;
+    private static bool IsAwardTaken =>
+        ObjectManager.mRole?.mDataObject?.QueryPropInt(ObjPropDefine.DlcAward, out int taken) == true && taken != 0;
 
     /// <summary>Who has waited for the last content before he had a role gets his reward in the world.</summary>
     private static bool IsAwardDue => DLCManager.HasFetched && ObjectManager.mRole != null && !IsAwardTaken;
@@ -123,7 +126,8 @@ public sealed class DownloadPanel : PanelLogic
 
     private void ShowTipsStage(float size)
     {
-        Present("DownloadPanel_Desc02", Say(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size), ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
+        Present("DownloadPanel_Desc02", Say(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size),
+            ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
             ("DownLoadPanelStartDownLoad", StartDownLoad));
         progressPart.Active = false;
     }
@@ -133,7 +137,8 @@ public sealed class DownloadPanel : PanelLogic
     {
         string tip = Say("DownLoadPanelNormal", size);
         if (IsMetered)
-            Present("DownloadPanel_Desc01", tip, ("DownLoadPanelPauseDownLoad", DLCManager.CancelUpdate), ("DownLoadPanelContinueDownLoad", StartDownLoad));
+            Present("DownloadPanel_Desc01", tip,
+                ("DownLoadPanelPauseDownLoad", DLCManager.CancelUpdate), ("DownLoadPanelContinueDownLoad", StartDownLoad));
         else
             Present("DownloadPanel_Desc01", tip);
     }
@@ -143,7 +148,8 @@ public sealed class DownloadPanel : PanelLogic
         if (ObjectManager.mRole == null)
             Present("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip1", ("DownLoadPanelComfirm", HideSelf));
         else
-            Present("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip", ("DownLoadPanelGetAward", () => MessageHandler.OnLogicGetDLCAward()));
+            Present("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip",
+                ("DownLoadPanelGetAward", () => MessageHandler.OnLogicGetDLCAward()));
     }
 
     private static string Say(string text, float megaBytes) => string.Format(TextManager.GetUIString(text), megaBytes.ToString("0.0"));

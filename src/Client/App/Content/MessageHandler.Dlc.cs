@@ -3,5 +3,6 @@ namespace Orrin.Client.Messages;
 public static partial class MessageHandler
 {
     /// <summary>Asks for the reward of having all content.</summary>
-    public static bool OnLogicGetDLCAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DLC_MODULE, (int)MessageDefine.CSDLCAward.DLC_GET_AWARD);
+    public static bool OnLogicGetDLCAward() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DLC_MODULE, (int)MessageDefine.CSDLCAward.DLC_GET_AWARD);
 }

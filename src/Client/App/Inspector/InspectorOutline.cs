@@ -23,8 +23,10 @@ public sealed class InspectorOutline
         foreach (InspectorLine line in lines)
         {
             string path = $"{parent}/{line.Id}";
-            bool fits = line.Name.Contains(filter, StringComparison.OrdinalIgnoreCase) || line.Value.Contains(filter, StringComparison.OrdinalIgnoreCase);
-            List<Entry> below = line.Below == null || (fits && !_unfolded.Contains(path)) ? [] : List(line.Below, fits ? "" : filter, path, depth + 1);
+            bool fits = line.Name.Contains(filter, StringComparison.OrdinalIgnoreCase)
+                || line.Value.Contains(filter, StringComparison.OrdinalIgnoreCase);
+            List<Entry> below = line.Below == null || (fits && !_unfolded.Contains(path)) ? []
+                : List(line.Below, fits ? "" : filter, path, depth + 1);
             if (fits || below.Count > 0)
                 entries.AddRange([new Entry(line, path, depth, below.Count > 0), .. below]);
         }

@@ -53,7 +53,8 @@ public static class InspectorPages
         {
             ValueList row = table.GetRow(index)!;
             object? item = items?.GetValueOrDefault(row);
-            yield return new(view != null && item == null ? $"{index} (left out)" : $"{index}", PacketLog.Describe(row), item == null ? null : Columns(item));
+            yield return new(view != null && item == null ? $"{index} (left out)" : $"{index}", PacketLog.Describe(row),
+                item == null ? null : Columns(item));
         }
     }
 
@@ -74,8 +75,11 @@ public static class InspectorPages
         if (container.View is not { } view)
             return new(name, "not there");
         List<IGameObject> slots = view.GetObjectList();
-        var objects = slots.OrderBy(DataViewListener.IndexOf).Select(obj => new InspectorLine($"slot {obj.GetIdent()}", Summary(obj), Contents(obj)));
-        return new(name, Count(slots.Count, "object"), slots.Count + view.GetGameProps().Count == 0 ? null : Contents(view).Concat(objects));
+        var objects = slots
+            .OrderBy(DataViewListener.IndexOf)
+            .Select(obj => new InspectorLine($"slot {obj.GetIdent()}", Summary(obj), Contents(obj)));
+        return new(name, Count(slots.Count, "object"),
+            slots.Count + view.GetGameProps().Count == 0 ? null : Contents(view).Concat(objects));
 
         static string Summary(IGameObject obj) => obj.Text("Config") + (obj.Int("Amount") is > 1 and var amount ? $" × {amount}" : "");
     }
@@ -83,13 +87,16 @@ public static class InspectorPages
     private static InspectorLine Describe(CGameObject one)
     {
         (string name, string kind) = one is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (one.Name, one.GetType().Name);
-        string where = string.Create(CultureInfo.InvariantCulture, $"{DistanceToRole(one):F0} away, at {one.Position.X:F0}, {one.Position.Z:F0}");
-        return new(name, $"{where}  ·  {kind}", one.mDataObject is { } data ? Contents(data, withTables: false) : null) { Id = one.mstrIdent };
+        string where = string.Create(CultureInfo.InvariantCulture,
+            $"{DistanceToRole(one):F0} away, at {one.Position.X:F0}, {one.Position.Z:F0}");
+        return new(name, $"{where}  ·  {kind}", one.mDataObject is { } data ? Contents(data, withTables: false) : null) {
+            Id = one.mstrIdent };
     }
 
     private static InspectorLine Describe(RPTTreeNode dot)
     {
-        string state = $"{(dot.ShowRed ? "shines" : "dark")}{(dot.IsRedItself ? ", by itself" : "")}{(dot.IsWaiting ? ", waits for a look" : "")}";
+        string state =
+            $"{(dot.ShowRed ? "shines" : "dark")}{(dot.IsRedItself ? ", by itself" : "")}{(dot.IsWaiting ? ", waits for a look" : "")}";
         string name = dot.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "");
         return new($"{dot.Index}  {name}", state, dot.Children.Any() ? dot.Children.Select(Describe) : null);
     }

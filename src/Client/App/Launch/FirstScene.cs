@@ -28,7 +28,9 @@ public static class FirstScene
         return launch;
     }
 
-    /// <summary>One for the world and one for the windows. Whoever leads the first moves the rig above it; clips and shakes move the camera itself.</summary>
+    /// <summary>
+    /// One for the world and one for the windows. Whoever leads the first moves the rig above it; clips and shakes move the camera itself.
+    /// </summary>
     internal static void MakeCameras()
     {
         var rig = new Node("FirstPersonCamera") { KeepsAcrossScenes = true };

@@ -30,8 +30,8 @@ internal static class GameHooks
     private static CustomMessageInfo? Describe(string? name, bool isSecret) => name == null ? null : new(name, isSecret);
 
     /// <summary>
-    /// Who comes in otherwise than by choosing a role must have all of the content; without it he goes back to the choice. Whoever was in the world
-    /// when he lost his connection had what he needs.
+    /// Who comes in otherwise than by choosing a role must have all of the content; without it he goes back to the choice. Whoever was in
+    /// the world when he lost his connection had what he needs.
     /// </summary>
     private static bool MayEnterScene()
     {

@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// What the player sees until the login's scene is there: how the start goes on, its questions, and what he has to agree to. It needs neither
-/// window manager nor asset store.
+/// What the player sees until the login's scene is there: how the start goes on, its questions, and what he has to agree to. It needs
+/// neither window manager nor asset store.
 /// </summary>
 public sealed class GuideUI : Component
 {

@@ -14,6 +14,7 @@ public sealed class GuideUIStage : Stage
         var screen = new Node("UpdateUI").AddComponent<GuideUI>();
         screen.CreateBackPanel();
         screen.ShowDownload("Downloading", 12.5f, 20);
-        screen.ShowMsgBox(2, Config.GetUdpateLangage("DownloadError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), null, null);
+        screen.ShowMsgBox(2,
+            Config.GetUdpateLangage("DownloadError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), null, null);
     }
 }

@@ -4,7 +4,9 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.App;
 
-/// <summary>The first steps: the launcher's screen, the platform, the profile, and whether there is a network. Then <see cref="Updater"/> goes on.</summary>
+/// <summary>
+/// The first steps: the launcher's screen, the platform, the profile, and whether there is a network. Then <see cref="Updater"/> goes on.
+/// </summary>
 public sealed class Launch : Component
 {
     /// <summary>The name of the profile that came with the program.</summary>
@@ -33,7 +35,8 @@ public sealed class Launch : Component
         if (!(platformObj == null ? Config.Init(platformConfig) : Config.Init(platformObj)))
         {
             LogSystem.LogError("init config failed!");
-            screen.ShowMsgBox(1, Config.GetUdpateLangage("InitConfigError"), Config.GetUdpateLangage("ExitBtn"), "", UtilTools.QuitGame, null);
+            screen.ShowMsgBox(1,
+                Config.GetUdpateLangage("InitConfigError"), Config.GetUdpateLangage("ExitBtn"), "", UtilTools.QuitGame, null);
             yield break;
         }
 
@@ -76,6 +79,7 @@ public sealed class Launch : Component
 
         LogSystem.LogError(Config.GetUdpateLangage("netError"));
         Instance.Get<GuideUI>().OrNull()?.ShowMsgBox(
-            2, Config.GetUdpateLangage("netError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"), CheckAndLaunch, UtilTools.QuitGame);
+            2, Config.GetUdpateLangage("netError"), Config.GetUdpateLangage("ReTryBtn"), Config.GetUdpateLangage("ExitBtn"),
+            CheckAndLaunch, UtilTools.QuitGame);
     }
 }

@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The message box that came with the program. It needs neither window manager nor asset store, so it can still speak when these are what has
-/// failed, and only its buttons close it.
+/// The message box that came with the program. It needs neither window manager nor asset store, so it can still speak when these are what
+/// has failed, and only its buttons close it.
 /// </summary>
 internal sealed class LauncherBox(Node box)
 {
@@ -20,7 +20,8 @@ internal sealed class LauncherBox(Node box)
     {
         Node window = BuiltInWindow.Open(nameof(LauncherBox), Order);
         new LauncherBox(window).Show(
-            text, Config.GetUdpateLangage(confirm), cancel == null ? null : Config.GetUdpateLangage(cancel), () => Close(true), () => Close(false));
+            text, Config.GetUdpateLangage(confirm), cancel == null ? null : Config.GetUdpateLangage(cancel),
+            () => Close(true), () => Close(false));
         window.GetComponent<Canvas>()!.StartRoutine(Rest(window.Need<Button>("btnConfirm")));
         return Wait.Until(() => window == null);
 

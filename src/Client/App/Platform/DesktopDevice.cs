@@ -10,7 +10,9 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>What a desktop tells of itself and does for the game. Another device, or a test that plays one, overrides what differs.</summary>
+/// <summary>
+/// What a desktop tells of itself and does for the game. Another device, or a test that plays one, overrides what differs.
+/// </summary>
 public class DesktopDevice
 {
     /// <summary>Above every window.</summary>
@@ -24,8 +26,8 @@ public class DesktopDevice
     private Node? _veil;
 
     /// <summary>
-    /// Services on this machine can always be reached. Otherwise it is what the last look has found: asking the system takes longer than a frame,
-    /// so only the first answer is waited for.
+    /// Services on this machine can always be reached. Otherwise it is what the last look has found: asking the system takes longer than a
+    /// frame, so only the first answer is waited for.
     /// </summary>
     public virtual NetworkReachability Network
     {
@@ -113,7 +115,8 @@ public class DesktopDevice
         try
         {
             return Array.FindAll(NetworkInterface.GetAllNetworkInterfaces(), port =>
-                port.OperationalStatus is OperationalStatus.Up or OperationalStatus.Unknown && port.NetworkInterfaceType != NetworkInterfaceType.Loopback);
+                port.OperationalStatus is OperationalStatus.Up or OperationalStatus.Unknown
+                && port.NetworkInterfaceType != NetworkInterfaceType.Loopback);
         }
         catch (NetworkInformationException)
         {

@@ -4,8 +4,8 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The platform of a desktop: nothing has to be granted, and the web service whose address the settings give signs players in and sells to them.
-/// Without that service nobody is signed in, and nothing can be bought.
+/// The platform of a desktop: nothing has to be granted, and the web service whose address the settings give signs players in and sells to
+/// them. Without that service nobody is signed in, and nothing can be bought.
 /// </summary>
 public class DesktopSdk : IPlatformSdk
 {
@@ -38,7 +38,9 @@ public class DesktopSdk : IPlatformSdk
 
     public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
 
-    /// <summary>A game server with a page for the order sells there, and tells the game itself. Others leave that to the web service.</summary>
+    /// <summary>
+    /// A game server with a page for the order sells there, and tells the game itself. Others leave that to the web service.
+    /// </summary>
     public void Pay(PlatformUtils bridge, string order)
     {
         if (PlatformUtils.Read(PlatformUtils.Read(order).GetValueOrDefault("orderInfo", "{}")).GetValueOrDefault("page") is { } page)
@@ -53,7 +55,8 @@ public class DesktopSdk : IPlatformSdk
     public void CheckOrders(PlatformUtils bridge)
     {
         foreach (var order in LocalOrders.Read().infos.FindAll(order => order.receipt.Length > 0 && !order.paid))
-            Answer(bridge, bridge.OnPayResult, ("transId", order.orderId), ("transValue", order.receipt), ("productid", order.productId), ("sandbox", order.sandbox));
+            Answer(bridge, bridge.OnPayResult,
+                ("transId", order.orderId), ("transValue", order.receipt), ("productid", order.productId), ("sandbox", order.sandbox));
     }
 
     private static void Post(string service, Dictionary<string, string?> form, Action<string> answer, Action fail)

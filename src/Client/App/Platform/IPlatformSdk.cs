@@ -1,8 +1,8 @@
 namespace Orrin.Client.App;
 
 /// <summary>
-/// A platform that signs players in and sells to them. It answers through the bridge's members that begin with On, in a later frame and on the main
-/// thread, with a flat JSON object.
+/// A platform that signs players in and sells to them. It answers through the bridge's members that begin with On, in a later frame and on
+/// the main thread, with a flat JSON object.
 /// </summary>
 public interface IPlatformSdk
 {

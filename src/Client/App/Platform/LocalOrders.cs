@@ -65,8 +65,8 @@ public sealed class LocalOrders
     }
 
     /// <summary>
-    /// The unpaid order that has this receipt already or else the newest of the product. Those without a receipt come first: another one's would
-    /// be lost.
+    /// The unpaid order that has this receipt already or else the newest of the product. Those without a receipt come first:
+    /// another one's would be lost.
     /// </summary>
     public OrderInfo? Find(string productId, string receipt) => infos
         .Where(order => order.productId == productId && !order.paid)

@@ -82,7 +82,8 @@ public sealed class LogRedirect : Component
     {
         try
         {
-            foreach (var file in new DirectoryInfo(Folders.UserData).GetFiles($"{Prefix}*{Suffix}").OrderByDescending(file => file.LastWriteTimeUtc).Skip(MostFiles - 1))
+            foreach (var file in new DirectoryInfo(Folders.UserData).GetFiles($"{Prefix}*{Suffix}")
+                .OrderByDescending(file => file.LastWriteTimeUtc).Skip(MostFiles - 1))
                 file.Delete();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -40,7 +40,8 @@ public sealed class SDKThirdUserInfo
     public void Clean() => uid = token = "";
 
     /// <summary>Takes both out of the platform's answer.</summary>
-    public void Load(IReadOnlyDictionary<string, string> param) => (uid, token) = (param.GetValueOrDefault("uid", ""), param.GetValueOrDefault("token", ""));
+    public void Load(IReadOnlyDictionary<string, string> param) =>
+        (uid, token) = (param.GetValueOrDefault("uid", ""), param.GetValueOrDefault("token", ""));
 }
 
 /// <summary>Hears what the platform did for the player, as JSON.</summary>

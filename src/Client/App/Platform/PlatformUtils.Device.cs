@@ -42,7 +42,9 @@ public sealed partial class PlatformUtils
     /// <inheritdoc cref="GetAvailMemory"/>
     public static float GetAppMemory() => device.Memory.Taken / MegaByte;
 
-    /// <summary>Calls back when there is memory enough for the game. Where the profile asks for it, players of small devices are told otherwise.</summary>
+    /// <summary>
+    /// Calls back when there is memory enough for the game. Where the profile asks for it, players of small devices are told otherwise.
+    /// </summary>
     public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
     {
         float needed = bBeforeUpdate ? MemoryBeforeUpdate : MemoryToPlay;
@@ -72,11 +74,13 @@ public sealed partial class PlatformUtils
     public static string GetLocalAddress() => device.Address;
 
     /// <summary>
-    /// Opens a page in the player's browser; without one, he is told where it is. Anything but a web address is refused: it could start a program.
+    /// Opens a page in the player's browser; without one, he is told where it is. Anything but a web address is refused:
+    /// it could start a program.
     /// </summary>
     public static bool OpenUrl(string address)
     {
-        if (Uri.TryCreate(address, UriKind.Absolute, out var page) && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps))
+        if (Uri.TryCreate(address, UriKind.Absolute, out var page)
+            && (page.Scheme == Uri.UriSchemeHttp || page.Scheme == Uri.UriSchemeHttps))
         {
             if (device.Browse(page))
                 return true;
@@ -103,7 +107,8 @@ public sealed partial class PlatformUtils
 
     public static bool IsFileStreamed(string subpath) => PackagedFiles.Exists(subpath);
 
-    public static string? GetStreamedConfig(string subPath) => PackagedFiles.Read(subPath) is { } file ? Encoding.UTF8.GetString(file) : null;
+    public static string? GetStreamedConfig(string subPath) =>
+        PackagedFiles.Read(subPath) is { } file ? Encoding.UTF8.GetString(file) : null;
 
     /// <summary>A record out of a packaged file; the default when there is none, or it makes no sense.</summary>
     public static T? GetStreamedJsonConfig<T>(string subPath)
@@ -130,7 +135,10 @@ public sealed partial class PlatformUtils
 
     private static int Newest(IEnumerable<string> files, string ext) => files
         .Where(file => file.EndsWith(ext, StringComparison.Ordinal))
-        .Select(file => int.TryParse(Path.GetFileNameWithoutExtension(file), NumberStyles.None, CultureInfo.InvariantCulture, out int version) ? version : 0)
+        .Select(
+            file => int.TryParse(Path.GetFileNameWithoutExtension(file), NumberStyles.None, CultureInfo.InvariantCulture, out int version)
+                ? version
+                : 0)
         .DefaultIfEmpty()
         .Max();
 }

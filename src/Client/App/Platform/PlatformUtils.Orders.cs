@@ -12,8 +12,10 @@ public sealed partial class PlatformUtils
     /// <summary>Has the platform sell something. A store's order is kept until the game server confirms it.</summary>
     /// <param name="dictOrderKeys">Further members of the order; they win over the usual ones.</param>
     public static void PayOrder(
-        string orderid, string productid, string productName, float price, int count, string roleId, string roleName, string serverid, string serverName,
-        string gameid, string payStr, IReadOnlyDictionary<string, object?>? dictOrderKeys = null, IReadOnlyDictionary<string, object?>? dictOrderValues = null)
+        string orderid, string productid, string productName, float price, int count, string roleId, string roleName, string serverid,
+        string serverName,
+        string gameid, string payStr, IReadOnlyDictionary<string, object?>? dictOrderKeys = null,
+        IReadOnlyDictionary<string, object?>? dictOrderValues = null)
     {
         if (string.IsNullOrWhiteSpace(orderid))
             orderid = $"{DateTime.Now:yyyyMMddHHmmss}{Random.Shared.Next(10000):0000}";

@@ -7,8 +7,8 @@ namespace Orrin.Client.App;
 
 /// <summary>
 /// The one way to what lies outside the game. This file holds the platform that signs players in and sells to them: requests go to the
-/// <see cref="IPlatformSdk"/>, which answers through the members that begin with On. The device is in PlatformUtils.Device.cs, orders are in
-/// PlatformUtils.Orders.cs.
+/// <see cref="IPlatformSdk"/>, which answers through the members that begin with On. The device is in PlatformUtils.Device.cs, orders are
+/// in PlatformUtils.Orders.cs.
 /// </summary>
 public sealed partial class PlatformUtils : Component
 {

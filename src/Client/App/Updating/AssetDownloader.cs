@@ -5,8 +5,8 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Fetches bundles, several at a time. Before the first one, and again after every ten megabytes, it looks whether the device has room and a
-/// network that may be used.
+/// Fetches bundles, several at a time. Before the first one, and again after every ten megabytes, it looks whether the device has room and
+/// a network that may be used.
 /// </summary>
 public sealed class AssetDownloader : Component
 {
@@ -22,7 +22,8 @@ public sealed class AssetDownloader : Component
         Config.FindLocalABPath(asset.Path) != null && BundleManager.IsBundleStreamedOrCached(asset.Path) >= 0 && !IsUnfinished(asset);
 
     /// <summary>Whether its download has begun and never ended.</summary>
-    public static bool IsUnfinished(VersionAssetData asset) => Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.Marker);
+    public static bool IsUnfinished(VersionAssetData asset) =>
+        Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.Marker);
 
     /// <summary>Starts a run. A task that runs picks up new files by itself.</summary>
     public Routine StartTask(DownloadTask task) => StartRoutine(Run(task));
@@ -108,8 +109,10 @@ public sealed class AssetDownloader : Component
     {
         (DownloadErrorState Lack, Func<bool> IsMet, string Question, string Confirm)[] needs =
         [
-            (DownloadErrorState.NoDiskSpace, () => PlatformUtils.GetStorageAvailaleSize() >= task.MissingSize, "LessFreeStorage", "ReTryBtn"),
-            (DownloadErrorState.NoNetwork, () => PlatformUtils.networkReachability != NetworkReachability.NotReachable, "NetworkRequired", "ReTryBtn"),
+            (DownloadErrorState.NoDiskSpace,
+                () => PlatformUtils.GetStorageAvailaleSize() >= task.MissingSize, "LessFreeStorage", "ReTryBtn"),
+            (DownloadErrorState.NoNetwork,
+                () => PlatformUtils.networkReachability != NetworkReachability.NotReachable, "NetworkRequired", "ReTryBtn"),
             (DownloadErrorState.NoCellularAuthorization, () => MayUseNetwork(task), "CellularAuthorationRequired", "SureBtn"),
         ];
         foreach (var need in needs)
@@ -135,7 +138,8 @@ public sealed class AssetDownloader : Component
     }
 
     private static bool MayUseNetwork(DownloadTask task) =>
-        task.netAuthorization == UserNetworkAuthorization.Cellular || PlatformUtils.networkReachability != NetworkReachability.ReachableViaCarrierDataNetwork;
+        task.netAuthorization == UserNetworkAuthorization.Cellular
+        || PlatformUtils.networkReachability != NetworkReachability.ReachableViaCarrierDataNetwork;
 
     /// <summary>Who gives up what is required leaves the game.</summary>
     private Wait Ask(DownloadTask task, string question, string confirm, Action<bool> goesOn) => task.priority == DownloadPriority.Required

@@ -44,6 +44,7 @@ public sealed class ConfigUpdater : Component
         return true;
     }
 
-    private Routine Load(string address, Func<string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false) =>
+    private Routine Load(
+        string address, Func<string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false) =>
         StartRoutine(Documents.Load([address], (text, _) => take(text), allowsEmpty, passesCaches, isQuiet));
 }

@@ -13,7 +13,8 @@ internal static class Documents
     /// <param name="passesCaches">Also for secure addresses, which may not bear a change.</param>
     /// <param name="isQuiet">Asks nobody: one round, and whatever was there before stays.</param>
     public static IEnumerator<Wait?> Load(
-        IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false)
+        IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false,
+        bool passesCaches = false, bool isQuiet = false)
     {
         bool goesOn = true, isNear = !Config.NeedsNetwork;
         while (goesOn)

@@ -59,15 +59,19 @@ public sealed class Fetch : Wait
     public static string PastCaches(string address) => $"{address}{(address.Contains('?') ? '&' : '?')}x={DateTime.Now.Ticks}";
 
     internal static bool IsWeb(string address) =>
-        address.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
+        address.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
+        || address.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
 
-    private static string PathOf(string address) => address.StartsWith("file://", StringComparison.Ordinal) ? new Uri(address).LocalPath : address;
+    private static string PathOf(string address) =>
+        address.StartsWith("file://", StringComparison.Ordinal) ? new Uri(address).LocalPath : address;
 
     private async Task Run(string address, byte[]? body)
     {
         try
         {
-            Bytes = IsWeb(address) ? await Read(address, body).ConfigureAwait(false) : await File.ReadAllBytesAsync(PathOf(address)).ConfigureAwait(false);
+            Bytes = IsWeb(address)
+                ? await Read(address, body).ConfigureAwait(false)
+                : await File.ReadAllBytesAsync(PathOf(address)).ConfigureAwait(false);
         }
         catch (OperationCanceledException)
         {

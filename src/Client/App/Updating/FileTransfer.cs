@@ -10,8 +10,8 @@ using Task = System.Threading.Tasks.Task;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// A bundle on its way from the web to the disk. It goes on where an earlier attempt broke off, and replaces nothing before its digest is right.
-/// Until then a marker lies beside its place. Routines can wait for it.
+/// A bundle on its way from the web to the disk. It goes on where an earlier attempt broke off, and replaces nothing before its digest is
+/// right. Until then a marker lies beside its place. Routines can wait for it.
 /// </summary>
 internal sealed class FileTransfer : Wait
 {
@@ -71,7 +71,8 @@ internal sealed class FileTransfer : Wait
             Result = error switch
             {
                 IOException when s_diskFull.Contains(error.HResult) => DownloadErrorState.NoDiskSpace,
-                UnauthorizedAccessException or InvalidDataException or IOException { InnerException: null } and not HttpIOException => DownloadErrorState.IOException,
+                UnauthorizedAccessException or InvalidDataException or IOException { InnerException: null } and not HttpIOException =>
+                    DownloadErrorState.IOException,
                 _ => DownloadErrorState.NetworkException,
             };
         }
@@ -85,8 +86,10 @@ internal sealed class FileTransfer : Wait
         {
             using var silence = CancellationTokenSource.CreateLinkedTokenSource(_end);
             silence.CancelAfter(Fetch.Patience);
-            using var request = new HttpRequestMessage(HttpMethod.Get, _address) { Headers = { Range = start > 0 ? new RangeHeaderValue(start, null) : null } };
-            using var answer = await Fetch.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+            using var request = new HttpRequestMessage(HttpMethod.Get, _address) {
+                Headers = { Range = start > 0 ? new RangeHeaderValue(start, null) : null } };
+            using var answer =
+                await Fetch.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
             if (answer.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable)
                 return false;
             answer.EnsureSuccessStatusCode();
@@ -100,7 +103,8 @@ internal sealed class FileTransfer : Wait
     private async Task Write(HttpContent content, long place, CancellationTokenSource silence)
     {
         using var source = await content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
-        using var target = new FileStream(_path + Part, place > 0 ? FileMode.Append : FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
+        using var target = new FileStream(_path + Part, place > 0 ? FileMode.Append : FileMode.Create,
+            FileAccess.Write, FileShare.Read, bufferSize: 0);
         byte[] block = new byte[BlockSize];
         int count;
         while ((count = await source.ReadAsync(block, silence.Token).ConfigureAwait(false)) > 0 && place + count <= _asset.Size)

@@ -4,8 +4,8 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Fetches a list of small files, three at a time, and keeps each under its bare name once its digest is right. The first transfer that fails
-/// ends the list. Bundles go through <see cref="AssetDownloader"/>.
+/// Fetches a list of small files, three at a time, and keeps each under its bare name once its digest is right. The first transfer that
+/// fails ends the list. Bundles go through <see cref="AssetDownloader"/>.
 /// </summary>
 public sealed class GameDownLoader : Component
 {
@@ -39,7 +39,8 @@ public sealed class GameDownLoader : Component
 
     public long GetLoadSize() => _loadedSize;
 
-    public string GetAssetDownloadPath(string asset, int patch) => $"{_root}/{(patch > 0 ? $"{patch}/" : "")}{asset}?p={FileUtils.GetHttpReqPlus()}";
+    public string GetAssetDownloadPath(string asset, int patch) =>
+        $"{_root}/{(patch > 0 ? $"{patch}/" : "")}{asset}?p={FileUtils.GetHttpReqPlus()}";
 
     public string GetTransportPath(string asset) => $"{_root}/{asset}";
 
@@ -48,14 +49,16 @@ public sealed class GameDownLoader : Component
 
     public static bool CheckDataValid(VersionAssetData data, byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes)) == data.Md5;
 
-    private IEnumerator<Wait?> Run(List<VersionAssetData> waiting, Action<bool>? onCompleted, Action<long, long>? onProgress, Action<VersionAssetData>? onError)
+    private IEnumerator<Wait?> Run(
+        List<VersionAssetData> waiting, Action<bool>? onCompleted, Action<long, long>? onProgress, Action<VersionAssetData>? onError)
     {
         long total = waiting.Sum(asset => (long)asset.Size);
         var running = new Queue<(VersionAssetData Asset, Fetch File)>();
         while (waiting.Count + running.Count > 0)
         {
             for (; running.Count < MostAtOnce && waiting is [var next, ..]; waiting.RemoveAt(0))
-                running.Enqueue((next, Fetch.Start(Fetch.IsWeb(_root) ? GetAssetDownloadPath(next.Name, next.Patch) : GetTransportPath(next.Name))));
+                running.Enqueue(
+                    (next, Fetch.Start(Fetch.IsWeb(_root) ? GetAssetDownloadPath(next.Name, next.Patch) : GetTransportPath(next.Name))));
             var (asset, file) = running.Dequeue();
             yield return file;
             if (file.Error.Length > 0)
@@ -64,7 +67,8 @@ public sealed class GameDownLoader : Component
                 yield break;
             }
 
-            asset.bLoadError = !CheckDataValid(asset, file.Bytes) || GetAssetRootPath(asset.Name) is not { } path || !AssetFileUtils.WriteLocalAsset(path, file.Bytes);
+            asset.bLoadError = !CheckDataValid(asset, file.Bytes) || GetAssetRootPath(asset.Name) is not { } path
+                || !AssetFileUtils.WriteLocalAsset(path, file.Bytes);
             if (asset.bLoadError)
                 LogSystem.LogError(asset.Name, " Valid false!");
             _loadedSize += asset.Size;

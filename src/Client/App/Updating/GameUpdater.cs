@@ -7,8 +7,8 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Brings the bundles and their lists up to the version that the service announces. The new list is kept last: whatever breaks off before that is
-/// taken up at the next start, with the files that came counted as there.
+/// Brings the bundles and their lists up to the version that the service announces. The new list is kept last: whatever breaks off before
+/// that is taken up at the next start, with the files that came counted as there.
 /// </summary>
 public sealed class GameUpdater : Component
 {
@@ -27,7 +27,9 @@ public sealed class GameUpdater : Component
         onFinish(isDone);
     }
 
-    /// <summary>For lists that can't be read: fetches them anew, with whatever they name that isn't here. Calls back once they make an index.</summary>
+    /// <summary>
+    /// For lists that can't be read: fetches them anew, with whatever they name that isn't here. Calls back once they make an index.
+    /// </summary>
     public IEnumerator<Wait?> RepairLists(Action onRepaired)
     {
         bool goesOn = true;
@@ -94,12 +96,14 @@ public sealed class GameUpdater : Component
 
     private IEnumerator<Wait?> Download(DownloadTask task, Action<bool> onFinish)
     {
-        LogSystem.LogFormat("==> ab update check completed, will download {0}(size:{1}MB) assets ... ", task.todoQueue.Count, task.TotalMegaBytes);
+        LogSystem.LogFormat("==> ab update check completed, will download {0}(size:{1}MB) assets ... ",
+            task.todoQueue.Count, task.TotalMegaBytes);
         GuideUI.ShowProgressInfo("CheckUpdateFinish");
         bool goesOn = PlatformUtils.networkReachability == NetworkReachability.ReachableViaLocalAreaNetwork;
         if (!goesOn)
             yield return LauncherBox.AskOrLeave(
-                string.Format(CultureInfo.CurrentCulture, Config.GetUdpateLangage("promptisdownloadassets"), task.TotalMegaBytes.ToString("0.00")),
+                string.Format(CultureInfo.CurrentCulture, Config.GetUdpateLangage("promptisdownloadassets"),
+                    task.TotalMegaBytes.ToString("0.00")),
                 stays => goesOn = stays, "DownLoadBtn");
 
         var downloader = Node.GetOrAddComponent<AssetDownloader>();
@@ -145,7 +149,8 @@ public sealed class GameUpdater : Component
         bool goesOn = true;
         while (goesOn)
         {
-            var file = Fetch.Start(address.StartsWith("http:", StringComparison.Ordinal) ? $"{address}?p={FileUtils.GetHttpReqPlus()}" : address);
+            var file = Fetch.Start(
+                address.StartsWith("http:", StringComparison.Ordinal) ? $"{address}?p={FileUtils.GetHttpReqPlus()}" : address);
             yield return file;
             if (file.Error.Length == 0 && take(file.Text))
                 yield break;
@@ -210,7 +215,8 @@ public sealed class GameUpdater : Component
         {
             return read();
         }
-        catch (Exception error) when (error is XmlException or FormatException or OverflowException or ArgumentException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is XmlException or FormatException or OverflowException or ArgumentException
+            or IOException or UnauthorizedAccessException)
         {
             LogSystem.LogError("damaged list of assets: ", error.Message);
             return null;

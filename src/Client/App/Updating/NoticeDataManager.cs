@@ -71,14 +71,23 @@ public static class NoticeDataManager
                 index = NumberOf(page.GetValue("@Index")),
                 strName = page.GetValue("@Name") ?? "",
                 strText = page.GetValue("@Text") ?? "",
-                sIcon = page.GetValue("@Icon") is { Length: > 0 } icons ? [.. icons.Split(',').Select(icon => (EnumNoticeIcon)NumberOf(icon))] : null,
+                sIcon = page.GetValue("@Icon") is { Length: > 0 } icons
+                    ? [.. icons.Split(',').Select(icon => (EnumNoticeIcon)NumberOf(icon))]
+                    : null,
             });
     }
 
     private static NoticeInfo? ReadNotice(JsonObject notice)
     {
-        if (int.TryParse(notice["id"]?.ToString(), CultureInfo.InvariantCulture, out int id) && notice["title"] is { } title && notice["content"] is { } content)
-            return new() { index = id, strName = title.ToString(), strText = content.ToString(), state = notice["state"]?.ToString() ?? Shown };
+        if (int.TryParse(notice["id"]?.ToString(), CultureInfo.InvariantCulture, out int id) && notice["title"] is { } title
+            && notice["content"] is { } content)
+            return new()
+            {
+                index = id,
+                strName = title.ToString(),
+                strText = content.ToString(),
+                state = notice["state"]?.ToString() ?? Shown
+            };
         LogSystem.LogWarning("a notice lacks its number, title or text");
         return null;
     }

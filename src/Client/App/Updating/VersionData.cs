@@ -52,10 +52,12 @@ public sealed class VersionData
     public bool Apply()
     {
         if (!TryRead(AllVersion, Config.lastALLVersion, out int all) || !TryRead(RvlVersion, Config.lastRVLVersion, out int rvl)
-            || !TryRead(AppVersion, Config.packageInfo.versionCode, out int app) || !TryRead(string.IsNullOrEmpty(LvlVersion) ? "0" : LvlVersion, 0, out int level))
+            || !TryRead(AppVersion, Config.packageInfo.versionCode, out int app)
+            || !TryRead(string.IsNullOrEmpty(LvlVersion) ? "0" : LvlVersion, 0, out int level))
             return false;
 
-        (Config.remotedALLVersion, Config.remotedRVLVersion, Config.remotedAppVersionCode, Config.remotedLVLVersion) = (all, rvl, app, level);
+        (Config.remotedALLVersion, Config.remotedRVLVersion, Config.remotedAppVersionCode, Config.remotedLVLVersion) =
+            (all, rvl, app, level);
         Config.appUrl = Reachable(AppUrl);
         Config.reviewVersion = ReviewVersion ?? "";
         Config.mstrCustomInfoUrl = Config.GetStreamedUrl("Config/CustomInfo.json");
@@ -69,8 +71,11 @@ public sealed class VersionData
         return true;
     }
 
-    /// <summary>The address, unless a service on the web names a file of this device with it, or a way on which others could change what comes.</summary>
-    private static string Reachable(string? address) => address != null && (SafeHttpHandler.IsSafe(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
+    /// <summary>
+    /// The address, unless a service on the web names a file of this device with it, or a way on which others could change what comes.
+    /// </summary>
+    private static string Reachable(string? address) =>
+        address != null && (SafeHttpHandler.IsSafe(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
 
     /// <summary>A 0 keeps what is installed.</summary>
     private static bool TryRead(string? text, int installed, out int version)

@@ -7,7 +7,8 @@ public sealed class VersionUpdater : Component
     public IEnumerator<Wait?> LoadVersionData(Action<bool> onFinish)
     {
         if (Config.configLoadFrom == ConfigLoadFrom.Web)
-            Config.bdmConfig = [.. Config.bdmConfig.Select(address => $"{address}/{Config.packageName}?v={Config.packageInfo.versionCode}")];
+            Config.bdmConfig = [.. Config.bdmConfig
+                .Select(address => $"{address}/{Config.packageName}?v={Config.packageInfo.versionCode}")];
         GuideUI.ShowProgressInfo("LoadVersionData");
         bool isKnown = false;
         yield return StartRoutine(Documents.Load(Config.bdmConfig, (text, address) =>

@@ -19,12 +19,14 @@ public sealed class WebStreamLoader : Component
 
     public delegate void OnResponseCallBack(string info, WebLoadStatus eLoadStatus);
 
-    public void ReadStream(string strUrl, OnWebReqCallBack? oncallback) => StartRoutine(Read($"{strUrl}?p={FileUtils.GetHttpReqPlus()}", null, (text, error) =>
-        oncallback?.Invoke(strUrl, StatusOf(error), error.Length == 0 ? text : error)));
+    public void ReadStream(string strUrl, OnWebReqCallBack? oncallback) =>
+        StartRoutine(Read($"{strUrl}?p={FileUtils.GetHttpReqPlus()}", null, (text, error) =>
+            oncallback?.Invoke(strUrl, StatusOf(error), error.Length == 0 ? text : error)));
 
     /// <summary>Posts the bytes. Line ends are taken out of the answer.</summary>
-    public void ReadStream(string strUrl, byte[] postBytes, OnResponseCallBack? oncallback) => StartRoutine(Read(strUrl, postBytes, (text, error) =>
-        oncallback?.Invoke(text.Replace("\r\n", ""), StatusOf(error))));
+    public void ReadStream(string strUrl, byte[] postBytes, OnResponseCallBack? oncallback) =>
+        StartRoutine(Read(strUrl, postBytes, (text, error) =>
+            oncallback?.Invoke(text.Replace("\r\n", ""), StatusOf(error))));
 
     protected override void OnCreated() => Instance.Set(this);
 

@@ -47,10 +47,12 @@ public sealed class BrawlStage : FightStage
         var struck = others[place % others.Count];
         string skill = striker.Skills[turn / (Players + Monsters) % striker.Skills.Length];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
-            (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0), ++_casts, skill, striker.Id, struck.Id);
+            (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
+            ++_casts, skill, striker.Id, struck.Id);
         for (int blow = 0; blow < BlowsOfSkill; blow++)
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
-                (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
+                (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
+                    (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
                 _casts, struck.Id, 300 + turn % 90, striker.Id, blow << 16 | 1);
     }
 
@@ -71,7 +73,8 @@ public sealed class BrawlStage : FightStage
             _players.Add(new(player, s_skills[model[0] - '0']));
         }
         for (int i = Men.Count; i < Monsters; i++)
-            Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", role.Position + new Vector3(-3.5f - i % 3 * 2, 0, (i - Monsters / 2) * 0.8f),
+            Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit",
+                role.Position + new Vector3(-3.5f - i % 3 * 2, 0, (i - Monsters / 2) * 0.8f),
                 (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
         _monsters.AddRange(Men.Select(static man => new Fighter(man, s_skills[0])));
         new Node("brawl").AddComponent<Brawl>().Stage = this;

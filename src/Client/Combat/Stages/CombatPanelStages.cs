@@ -21,5 +21,6 @@ public sealed class GreatSkillStage : FightStage
     protected override int Career => 3;
 
     protected override (float, Action)[] Script =>
-        [(0.2f, Begin), .. Enumerable.Range(0, Rounds).Select(static round => (1 + round * Round, (Action)(static () => SkillControl.CastSkill("MarkSkill03"))))];
+        [(0.2f, Begin), .. Enumerable.Range(0, Rounds)
+            .Select(static round => (1 + round * Round, (Action)(static () => SkillControl.CastSkill("MarkSkill03"))))];
 }

@@ -14,8 +14,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Combat.Stages;
 
 /// <summary>
-/// A role strikes at straw men, three before it and one behind, with all that its career has: the chain of strokes, then its skills. A server of
-/// the stage's own answers.
+/// A role strikes at straw men, three before it and one behind, with all that its career has: the chain of strokes, then its skills. A
+/// server of the stage's own answers.
 /// </summary>
 public abstract class FightStage : RoleStage
 {
@@ -39,7 +39,8 @@ public abstract class FightStage : RoleStage
 
     protected override (float, Action)[] Script =>
     [
-        (0.2f, Begin), (1, Stroke), (1.3f, Stroke), (1.9f, Stroke), (3.4f, () => Cast(1)), (5, () => Cast(2)), (7, () => Cast(3)), (9, () => Cast(4)),
+        (0.2f, Begin), (1, Stroke), (1.3f, Stroke), (1.9f, Stroke), (3.4f, () => Cast(1)), (5, () => Cast(2)), (7, () => Cast(3)),
+        (9, () => Cast(4)),
         (11.5f, () => Cast(5)),
     ];
 

@@ -4,7 +4,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Every kind of number that jumps out of somebody, over and over: on enemies, on a partner, on another player, and on the role itself.</summary>
+/// <summary>
+/// Every kind of number that jumps out of somebody, over and over: on enemies, on a partner, on another player, and on the role itself.
+/// </summary>
 public sealed class NumbersStage : FightStage
 {
     private const int Rounds = 100;
@@ -12,23 +14,28 @@ public sealed class NumbersStage : FightStage
 
     private static readonly (EHIT_TYPE Type, string Amount)[] s_onEnemies =
     [
-        (EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "1234"), (EHIT_TYPE.PHY_HIT_TYPE_VA, "3702"), (EHIT_TYPE.PHY_HIT_TYPE_MISS, "0"), (EHIT_TYPE.PHY_HIT_TYPE_DODGE, "0"),
+        (EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "1234"), (EHIT_TYPE.PHY_HIT_TYPE_VA, "3702"), (EHIT_TYPE.PHY_HIT_TYPE_MISS, "0"),
+        (EHIT_TYPE.PHY_HIT_TYPE_DODGE, "0"),
         (EHIT_TYPE.PHY_HIT_TYPE_GAINT, ""), (EHIT_TYPE.BUFF_HIT_DECHP, "86"),
     ];
 
     private static readonly (EHIT_TYPE Type, string Amount)[] s_onRole =
-        [(EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "75"), (EHIT_TYPE.PHY_HIT_TYPE_VA, "180"), (EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "640"), (EHIT_TYPE.PHY_HIT_TYPE_MISS, "0")];
+        [(EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "75"), (EHIT_TYPE.PHY_HIT_TYPE_VA, "180"), (EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "640"),
+            (EHIT_TYPE.PHY_HIT_TYPE_MISS, "0")];
 
     private CGameObject _partner = null!;
     private CGameObject _friend = null!;
 
     protected override int Career => 1;
 
-    protected override Vector3[] Places => [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.8f * place - 1.4f * (s_onEnemies.Length - 1)))];
+    protected override Vector3[] Places =>
+        [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.8f * place - 1.4f * (s_onEnemies.Length - 1)))];
 
-    protected override (float, Action)[] Script => [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * Round, (Action)(() => ShowAll(round))))];
+    protected override (float, Action)[] Script =>
+        [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * Round, (Action)(() => ShowAll(round))))];
 
-    private static void Show(CGameObject one, EHIT_TYPE type, string amount) => one.DisplayInfo(amount, (int)type, camerShake: false, bPetHit: false);
+    private static void Show(CGameObject one, EHIT_TYPE type, string amount) =>
+        one.DisplayInfo(amount, (int)type, camerShake: false, bPetHit: false);
 
     private void Gather()
     {

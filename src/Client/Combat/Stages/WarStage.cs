@@ -35,7 +35,8 @@ public sealed class WarStage : FightStage
     /// <summary>Everybody who may have a model has one, and the good ones are dressed.</summary>
     public bool IsOpen => _all.Count > 0 && !World.Current.Bundles.IsLoading
         && _all.Count(static one => one.Body.mFBX != null) >= Math.Min(_all.Count, ObjectManager.maxPlayerNum)
-        && _all.Count(static one => one.Body.mFBX != null && one.Body.mFBX.GetComponent<CharacterCombineCustom>()?.CombineSmr != null) >= Math.Min(_all.Count, ObjectManager.maxHDPlayerNum);
+        && _all.Count(static one => one.Body.mFBX != null && one.Body.mFBX.GetComponent<CharacterCombineCustom>()?.CombineSmr != null)
+            >= Math.Min(_all.Count, ObjectManager.maxHDPlayerNum);
 
     protected override int Career => 3;
 
@@ -61,10 +62,12 @@ public sealed class WarStage : FightStage
         var struck = _all[(place + turn / 7 % 3) % half * 2 + 1 - turn % 2];
         string skill = striker.Skills[turn / _all.Count % striker.Skills.Length];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
-            (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0), ++_casts, skill, striker.Id, struck.Id);
+            (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
+            ++_casts, skill, striker.Id, struck.Id);
         for (int blow = 0; blow < BlowsOfSkill; blow++)
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
-                (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
+                (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
+                    (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
                 _casts, struck.Id, 300 + turn % 90, striker.Id, blow << 16 | 1);
         SampleServer.Set(struck.Body, ObjPropDefine.PropHP, 100000L - turn % 5000 * 10);
         Messages += 2 + BlowsOfSkill;
@@ -103,11 +106,13 @@ public sealed class WarStage : FightStage
         {
             string model = s_models[i / 2 % s_models.Length];
             int camp = i % 2, place = i / 2, row = place / 10;
-            var at = role.Position + new Vector3(-5 - (camp == 0 ? 0 : 1.5f + (Count + 19) / 20 * 1.4f) - row * 1.4f, 0, (place % 10 - 4.5f) * 1.3f);
+            var at = role.Position
+                + new Vector3(-5 - (camp == 0 ? 0 : 1.5f + (Count + 19) / 20 * 1.4f) - row * 1.4f, 0, (place % 10 - 4.5f) * 1.3f);
             at.Y = SceneHeight(at);
             var player = SampleServer.AddPlayer(model, at,
                 [.. CrowdStage.Person.LooksOf(i, model).Where(static look => look.Item1 != ObjPropDefine.PropActivatedRide),
-                (ObjPropDefine.PropName, $"{(camp == 0 ? "Heron" : "Tiger")} {place}"), (ObjPropDefine.PropCamp, camp + 1), (ObjPropDefine.PropLevel, 40),
+                (ObjPropDefine.PropName, $"{(camp == 0 ? "Heron" : "Tiger")} {place}"), (ObjPropDefine.PropCamp, camp + 1),
+                (ObjPropDefine.PropLevel, 40),
                 (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)]);
             _all.Add(new(player, s_skills[model[0] - '0']));
         }

@@ -9,7 +9,8 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>All achievements in their groups, how far the player is with each, and the rewards that wait.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, At = "TeamNearBy", RedDot = Kind.AchieveTabRedPointTipper)]
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, At = "TeamNearBy",
+    RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
 {
     private const int Overview = 0;
@@ -22,32 +23,40 @@ public sealed class AchievePage : Page
     /// <summary>Turns to a group of achievements.</summary>
     public void ShowGroup(int group) => _types!.Choose(group);
 
-    /// <summary>The two achievements that the overview shows: rewards that wait, then the latest that are done, then what has been begun.</summary>
-    public static IEnumerable<AchieveList> PickFeatured(IEnumerable<AchieveList> deeds, Func<int, (State State, int Time)?> recordOf) => deeds.Index()
-        .OrderBy(deed => recordOf(deed.Item.ID) switch
-        {
-            { State: State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD } => 0,
-            { State: State.ACHIEVEMENT_STATE_TYPE_FINISHED } => 1,
-            null => 3,
-            _ => 2,
-        })
-        .ThenByDescending(deed => recordOf(deed.Item.ID) is { State: not State.ACHIEVEMENT_STATE_TYPE_UNFINISHED } done ? (done.Time, deed.Index) : (0, -deed.Index))
-        .Take(Featured).Select(static deed => deed.Item);
+    /// <summary>
+    /// The two achievements that the overview shows: rewards that wait, then the latest that are done, then what has been begun.
+    /// </summary>
+    public static IEnumerable<AchieveList> PickFeatured(IEnumerable<AchieveList> deeds, Func<int, (State State, int Time)?> recordOf) =>
+        deeds.Index()
+            .OrderBy(deed => recordOf(deed.Item.ID) switch
+            {
+                { State: State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD } => 0,
+                { State: State.ACHIEVEMENT_STATE_TYPE_FINISHED } => 1,
+                null => 3,
+                _ => 2,
+            })
+            .ThenByDescending(deed => recordOf(deed.Item.ID) is { State: not State.ACHIEVEMENT_STATE_TYPE_UNFINISHED } done
+                ? (done.Time, deed.Index)
+                : (0, -deed.Index))
+            .Take(Featured).Select(static deed => deed.Item);
 
     protected override void OnInit()
     {
         PoolRows<AchieveCell>(Need("achievementPrefab"));
         _mains = new(Need("Main"), Need("State1/Mains"));
         BindButton("RankBtn", static () => RankPanel.Show(RankDefine.ACHIEVEMENT_RANK));
-        BindButton("RefreshBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL));
+        BindButton("RefreshBtn",
+            static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL));
         _types = new(this, Need<ScrollView>("Types"), _ =>
         {
             LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
             Refresh();
         });
-        _types.Show((TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID).Select(static main =>
-            new FoldingEntry<int>(main.ID, TextManager.GetUIString(main.nameText), [.. GroupsOf(main.ID).Select(static type =>
-                new FoldingEntry<int>(type.ID, TextManager.GetUIString(type.nameText)))])));
+        _types.Show((TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? [])
+            .OrderBy(static main => main.ID)
+            .Select(static main =>
+                new FoldingEntry<int>(main.ID, TextManager.GetUIString(main.nameText), [.. GroupsOf(main.ID).Select(static type =>
+                    new FoldingEntry<int>(type.ID, TextManager.GetUIString(type.nameText)))])));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -86,12 +95,15 @@ public sealed class AchievePage : Page
         var all = TemplateManager.GetTemplateData<AchieveListData>()?.GetAll() ?? [];
         if (chosen == Overview)
         {
-            _mains!.Show([.. (TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? []).Where(main => main.ID != Overview && groups.ContainsKey(main.ID))], (row, main) =>
-            {
-                row.Find("txtPropName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(main.nameText);
-                ShowBar(row.Find("txtPropValue")!.GetComponent<Text>()!, row.Find("progressSlider")!.GetComponent<Slider>()!, groups[main.ID]);
-            });
-            Show([.. PickFeatured(all, id => RecordOf(id) is { } record ? ((State)record.stateAchievement, record.timeAchievement) : null)]);
+            _mains!.Show([.. (TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? [])
+                .Where(main => main.ID != Overview && groups.ContainsKey(main.ID))], (row, main) =>
+                {
+                    row.Find("txtPropName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(main.nameText);
+                    ShowBar(row.Find("txtPropValue")!.GetComponent<Text>()!,
+                        row.Find("progressSlider")!.GetComponent<Slider>()!, groups[main.ID]);
+                });
+            Show(
+                [.. PickFeatured(all, id => RecordOf(id) is { } record ? ((State)record.stateAchievement, record.timeAchievement) : null)]);
             return;
         }
 
@@ -109,10 +121,12 @@ public sealed class AchievePage : Page
     }
 
     private static void ShowBar(Text text, Slider bar, AchivementTypeRecordItem group) =>
-        (text.Content, bar.Value) = ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
+        (text.Content, bar.Value) =
+            ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
 
     private void Show(List<AchieveList> deeds) =>
-        ShowRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
+        ShowRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count,
+            (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
 }
 
 /// <summary>An achievement: its goal, how far the player is, and its reward.</summary>
@@ -129,17 +143,21 @@ public sealed class AchieveCell : SubPanelLogic
         Need<UISprite>("spriteLevel").spriteName = TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(deed.level)?.icon ?? "";
 
         bool isDone = state != State.ACHIEVEMENT_STATE_TYPE_UNFINISHED;
-        int top = deed.needShowProgress == 1 ? deed.achieveTop : 1, done = isDone ? top : deed.needShowProgress == 1 ? Math.Min(record?.achievementGet ?? 0, top) : 0;
+        int top = deed.needShowProgress == 1 ? deed.achieveTop : 1,
+            done = isDone ? top : deed.needShowProgress == 1 ? Math.Min(record?.achievementGet ?? 0, top) : 0;
         int rate = Math.Max(deed.ShowRate, 1);
         Need<Text>("texSlider").Content = $"{done / rate:N0}/{top / rate:N0}";
         Need<Slider>("progressSlider").Value = (float)done / Math.Max(top, 1);
 
         var icons = TemplateManager.GetTemplateData<AchievementData>()?.GetAll().FirstOrDefault();
-        Need<UISprite>("spriteState").spriteName = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED ? icons?.spriteResultFinished ?? "" : icons?.spriteResult_unfinished ?? "";
+        Need<UISprite>("spriteState").spriteName = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED
+            ? icons?.spriteResultFinished ?? ""
+            : icons?.spriteResult_unfinished ?? "";
         Need("spriteState").Active = state != State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD;
         Need("spriteDitu").Active = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED;
         Need("RewardGetButton").Active = state == State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD;
-        BindButton(Need<Button>("RewardGetButton"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, deed.ID));
+        BindButton(Need<Button>("RewardGetButton"),
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, deed.ID));
         AwardCells.Show(Need("gObjectReward"), AwardManager.ConvertToList(deed.reward));
     }
 }

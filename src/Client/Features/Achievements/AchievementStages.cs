@@ -17,10 +17,13 @@ public class AchievementPanelStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropDailyWageID, 5);
         SampleServer.Set(role, ObjPropDefine.PropCurTitle, 2);
         SampleServer.Set(role, ObjPropDefine.PropHighestBattleAbility, 4200);
-        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Merit", (int)MoneyRecordData.CapitalType.CAPITAL_PUBLIC_OFFICE, 180L);
-        foreach (var (id, done, state, time) in (ReadOnlySpan<(int, int, int, int)>)[(1, 5, 2, 100), (2, 15, 1, 200), (3, 22, 0, 210), (8, 10, 1, 150), (9, 64, 0, 220)])
+        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Merit",
+            (int)MoneyRecordData.CapitalType.CAPITAL_PUBLIC_OFFICE, 180L);
+        foreach (var (id, done, state, time) in (ReadOnlySpan<(int, int, int, int)>)[(1, 5, 2, 100), (2, 15, 1, 200),
+            (3, 22, 0, 210), (8, 10, 1, 150), (9, 64, 0, 220)])
             SampleServer.AddRow(DataViewRecordNameDefine.AchievementRecordName, id, done, state, time);
-        foreach (var (id, done, all, waiting) in (ReadOnlySpan<(int, int, int, int)>)[(1, 2, 7, 1), (2, 1, 6, 1), (3, 0, 6, 0), (4, 0, 6, 0), (5, 0, 6, 0), (6, 0, 6, 0), (11, 2, 4, 1), (21, 1, 3, 1)])
+        foreach (var (id, done, all, waiting) in (ReadOnlySpan<(int, int, int, int)>)[(1, 2, 7, 1), (2, 1, 6, 1), (3, 0, 6, 0),
+            (4, 0, 6, 0), (5, 0, 6, 0), (6, 0, 6, 0), (11, 2, 4, 1), (21, 1, 3, 1)])
             SampleServer.AddRow(DataViewRecordNameDefine.AchievementTypeRecordName, id, done, all, waiting);
         long now = UtilTools.tick;
         SampleServer.AddRow(DataViewRecordNameDefine.TitleRecordName, 2, 0, 0L, now - 900);

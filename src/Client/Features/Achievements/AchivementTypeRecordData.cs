@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Achievements;
 
 /// <summary>How far the player has come in each kind of achievements.</summary>
 public sealed class AchivementTypeRecordData()
-    : RowRecordData<int, AchivementTypeRecordItem>(DataViewRecordNameDefine.AchievementTypeRecordName, cols: 4, static row => row.GetInt32(0))
+    : RowRecordData<int, AchivementTypeRecordItem>(DataViewRecordNameDefine.AchievementTypeRecordName,
+        cols: 4, static row => row.GetInt32(0))
 {
     /// <summary>Tells the item that has changed.</summary>
     public Listeners<AchivementTypeRecordItem> OnRecordTypeCallBackDelegate { get; } = new();

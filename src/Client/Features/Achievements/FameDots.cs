@@ -16,7 +16,8 @@ public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedP
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().achivementTypeRecordData.Changed);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
 }
 
 /// <summary>The player hasn't looked at a title yet.</summary>
@@ -25,7 +26,8 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().titleRecordData.Changed);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Merits>().titleRecordData.GetAllData().Values.Any(static title => title.stateTitle == 1);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Merits>().titleRecordData.GetAllData().Values.Any(static title => title.stateTitle == 1);
 }
 
 [RedDot(typeof(AchievementRedPointTipper), 2)]
@@ -70,5 +72,6 @@ public sealed class WeekTaskRedPointTipper() : RPTTreeNode
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<QuestLog>().taskRecordData.Changed);
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP).Exists(static quest => quest.curProgress == quest.totalProgress);
+        role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP).Exists(
+            static quest => quest.curProgress == quest.totalProgress);
 }

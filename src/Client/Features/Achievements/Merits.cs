@@ -28,7 +28,8 @@ public sealed class Merits : RoleFeature
     private static void OnAchievementServerMsgReceive(MessageValues read)
     {
         var about = (MessageDefine.S2C_Achivement_Sub_Msg)read.Int();
-        if (about is not (MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD or MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL or MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH) || read.Int() != 1)
+        if (about is not (MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD or MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL or MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
+            || read.Int() != 1)
             return;
         if (about == MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
         {
@@ -42,6 +43,7 @@ public sealed class Merits : RoleFeature
             if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(read.Int()) is { } deed)
                 rewards.Add(deed.reward);
         var sums = TemplateUtilTools.FormatKeyNumber(string.Join(',', rewards), [','], [':']);
-        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static one => $"{one.Key}:{one.Value}"))), TaskAwardPanel.AwardType.getAward);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static one => $"{one.Key}:{one.Value}"))),
+            TaskAwardPanel.AwardType.getAward);
     }
 }

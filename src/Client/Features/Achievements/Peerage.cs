@@ -21,5 +21,6 @@ public static class Peerage
     public static string? GetRankBack(CGameObject? obj, int lv) => obj is null ? null : GetRankBack(obj.Nation, lv);
 
     /// <summary>What players read; empty when there is no such rank.</summary>
-    public static string NameOf(int camp, int lv) => GetRankName(camp, lv) is { Length: > 0 } name ? TextManager.GetNameString(name) ?? "" : "";
+    public static string NameOf(int camp, int lv) =>
+        GetRankName(camp, lv) is { Length: > 0 } name ? TextManager.GetNameString(name) ?? "" : "";
 }

@@ -12,7 +12,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>The player's rank among the nine grades, what the next one asks for, and the wage of the day.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.PeerageTab, "Deeds_Peerage", Order = 3, At = "OfficerMiddle", RedDot = Kind.PeerageRedPointTipper)]
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.PeerageTab, "Deeds_Peerage", Order = 3, At = "OfficerMiddle",
+    RedDot = Kind.PeerageRedPointTipper)]
 public sealed class PeeragePage : Page
 {
     private const int RiseSound = 112;
@@ -31,7 +32,8 @@ public sealed class PeeragePage : Page
         BindButton("UpgradeBtn", AskToRise);
         BindButton("leftBtn", () => Show(_shown - 1));
         BindButton("rightBtn", () => Show(_shown + 1));
-        BindButton("awardBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE));
+        BindButton("awardBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE,
+            CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -66,7 +68,9 @@ public sealed class PeeragePage : Page
         if (Peerage.GetRankClientByLv(_shown) is not { } rank)
             return;
         ShowGrades();
-        Need<Text>("RankName").Content = _shown == 0 ? TextManager.GetUIString("PearageNoOwn") ?? "" : Peerage.NameOf(_role!.Nation, _shown);
+        Need<Text>("RankName").Content = _shown == 0
+            ? TextManager.GetUIString("PearageNoOwn") ?? ""
+            : Peerage.NameOf(_role!.Nation, _shown);
         string back = Peerage.GetRankBack(_role!.Nation, _shown) ?? "";
         Need("juewei_di").Active = back.Length > 0;
         Need<UISprite>("juewei_di").spriteName = back;
@@ -86,7 +90,8 @@ public sealed class PeeragePage : Page
     private static string Grants(RankClient rank) => PropManager.GetRankPropPack(rank.PropPack) is { } pack
         ? PartnerPanelLogic.AttributesOf(pack, 4, "\n") : TextManager.GetUIString("TitleNoHave") ?? "";
 
-    private static string OwnOf(long own, long needed) => $"{(own >= needed ? LabelTool.GreenString($"{own:N0}") : LabelTool.RedString($"{own:N0}"))} / {needed:N0}";
+    private static string OwnOf(long own, long needed) =>
+        $"{(own >= needed ? LabelTool.GreenString($"{own:N0}") : LabelTool.RedString($"{own:N0}"))} / {needed:N0}";
 
     private void ShowGrades()
     {
@@ -132,8 +137,10 @@ public sealed class PeeragePage : Page
         else if (_role.maxPower < rank.HighestBA)
             ShowAnnouncement("MountPanel_NeedMorePower");
         else
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("rank_title"), TextManager.GetUIString("rank_server_callback_0"), PromptType.Style.CANCEL_OK,
-                static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE), owner: UIManager.GetPanelScript<AchievementPanel>());
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("rank_title"), TextManager.GetUIString("rank_server_callback_0"),
+                PromptType.Style.CANCEL_OK,
+                static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE,
+                    CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE), owner: UIManager.GetPanelScript<AchievementPanel>());
     }
 
     private void OnAnswer((SCPublicOfficeMsg Result, int Flag, int Number) answer)

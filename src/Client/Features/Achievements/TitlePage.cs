@@ -7,7 +7,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>All titles that somebody of the player's nation can have, and what his own grant him.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, At = "TitleOfPlayerMiddle", RedDot = Kind.TitleRedPointTipper)]
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, At = "TitleOfPlayerMiddle",
+    RedDot = Kind.TitleRedPointTipper)]
 public sealed class TitlePage : Page
 {
     private static readonly (int Main, int Title) s_overview = (0, 0);
@@ -18,7 +19,9 @@ public sealed class TitlePage : Page
 
     /// <summary>New ones first, then in the order in which they came; those that he hasn't got follow.</summary>
     public static IEnumerable<TitleList> InOrder(IEnumerable<TitleList> titles, Func<int, (int State, long Got)?> ownOf) => titles
-        .OrderBy(title => ownOf(title.ID) is null).ThenByDescending(title => ownOf(title.ID)?.State == New).ThenBy(title => ownOf(title.ID)?.Got ?? 0);
+        .OrderBy(title => ownOf(title.ID) is null)
+        .ThenByDescending(title => ownOf(title.ID)?.State == New)
+        .ThenBy(title => ownOf(title.ID)?.Got ?? 0);
 
     private const int New = 1;
 
@@ -69,10 +72,13 @@ public sealed class TitlePage : Page
     {
         var owned = _role!.Get<Merits>().titleRecordData.GetAllData();
         _types!.Show(from main in (TemplateManager.GetTemplateData<TitleMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID)
-            let titles = All().Where(title => title.subType == main.ID && (!_showsOwned || owned.ContainsKey(title.ID))).OrderBy(static title => title.Index).ToArray()
+            let titles = All()
+                .Where(title => title.subType == main.ID && (!_showsOwned || owned.ContainsKey(title.ID)))
+                .OrderBy(static title => title.Index).ToArray()
             where main.ID == s_overview.Main || titles.Length > 0
             select new FoldingEntry<(int, int)>((main.ID, 0), TextManager.GetUIString(main.nameText),
-                [.. titles.Select(static title => new FoldingEntry<(int, int)>((title.subType, title.ID), TextManager.GetUIString(title.nameText)))]));
+                [.. titles.Select(
+                    static title => new FoldingEntry<(int, int)>((title.subType, title.ID), TextManager.GetUIString(title.nameText)))]));
     }
 
     private List<TitleList> All() => TemplateManager.GetTemplateData<TitleListData>()?.GetTitleListByNation(_role!.Nation) ?? [];
@@ -99,13 +105,19 @@ public sealed class TitlePage : Page
         if (chosen == 0)
         {
             Need<Text>("txtProgressAll").Content = $"{titles.Count(title => owned.ContainsKey(title.ID))}/{titles.Count}";
-            BindText(Need<Text>("Current"), TemplateManager.GetTemplateData<TitleListData>()?.Find(merits.mCurTitle)?.nameText ?? "TitleNoHave");
-            var granted = titles.Where(title => owned.ContainsKey(title.ID)).Aggregate(new PropPackNew(), static (sum, title) => sum.CombinePack(PackOf(title)) ?? sum);
-            Need<Text>("Granted").Content = granted.GetPropsList().Count == 0 ? TextManager.GetUIString("TitleNoHave") : PartnerPanelLogic.AttributesOf(granted, 6, "   ");
+            BindText(Need<Text>("Current"),
+                TemplateManager.GetTemplateData<TitleListData>()?.Find(merits.mCurTitle)?.nameText ?? "TitleNoHave");
+            var granted = titles
+                .Where(title => owned.ContainsKey(title.ID))
+                .Aggregate(new PropPackNew(), static (sum, title) => sum.CombinePack(PackOf(title)) ?? sum);
+            Need<Text>("Granted").Content = granted.GetPropsList().Count == 0
+                ? TextManager.GetUIString("TitleNoHave")
+                : PartnerPanelLogic.AttributesOf(granted, 6, "   ");
         }
 
         List<TitleList> shown = chosen == 0
-            ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)), id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
+            ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)),
+                id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
             : [.. titles.Where(title => title.ID == chosen)];
         Need("Empty").Active = shown.Count == 0;
         ShowRows<TitleCell>(List, shown.Count,
@@ -146,9 +158,11 @@ public sealed class TitleCell : SubPanelLogic
         Need("NoGetBtn").Active = own is null;
         BindText(Need<Text>("EquipBtn/Text"), isWorn ? "TitleOfPlayerMiddle_UnloadBtnText" : "TitleOfPlayerMiddle_LoadBtnText");
         BindButton(Need<Button>("EquipBtn"), () =>
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE,
+                isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID));
     }
 
     /// <summary>Days, hours and minutes.</summary>
-    public static string GetDayHourMinFromSec(long sec) => UtilTools.FormatWith(TextManager.GetUIString("TitleTimeLast"), sec / Day, sec % Day / Hour, sec % Hour / 60);
+    public static string GetDayHourMinFromSec(long sec) =>
+        UtilTools.FormatWith(TextManager.GetUIString("TitleTimeLast"), sec / Day, sec % Day / Hour, sec % Hour / 60);
 }

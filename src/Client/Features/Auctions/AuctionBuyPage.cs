@@ -6,8 +6,12 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What others sell: by class, by name, or what the player has marked. A row is a kind of things with the number of its offers, or an offer.</summary>
-[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule", RedDot = Kind.AuctionBuyRedPointTipper)]
+/// <summary>
+/// What others sell: by class, by name, or what the player has marked. A row is a kind of things with the number of
+/// its offers, or an offer.
+/// </summary>
+[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule",
+    RedDot = Kind.AuctionBuyRedPointTipper)]
 public sealed class AuctionBuyPage : Page
 {
     private const int MostFound = 8;
@@ -66,8 +70,10 @@ public sealed class AuctionBuyPage : Page
         _tree = new(this, Need<ScrollView>("Tabs"), Choose);
         _tree.Show([
             new(s_all, TextManager.GetUIString("Auction_All")), new(s_favourites, TextManager.GetUIString("Auction_Favourites")),
-            .. (TemplateManager.GetTemplateData<AuctionClientData>()?.GetAll() ?? []).Select(static row => new FoldingEntry<(int, int)>((row.ID, 0), TextManager.GetNameString(row.name) ?? "",
-                [.. row.fClassifys.Select(group => new FoldingEntry<(int, int)>((row.ID, group.ID), TextManager.GetNameString(group.name) ?? ""))])),
+            .. (TemplateManager.GetTemplateData<AuctionClientData>()?.GetAll() ?? [])
+                .Select(static row => new FoldingEntry<(int, int)>((row.ID, 0), TextManager.GetNameString(row.name) ?? "",
+                    [.. row.fClassifys
+                        .Select(group => new FoldingEntry<(int, int)>((row.ID, group.ID), TextManager.GetNameString(group.name) ?? ""))])),
         ]);
         var input = Need<InputField>("InputItemName");
         input.Submitted.Add(SearchInput);
@@ -133,7 +139,8 @@ public sealed class AuctionBuyPage : Page
             where item is not null && tab is not null
             let branch = tab.auctionData.fClassifys[tab.second]
             where chosen is null || chosen == branch
-            select (kind.Code, kind.Count, Item: item, Name: $"{(chosen is null ? $"{TextManager.GetNameString(branch.name)} – " : "")}{AuctionCodes.NameOf(branch, kind.Code)}")).ToList();
+            select (kind.Code, kind.Count, Item: item,
+                Name: $"{(chosen is null ? $"{TextManager.GetNameString(branch.name)} – " : "")}{AuctionCodes.NameOf(branch, kind.Code)}")).ToList();
         Start(rows.Count, "AuctionPanelNull", (cell, index) =>
         {
             var row = rows[index];
@@ -157,8 +164,10 @@ public sealed class AuctionBuyPage : Page
 
     private void ShowOffers(List<AuctionItem> offers)
     {
-        Start(offers.Count, _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
-            (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID), () => ShowBuyConfirm(offers[index])));
+        Start(offers.Count,
+            _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
+            (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID),
+                () => ShowBuyConfirm(offers[index])));
         bool isPaged = _shown == Query.Offers;
         Need("Back").Active = isPaged && House.LastList.First > 0;
         Need("On").Active = isPaged && offers.Count == Auctions.PageLength;
@@ -189,7 +198,8 @@ public sealed class AuctionBuyPage : Page
 
     private void Buy()
     {
-        if (_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, (long)_wanted!.price * _number!.Value, jumpTo: true, showTip: true))
+        if (_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold,
+            (long)_wanted!.price * _number!.Value, jumpTo: true, showTip: true))
             House.Buy(_wanted.auctionID, _number.Value);
     }
 
@@ -233,7 +243,8 @@ public sealed class AuctionRow : SubPanelLogic
         Need<Text>("MoneyText").Content = $"{item.price:N0}";
         Need("HasCollectedTip").Active = isFavourite;
         if (item.canBuyTime > UtilTools.tick)
-            CountDown.Until(Need<Text>("Timer"), item.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)));
+            CountDown.Until(Need<Text>("Timer"), item.canBuyTime,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)));
     }
 
     private void Show(ItemInfo? item, int count, string name, Action? tip, Action choose)

@@ -1,7 +1,8 @@
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Trade categories are numbers that say what something is: first the digits of its class, then those of an option for each level of the class.
+/// Trade categories are numbers that say what something is: first the digits of its class, then those of an option for
+/// each level of the class.
 /// </summary>
 public static class AuctionCodes
 {
@@ -16,7 +17,8 @@ public static class AuctionCodes
     public static string NameOf(FClassify group, long code)
     {
         string digits = $"{code}";
-        if (!digits.StartsWith(group.sign, StringComparison.Ordinal) || digits.Length != group.sign.Length + group.childs.Sum(static level => level.numCount))
+        if (!digits.StartsWith(group.sign, StringComparison.Ordinal)
+            || digits.Length != group.sign.Length + group.childs.Sum(static level => level.numCount))
             return "";
         int at = group.sign.Length;
         var names = new List<string>();

@@ -15,7 +15,8 @@ public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyR
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesCame);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Auctions>().favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
 }
 
 /// <summary>Income waits.</summary>
@@ -42,5 +43,6 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
 
     protected override bool HasWork(CRoleObject role) => HasOpenedSince(
         Config.GetAuctionTime(), UtilTools.GetLocalDataTime(),
-        GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static hour => UtilTools.IntParse(hour)));
+        GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static hour => UtilTools.IntParse(hour)));
 }

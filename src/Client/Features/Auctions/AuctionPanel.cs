@@ -26,14 +26,17 @@ public sealed class AuctionPanel : FramePanel
     public static void Show(AuctionTab tab = AuctionTab.Buy) => Open<AuctionPanel>((int)tab);
 
     /// <summary>Shows who offers an item.</summary>
-    public static void ShowItem(ItemInfo item) => UIManager.CreatePanel<AuctionPanel>(window => window.Pages!.Open<AuctionBuyPage>(page => page.Search(item)));
+    public static void ShowItem(ItemInfo item) =>
+        UIManager.CreatePanel<AuctionPanel>(window => window.Pages!.Open<AuctionBuyPage>(page => page.Search(item)));
 
-    public static void ShowFavourites() => UIManager.CreatePanel<AuctionPanel>(static window => window.Pages!.Open<AuctionBuyPage>(static page => page.ShowFavourites()));
+    public static void ShowFavourites() =>
+        UIManager.CreatePanel<AuctionPanel>(static window => window.Pages!.Open<AuctionBuyPage>(static page => page.ShowFavourites()));
 
     protected override void OnInit()
     {
         base.OnInit();
-        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("Func_TradingCenter"), TextManager.GetUIString("ActionPanelHelp")));
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true,
+            TextManager.GetUIString("Func_TradingCenter"), TextManager.GetUIString("ActionPanelHelp")));
     }
 
     /// <summary>The player has seen what is new.</summary>
@@ -41,7 +44,8 @@ public sealed class AuctionPanel : FramePanel
     {
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("AuctionFav", false);
         Config.SaveAuctionTime(UtilTools.GetLocalDataTime());
-        if (Reddot.RedPointTiperManager.GetRedPointTipper(Reddot.RedPointTiperManager.RedPointTippperKind.AuctionClickRedPointTipper) is { } dot)
+        if (Reddot.RedPointTiperManager.GetRedPointTipper(Reddot.RedPointTiperManager.RedPointTippperKind.AuctionClickRedPointTipper)
+            is { } dot)
             dot.ForceRefresh();
     }
 }

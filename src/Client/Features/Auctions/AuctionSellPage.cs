@@ -7,7 +7,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features;
 
 /// <summary>What the player can sell, his stalls, and what he has earned with them.</summary>
-[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, At = "SellModule", RedDot = Kind.AuctionSellRedPointTipper)]
+[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, At = "SellModule",
+    RedDot = Kind.AuctionSellRedPointTipper)]
 public sealed class AuctionSellPage : Page
 {
     private QuantityPicker? _number;
@@ -18,7 +19,8 @@ public sealed class AuctionSellPage : Page
 
     private Auctions House => _role!.Get<Auctions>();
 
-    private static AuctionItemTpl? RowOf(ItemInfo? item) => item is null ? null : TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item);
+    private static AuctionItemTpl? RowOf(ItemInfo? item) =>
+        item is null ? null : TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item);
 
     protected override void OnInit()
     {
@@ -49,7 +51,8 @@ public sealed class AuctionSellPage : Page
             role.Changes(income).Add(this, OnIncome);
         (Need("ShelveslPopup").Active, Need("InSellPopup").Active, Need("History").Active) = (false, false, false);
         int level = role.vipLevel;
-        BindTextFormat(Need<Text>("AuctionMonthTip"), "AuctionPanel_Tax", TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", level));
+        BindTextFormat(Need<Text>("AuctionMonthTip"), "AuctionPanel_Tax",
+            TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", level));
         House.RequestMyPutOnItems();
         ShowThings();
         ShowStalls();
@@ -85,9 +88,11 @@ public sealed class AuctionSellPage : Page
     private void ShowThings()
     {
         PackDataViewBaseItem[] things = [.. Instance.Get<PackageDataView>()!.mPackItems.Values
-            .Where(static item => !item.bLock && RowOf(item.itemInfo) is { Tradable: 1 }).OrderByDescending(static item => RowOf(item.itemInfo)!.IsRare)];
+            .Where(static item => !item.bLock && RowOf(item.itemInfo) is { Tradable: 1 })
+            .OrderByDescending(static item => RowOf(item.itemInfo)!.IsRare)];
         Need("NoThings").Active = things.Length == 0;
-        StartRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length, (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
+        StartRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length,
+            (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
     }
 
     private void ShowStalls()
@@ -109,7 +114,8 @@ public sealed class AuctionSellPage : Page
         _thing = thing;
         Need("ShelveslPopup").Active = true;
         AwardCells.TakeBack(Need("SellPoint"));
-        UIManager.CreateNormalItem(thing.itemInfo, thing.StackNumber, () => ShowTip.ShowItemDetailTip(thing)).OrNull()?.AddTo(Need("SellPoint"));
+        UIManager.CreateNormalItem(thing.itemInfo, thing.StackNumber, () => ShowTip.ShowItemDetailTip(thing)).OrNull()?.AddTo(
+            Need("SellPoint"));
         Need<Text>("SellName").Content = UtilsProp.GetColorName(thing.itemInfo!);
         int most = Math.Min(thing.StackNumber, Math.Max(1, row.MaxNum));
         _number!.SetRange(1, most);
@@ -120,11 +126,13 @@ public sealed class AuctionSellPage : Page
     private void PutOn()
     {
         var (thing, row, count) = (_thing!, RowOf(_thing!.itemInfo)!, _number!.Value);
-        if (!_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, (long)row.StallPrice * count, jumpTo: true, GoOn, showTip: true))
+        if (!_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, (long)row.StallPrice * count,
+            jumpTo: true, GoOn, showTip: true))
             Need("ShelveslPopup").Active = false;
         else
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("AuctionPanel_PutOnTips"), PromptType.Style.CANCEL_OK,
-                _ => House.PutOn(House.GetEmptyAuctionIndex(), thing.uniqueId, row.Price, count), owner: UIManager.GetPanelScript<AuctionPanel>());
+                _ => House.PutOn(House.GetEmptyAuctionIndex(), thing.uniqueId, row.Price, count),
+                owner: UIManager.GetPanelScript<AuctionPanel>());
 
         // The exchange has brought what was missing.
         void GoOn()
@@ -165,10 +173,13 @@ public sealed class AuctionSellPage : Page
         Need("NoHistory").Active = records.Count == 0;
         _history!.Show(records, static (node, sale) =>
         {
-            string time = UtilTools.ConvertSecsToSecend(sale.Time), thing = UtilsProp.GetItemInfo(sale.ItemId, sale.Quality) is { } item ? UtilsProp.GetColorName(item) : sale.ItemId;
+            string time = UtilTools.ConvertSecsToSecend(sale.Time),
+                thing = UtilsProp.GetItemInfo(sale.ItemId, sale.Quality) is { } item ? UtilsProp.GetColorName(item) : sale.ItemId;
             node.GetComponent<Text>()!.Content = sale.Buyer == "SYSNAME"
-                ? UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuyOfSys"), time, TextManager.GetUIString("SYSNAME"), thing, sale.Count, sale.RealTotalPrice)
-                : UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuy"), time, Text.Escape(sale.Buyer), (long)sale.Price * sale.Count, thing, sale.Count, sale.RealTotalPrice);
+                ? UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuyOfSys"), time, TextManager.GetUIString("SYSNAME"),
+                    thing, sale.Count, sale.RealTotalPrice)
+                : UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuy"), time, Text.Escape(sale.Buyer),
+                    (long)sale.Price * sale.Count, thing, sale.Count, sale.RealTotalPrice);
         });
     }
 }
@@ -216,7 +227,9 @@ public sealed class StallRow : SubPanelLogic
         if (offer.Left == 0)
             text.Content = TextManager.GetUIString("AuctionPanel_SoldOut");
         else if (offer.canBuyTime > UtilTools.tick)
-            CountDown.Until(text, offer.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)), () => ShowTime(text, offer));
+            CountDown.Until(text, offer.canBuyTime,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)),
+                () => ShowTime(text, offer));
         else if (offer.putOffTime > UtilTools.tick)
             CountDown.Until(text, offer.putOffTime, whenOver: () => ShowTime(text, offer));
         else

@@ -36,7 +36,8 @@ public sealed class Auctions : RoleFeature
     public int auctionStallNum => Role.IntOf(ObjPropDefine.PropAuctionStallNum, 0);
 
     /// <summary>What he has earned, and what of it is bound gold.</summary>
-    public (int Gold, int Bound) Income => (Role.IntOf(ObjPropDefine.PropAuctionProfit, 0), Role.IntOf(ObjPropDefine.PropAuctionBingdingProfit, 0));
+    public (int Gold, int Bound) Income =>
+        (Role.IntOf(ObjPropDefine.PropAuctionProfit, 0), Role.IntOf(ObjPropDefine.PropAuctionBingdingProfit, 0));
 
     /// <summary>Where the page begins, and which codes it covers.</summary>
     public (int First, long From, long To) LastList { get; private set; }
@@ -113,7 +114,8 @@ public sealed class Auctions : RoleFeature
     {
         var before = _income;
         _income = Income;
-        foreach (var (item, had, left) in (ReadOnlySpan<(string, int, int)>)[("CapitalSilver", before.Gold, _income.Gold), ("CapitalBindGold", before.Bound, _income.Bound)])
+        foreach (var (item, had, left) in (ReadOnlySpan<(string, int, int)>)[("CapitalSilver", before.Gold, _income.Gold),
+            ("CapitalBindGold", before.Bound, _income.Bound)])
             if (had > 0 && left == 0)
                 Role.mItemPickPanel.OrNull()?.AddItem(item, had, color: 0);
     }
@@ -140,7 +142,8 @@ public sealed class Auctions : RoleFeature
                 Listed.Raise(auctionItems = read.List(() =>
                 {
                     long id = read.Long();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text()) { auctionID = id, canBuyTime = read.Long() };
+                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text()) { auctionID = id,
+                        canBuyTime = read.Long() };
                 }));
                 break;
             case SM_SC_AUCTION_SELF_SALE_LIST:
@@ -148,7 +151,12 @@ public sealed class Auctions : RoleFeature
                 foreach (var item in read.List(() =>
                 {
                     int stall = read.Int();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text()) { putOnIndex = stall, canBuyTime = read.Long(), putOffTime = read.Long() };
+                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text())
+                    {
+                        putOnIndex = stall,
+                        canBuyTime = read.Long(),
+                        putOffTime = read.Long()
+                    };
                 }))
                     myAuctionItems[item.putOnIndex] = item;
                 OwnCame.Raise(myAuctionItems);
@@ -158,13 +166,19 @@ public sealed class Auctions : RoleFeature
                 foreach (var item in read.List(() =>
                 {
                     long id = read.Long();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), 0, read.Text()) { auctionID = id, canBuyTime = read.Long(), putOffTime = read.Long() };
+                    return new AuctionItem(read.Text(), read.Int(), read.Int(), 0, read.Text())
+                    {
+                        auctionID = id,
+                        canBuyTime = read.Long(),
+                        putOffTime = read.Long()
+                    };
                 }))
                     favAuctionItems[item.auctionID] = item;
                 FavouritesCame.Raise(favAuctionItems);
                 break;
             case SM_SC_AUCTION_RECORD_DATA:
-                HistoryCame.Raise(read.List(() => new AuctionResult(read.Text(), read.Int(), read.Int(), read.Long(), read.WideText(), read.Int(), read.Int())));
+                HistoryCame.Raise(read.List(
+                    () => new AuctionResult(read.Text(), read.Int(), read.Int(), read.Long(), read.WideText(), read.Int(), read.Int())));
                 break;
             case SM_SC_AUCTION_PRE_STATISTICS_DATA:
                 Counted.Raise(read.List(() => (read.Long(), read.Int())));
@@ -172,12 +186,14 @@ public sealed class Auctions : RoleFeature
             case SM_SC_AUCTION_PUTON_RARE_ITEM:
                 string seller = Text.Escape(read.WideText());
                 if (UtilsProp.GetItemInfo(read.Skip().Text(), read.Int()) is { } rare)
-                    SystemText.ShowNoneSystemText(TextManager.GetString("AuctionPanel_ChatStr", seller, UtilsProp.GetColorName(rare)), true);
+                    SystemText.ShowNoneSystemText(
+                        TextManager.GetString("AuctionPanel_ChatStr", seller, UtilsProp.GetColorName(rare)), true);
                 break;
             case SM_SC_AUCTION_SELLING_RARE_ITEM:
                 string tip = TextManager.GetUIString("AuctionPanel_SellTip");
                 SystemText.ShowNoneSystemText(tip, true);
-                ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, tip + " {0}", $"{(int)UrlType.Link},{nameof(AuctionPanel)}", TextManager.GetUIString("AuctionPanel_ChatLink"), "#0036FF", ChatType.World);
+                ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, tip + " {0}", $"{(int)UrlType.Link},{nameof(AuctionPanel)}",
+                    TextManager.GetUIString("AuctionPanel_ChatLink"), "#0036FF", ChatType.World);
                 break;
             case SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_PUTON_RESULT or SM_SC_AUCTION_PUTOUT_RESULT or SM_SC_AUCTION_FAVORITE_RESULT
                 or SM_SC_AUCTION_DEL_FAVORITE_RESULT or SM_SC_AUCTION_UNLOCK_RESULT:
@@ -189,7 +205,9 @@ public sealed class Auctions : RoleFeature
     private void OnResult(MessageDefine.SC_AUCTION about, Result result)
     {
         if (result == EM_AUCTION_RESULT_LACK_GOLD)
-            Role.Get<Purse>().HaveEnoughMoney(about == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1, jumpTo: true, showTip: true);
+            Role.Get<Purse>().HaveEnoughMoney(
+                about == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
+                jumpTo: true, showTip: true);
         else if (result != EM_AUCTION_RESULT_SUCCEED)
             Tell($"AuctionResult{(int)result:00}");
         else

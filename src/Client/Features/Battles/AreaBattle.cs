@@ -63,7 +63,8 @@ public sealed class AreaBattle : BattleFeature
     {
         get
         {
-            BattleBuilding[] rows = [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []], awake = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
+            BattleBuilding[] rows = [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []],
+                awake = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
             return (awake.Length > 0 ? awake : rows).Select(PlaceOf);
         }
     }
@@ -74,7 +75,8 @@ public sealed class AreaBattle : BattleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
     }
 
-    public override void Join() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, campBattleId);
+    public override void Join() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, campBattleId);
 
     public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE);
 
@@ -114,15 +116,24 @@ public sealed class AreaBattle : BattleFeature
                 ComboChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_ALARM:
-                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBossTip"), TextManager.GetNameString(read.Text())), isSystem: true);
+                SystemText.ShowNoneSystemText(
+                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBossTip"), TextManager.GetNameString(read.Text())),
+                    isSystem: true);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED:
                 string beast = TextManager.GetNameString(read.Text())!;
                 read.Skip();
-                Broadcast("CampBattle_AreaBossKillTip", beast, Text.Escape(read.WideText()), Text.Escape(read.WideText()), TextManager.GetUIString(read.Text()));
+                Broadcast("CampBattle_AreaBossKillTip", beast, Text.Escape(read.WideText()), Text.Escape(read.WideText()),
+                    TextManager.GetUIString(read.Text()));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA:
-                foreach (var boss in read.List(() => new AreaBattleBossInfo { bossId = read.Text(), bRefresh = read.Int() == 1, camp = (EnumCamp)read.Int(), time = read.Int() }))
+                foreach (var boss in read.List(() => new AreaBattleBossInfo
+                {
+                    bossId = read.Text(),
+                    bRefresh = read.Int() == 1,
+                    camp = (EnumCamp)read.Int(),
+                    time = read.Int()
+                }))
                 {
                     AreaBossInfos[boss.bossId] = boss;
                     BossChanged.Raise(boss);
@@ -130,7 +141,13 @@ public sealed class AreaBattle : BattleFeature
                 ShowBosses();
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA:
-                var sides = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
+                var sides = read.List(() => new CampBattleRank
+                {
+                    camp = (EnumCamp)read.Int(),
+                    orgIcon = read.Int(),
+                    orgShortName = read.WideText(),
+                    point = read.Int()
+                });
                 areaBattleOrgsDic.Clear();
                 foreach (var side in sides)
                     areaBattleOrgsDic[side.orgShortName] = side;
@@ -145,7 +162,8 @@ public sealed class AreaBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK:
-                TakeFighters(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
+                TakeFighters(read.List(() =>
+                    new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA:
                 MapMark[] people = [.. ReadPeople(read, EnumCamp.Attack), .. ReadPeople(read, EnumCamp.Defend)];
@@ -155,7 +173,8 @@ public sealed class AreaBattle : BattleFeature
                 ShowResult(new((CampBattleResult)read.Int(), AwardsOf(read.Text()), AwardsOf(read.Text())));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK:
-                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                TakeRanks(read.List(
+                    () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE:
                 var scores = read.List(() => (Camp: read.Int(), Unused: read.Skip().Skip(), Points: read.Int()));
@@ -192,8 +211,12 @@ public sealed class AreaBattle : BattleFeature
         Broadcast($"CampBattle_AreaCommand{(int)order}");
     }
 
-    private void ShowBosses() => Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
-        new MapMark(PlaceOf(row), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}", AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true ? Engine.Windows.Styles.Palette.Gold : Engine.Windows.Styles.Palette.GoldDark)));
+    private void ShowBosses() =>
+        Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
+            new MapMark(PlaceOf(row), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}",
+                AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true
+                    ? Engine.Windows.Styles.Palette.Gold
+                    : Engine.Windows.Styles.Palette.GoldDark)));
 
     /// <summary>How a beast stands, in words.</summary>
     public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch

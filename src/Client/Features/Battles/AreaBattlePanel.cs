@@ -7,7 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in the battle for an area: what both sides have at the top, the beasts at the left, and orders for those who may give them.</summary>
+/// <summary>
+/// The main window in the battle for an area: what both sides have at the top, the beasts at the left, and orders for
+/// those who may give them.
+/// </summary>
 public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBattle, EnumLeftFunc.AreaBattle)
 {
     private NodeCopies? _bosses;
@@ -23,7 +26,8 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
         _bosses = new(Need("AreaBoss"));
         BindButton(Need<Button>("AreaFight"), () => BattleFindPath("AreaBattlePlayerPos"));
         foreach (var (button, order) in ((string, PowerOrderTypes)[])
-            [("OrderAttack", PowerOrderTypes.POWER_ORDER_TYPE_ATT), ("OrderRetreat", PowerOrderTypes.POWER_ORDER_TYPE_DEF), ("OrderGather", PowerOrderTypes.POWER_ORDER_TYPE_CALL)])
+            [("OrderAttack", PowerOrderTypes.POWER_ORDER_TYPE_ATT), ("OrderRetreat", PowerOrderTypes.POWER_ORDER_TYPE_DEF),
+                ("OrderGather", PowerOrderTypes.POWER_ORDER_TYPE_CALL)])
             BindButton(Need<Button>(button), () => AreaBattle.OnLogicAreaCommand(order), coolTime: 3);
     }
 
@@ -56,7 +60,8 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
         {
             if (side.camp is not (EnumCamp.Attack or EnumCamp.Defend))
                 continue;
-            string count = $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}", guild = GuildLife.GetGuildIcon(side.orgIcon);
+            string count = $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}",
+                guild = GuildLife.GetGuildIcon(side.orgIcon);
             ShowSide((int)side.camp, side.orgShortName, side.point, count, guild.Length > 0 ? guild : "team");
         }
         Need<Text>("AreaBattleMoudle/Own/Kills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
@@ -90,11 +95,14 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
             CountDown.Stop(state);
             state.Content = Battle.StateOf(row.ID);
             if (boss is { bRefresh: false, time: > 0 })
-                CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"), Battle.StateOf(row.ID), UtilTools.ConvertSecsToMinute(left)));
+                CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"),
+                    Battle.StateOf(row.ID), UtilTools.ConvertSecsToMinute(left)));
             BindButton(item.GetComponent<Button>(), () => RePathfing(row));
-            BindButton(item.Find("Award")!.GetComponent<Button>(), () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));
+            BindButton(item.Find("Award")!.GetComponent<Button>(),
+                () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));
             item.Find("CommandBtn")!.Active = Commands && boss?.bRefresh == true;
-            BindButton(item.Find("CommandBtn")!.GetComponent<Button>(), () => AreaBattle.OnLogicAreaCommand(PowerOrderTypes.POWER_ORDER_TYPE_BOSS, row.ID), coolTime: 3);
+            BindButton(item.Find("CommandBtn")!.GetComponent<Button>(),
+                () => AreaBattle.OnLogicAreaCommand(PowerOrderTypes.POWER_ORDER_TYPE_BOSS, row.ID), coolTime: 3);
         });
     }
 }

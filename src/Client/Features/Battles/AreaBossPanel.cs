@@ -36,9 +36,12 @@ public sealed class AreaBossPanel : PanelLogic
     {
         if (own.Boss != curBossId || ObjectManager.mRole?.Get<AreaBattle>() is not { } battle)
             return;
-        Need<Text>("OwnRank").Content = own.Rank == 0 ? TextManager.GetUIString("CampBattle_AreaNoRank")! : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), own.Rank);
+        Need<Text>("OwnRank").Content = own.Rank == 0
+            ? TextManager.GetUIString("CampBattle_AreaNoRank")!
+            : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), own.Rank);
         var bands = TemplateManager.GetTemplateData<AreaBossRankRewardData>()?.GetAreaBossRewards(curBossId) ?? [];
-        var mine = bands.Find(band => own.Rank > 0 && band.RankingLower <= own.Rank && (band.RankingUpper == -1 || own.Rank <= band.RankingUpper));
+        var mine = bands.Find(
+            band => own.Rank > 0 && band.RankingLower <= own.Rank && (band.RankingUpper == -1 || own.Rank <= band.RankingUpper));
         _rows!.Show(bands, (row, band) =>
         {
             row.Find("Rank")!.GetComponent<Text>()!.Content = band.RankingUpper == band.RankingLower ? $"{band.RankingLower}"

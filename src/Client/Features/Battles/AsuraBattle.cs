@@ -11,7 +11,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Both nations carry supplies home, hunt a beast and fight each other. How long it goes on stands in the calendar, not in its messages.</summary>
+/// <summary>
+/// Both nations carry supplies home, hunt a beast and fight each other. How long it goes on stands in the calendar, not in its messages.
+/// </summary>
 public sealed class AsuraBattle : BattleFeature
 {
     /// <summary>The list of activities leads there.</summary>
@@ -44,7 +46,9 @@ public sealed class AsuraBattle : BattleFeature
 
     public Listeners<AsuraBattle> Counted { get; } = new();
 
-    public override (int Own, int Other)? Scores => SettlementInfo is not { } end ? null : Role.Nation == 1 ? (end.nationScore1, end.nationScore2) : (end.nationScore2, end.nationScore1);
+    public override (int Own, int Other)? Scores => SettlementInfo is not { } end ? null
+        : Role.Nation == 1 ? (end.nationScore1, end.nationScore2)
+        : (end.nationScore2, end.nationScore1);
 
     public override int OwnPlace => SettlementInfo?.myRank ?? 0;
 
@@ -74,8 +78,10 @@ public sealed class AsuraBattle : BattleFeature
         if (!IsInside)
             return;
         BattleAsuraStart();
-        Role.Get<MapMarks>().Show("supplies", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(2) ?? []).Select(static row =>
-            new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
+        Role.Get<MapMarks>().Show("supplies",
+            (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(2) ?? []).Select(static row =>
+                new MapMark(PlaceOf(row), row.SpriteName,
+                    TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
     }
 
     public override void Join() => Ask(CSAsuraBattle.CS_ASURA_BATTLE_ENTER);
@@ -93,10 +99,12 @@ public sealed class AsuraBattle : BattleFeature
 
     protected override void SetDoors(BattleState state) { }
 
-    private static void Ask(CSAsuraBattle what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
+    private static void Ask(CSAsuraBattle what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
 
     /// <summary>Seconds until today's battle ends, by the constant that belongs to it.</summary>
-    private static int SecondsUntilEnd(int battle) => (int)Math.Max(0, GameConfigManager.GetIntVal($"AsuraEndTime{battle}") - UtilTools.GetLocalTotleSecond());
+    private static int SecondsUntilEnd(int battle) =>
+        (int)Math.Max(0, GameConfigManager.GetIntVal($"AsuraEndTime{battle}") - UtilTools.GetLocalTotleSecond());
 
     private void BattleAsuraStart()
     {
@@ -121,10 +129,12 @@ public sealed class AsuraBattle : BattleFeature
                 Rank = read.Int();
                 for (int i = 0; i < 2; i++)
                 {
-                    var info = new AsuraBattleInfo(read.Int(), read.Int(), (AsuraCollectState)read.Int(), read.Int(), read.Float(), read.Float());
+                    var info = new AsuraBattleInfo(read.Int(), read.Int(), (AsuraCollectState)read.Int(),
+                        read.Int(), read.Float(), read.Float());
                     dicAsuraBattle[info.nation] = info;
                 }
-                Role.Get<BattleUnits>().SetRankUnits([.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new Vector3(one.Value.x, 0, one.Value.y))]);
+                Role.Get<BattleUnits>().SetRankUnits(
+                    [.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new Vector3(one.Value.x, 0, one.Value.y))]);
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC:
@@ -150,7 +160,8 @@ public sealed class AsuraBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL:
-                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("AsuraSubmitSuccess"), read.Int()), isSystem: true);
+                SystemText.ShowNoneSystemText(
+                    UtilTools.FormatWith(TextManager.GetUIString("AsuraSubmitSuccess"), read.Int()), isSystem: true);
                 Counted.Raise(this);
                 break;
         }
@@ -162,28 +173,32 @@ public sealed class AsuraBattle : BattleFeature
     {
         AsuraRankInfo = new(read.Int(), read.Int(), ReadFighters(read), read.Int(), ReadFighters(read));
         Fighters.Clear();
-        Fighters.AddRange(new (int Nation, List<AsuraRankDetailInfo> Best)[] { (1, AsuraRankInfo.arrNation1), (2, AsuraRankInfo.arrNation2) }
-            .SelectMany(static side => side.Best.Select(one => new CampBattleRank
-            {
-                rank = one.rank, name = one.playerName, nation = side.Nation, orgName = Camps.GetCampName(side.Nation),
-                killNum = one.killCount, dieNum = one.deadCount, helpNum = one.assCount, point = one.score,
-            }))
-            .OrderBy(static one => one.rank));
+        Fighters.AddRange(
+            new (int Nation, List<AsuraRankDetailInfo> Best)[] { (1, AsuraRankInfo.arrNation1), (2, AsuraRankInfo.arrNation2) }
+                .SelectMany(static side => side.Best.Select(one => new CampBattleRank
+                {
+                    rank = one.rank, name = one.playerName, nation = side.Nation, orgName = Camps.GetCampName(side.Nation),
+                    killNum = one.killCount, dieNum = one.deadCount, helpNum = one.assCount, point = one.score,
+                }))
+                .OrderBy(static one => one.rank));
         Counted.Raise(this);
         Ranked.Raise(this);
     }
 
     /// <summary>All that were sent are read, and ten are kept.</summary>
     private static List<AsuraRankDetailInfo> ReadFighters(MessageValues read) =>
-        [.. read.List(() => new AsuraRankDetailInfo(read.Int(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int())).Take(Longest)];
+        [.. read.List(() => new AsuraRankDetailInfo(read.Int(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int())).Take(
+            Longest)];
 
     private void Settle(MessageValues read)
     {
         var (first, second, rank) = (read.Int(), read.Int(), read.Int());
         SettlementInfo = new(first, second, rank, read.Skip().Text(), read.Text());
-        TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }));
+        TakeRanks(
+            read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }));
         var (own, other) = Scores!.Value;
-        ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, AwardManager.ConvertToList(SettlementInfo.rankAwards), AwardManager.ConvertToList(SettlementInfo.awards),
+        ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE,
+            AwardManager.ConvertToList(SettlementInfo.rankAwards), AwardManager.ConvertToList(SettlementInfo.awards),
             own == other ? "CampBattle_Draw" : own > other ? "CampBattle_Win" : "CampBattle_Loss"));
     }
 }

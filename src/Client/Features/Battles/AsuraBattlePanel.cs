@@ -12,7 +12,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in the asura battle: both nations at the top, supplies, the beast and what the role has done at the left, and two blessings for sale.</summary>
+/// <summary>
+/// The main window in the asura battle: both nations at the top, supplies, the beast and what the role has done at the left,
+/// and two blessings for sale.
+/// </summary>
 public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraBattle, EnumLeftFunc.AsuraBattle)
 {
     private NodeCopies? _offers;
@@ -34,7 +37,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         BindButton(Need<Button>("AsuraHigh"), () => GoForSupplies("H"));
         BindButton(Need<Button>("AsuraBeast"), () => Go(IsOfRivers ? "AsuraBossPos1" : "AsuraBossPos2"));
         BindButton(Need<Button>("AsuraQuest"), SubmitTask);
-        BindButton(Need<Button>("AddSilver"), static () => UIManager.CreatePanel<ExchangePanel>(static window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, 0, null)));
+        BindButton(Need<Button>("AddSilver"),
+            static () => UIManager.CreatePanel<ExchangePanel>(static window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, 0, null)));
         foreach (string close in (string[])["AsuraBuffs/CloseBuffs2", "AsuraBuffs/Frame/CloseBuffs"])
             BindButton(Need<Button>(close), CloseBuffPanel, ButtonAniType.none);
     }
@@ -75,7 +79,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         return true;
     }
 
-    private static void Go(string constant) => Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false);
+    private static void Go(string constant) =>
+        Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false);
 
     /// <summary>Whoever carries something goes home with it first.</summary>
     private void GoForSupplies(string kind) =>
@@ -88,7 +93,9 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             int kills = side.nation == 1 ? battle.AsuraRankInfo.nation1Kill : battle.AsuraRankInfo.nation2Kill;
             ShowSide(side.nation, Camps.GetCampName(side.nation), side.totalScore, kills > 0 ? $"{kills}" : "", "sword");
         }
-        Need<Text>("AsuraRank").Content = battle.Rank > 0 ? UtilTools.FormatWith(TextManager.GetUIString("PlunderBattle_Rank"), battle.Rank) : "";
+        Need<Text>("AsuraRank").Content = battle.Rank > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("PlunderBattle_Rank"), battle.Rank)
+            : "";
         ShowSupplies(battle.GetAsuraInfo(Role?.Nation ?? 0) ?? new(0, 0, AsuraCollectState.NATION_COLLECT_START, 0, 0, 0));
         ShowBeast(battle);
         Need("AsuraBuff/New").Active = battle.OffersBuffs;
@@ -99,15 +106,19 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         bool isFull = own.state >= AsuraCollectState.NATION_COLLECT_FIGHT;
         Need<Slider>("AsuraStock/Life").Value = own.collectProgress / 100f;
         string state = TextManager.GetUIString($"{own.state}")!;
-        Need<Text>("AsuraStock/State").Content = own.state == AsuraCollectState.NATION_COLLECT_START ? state : state + TextManager.GetUIString($"Buff_ShuraPVP_00{(int)own.state}");
+        Need<Text>("AsuraStock/State").Content = own.state == AsuraCollectState.NATION_COLLECT_START ? state
+            : state + TextManager.GetUIString($"Buff_ShuraPVP_00{(int)own.state}");
         int[] steps = [.. GameConfigManager.GetStrVal("AsuraStep").Split(',').Select(UtilTools.IntParse)];
         Need<Text>("AsuraStock/Next").Content = isFull || steps.Length <= (int)own.state + 1 ? ""
-            : UtilTools.FormatWith(TextManager.GetUIString("AsuraStepTip"), steps[(int)own.state + 1] - own.collectProgress, TextManager.GetUIString($"{own.state + 1}"));
+            : UtilTools.FormatWith(TextManager.GetUIString("AsuraStepTip"), steps[(int)own.state + 1] - own.collectProgress,
+                TextManager.GetUIString($"{own.state + 1}"));
         string way = TextManager.GetUIString(Battle.bCanCollect ? "AsuraGoCollect" : "AsuraGoTask")!;
         foreach (var (button, number) in ((string, int)[])[("AsuraLow", 1), ("AsuraHigh", 2)])
         {
             Need<Text>($"{button}/State").Content = UtilTools.FormatWith(way, TextManager.GetNameString($"PrefixFlagSprite{number + 1}"));
-            Need<Text>($"{button}/Value").Content = Battle.bCanCollect ? $"+{GameConfigManager.GetStrVal($"AsuraScore{(isFull ? 'L' : 'H')}{number}")}" : "";
+            Need<Text>($"{button}/Value").Content = Battle.bCanCollect
+                ? $"+{GameConfigManager.GetStrVal($"AsuraScore{(isFull ? 'L' : 'H')}{number}")}"
+                : "";
         }
     }
 
@@ -129,9 +140,11 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         if (Battle.asuraFightRecordData.GetAllData().Count == 0)
             return;
         if (hasChanged && item.score < curAsuraScore)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("AsuraScoreDec"), curAsuraScore - item.score), isSystem: true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("AsuraScoreDec"), curAsuraScore - item.score), isSystem: true);
         curAsuraScore = item.score;
-        Need<Text>("AsuraScore").Content = UtilTools.FormatWith(TextManager.GetUIString("AsuraBattle_Own"), item.score, $"{item.kill}/{item.dead}/{item.assist}");
+        Need<Text>("AsuraScore").Content = UtilTools.FormatWith(TextManager.GetUIString("AsuraBattle_Own"), item.score,
+            $"{item.kill}/{item.dead}/{item.assist}");
     }
 
     /// <summary>The week's errand for the nation, as far as the role has one.</summary>
@@ -140,7 +153,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         var quests = Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP);
         Need("AsuraQuest").Active = quests is [_, ..];
         if (quests is [var quest, ..])
-            Need<Text>("AsuraQuest/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("AsuraBattle_Quest"), quest.curProgress, quest.totalProgress);
+            Need<Text>("AsuraQuest/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("AsuraBattle_Quest"),
+                quest.curProgress, quest.totalProgress);
     }
 
     private static void SubmitTask()
@@ -173,7 +187,9 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     /// <summary>The constant names each buff, in what it is paid, and what it costs.</summary>
     private void ShowOffers()
     {
-        string[][] offers = [.. GameConfigManager.GetStrVal("AsuraBuffs").Split(',').Select(static offer => offer.Split(':')).Where(static offer => offer.Length == 3)];
+        string[][] offers = [.. GameConfigManager.GetStrVal("AsuraBuffs").Split(',')
+            .Select(static offer => offer.Split(':'))
+            .Where(static offer => offer.Length == 3)];
         _offers!.Show(offers, (row, offer) =>
         {
             string buff = offer[0];
@@ -184,7 +200,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             row.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"{buff}_des")!;
             row.Find("Has")!.Active = has;
             row.Find("Buy")!.Active = !has;
-            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = money.Length == 0 ? $"{cost}" : $"{cost} {TextManager.GetNameString(money)}";
+            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = money.Length == 0 ? $"{cost}"
+                : $"{cost} {TextManager.GetNameString(money)}";
             BindButton(row.Find("Buy")!.GetComponent<Button>(), () => Buy((CapitalType)kind, cost, buff), coolTime: 1);
         });
     }
@@ -192,7 +209,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     /// <summary>Whoever has too little can exchange for it, and buys after that.</summary>
     private static void Buy(CapitalType kind, int cost, string buff)
     {
-        if (Role?.Get<Purse>().HaveEnoughMoney(kind, cost, jumpTo: true, () => AsuraBattle.OnLogicAsuraBuyBuff(buff), showTip: true) == true)
+        if (Role?.Get<Purse>()
+            .HaveEnoughMoney(kind, cost, jumpTo: true, () => AsuraBattle.OnLogicAsuraBuyBuff(buff), showTip: true) == true)
             AsuraBattle.OnLogicAsuraBuyBuff(buff);
     }
 }

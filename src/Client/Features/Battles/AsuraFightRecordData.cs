@@ -14,7 +14,8 @@ public sealed class AsuraFightRecordData()
 
     protected override void OnItemAdded(ValueList key, AsuraFightRecordItem item) => OnRecordValueChange.Raise((item, false));
 
-    protected override void OnItemChanged(ValueList key, AsuraFightRecordItem item, int nCol) => OnRecordValueChange.Raise((GetCurItem(), true));
+    protected override void OnItemChanged(ValueList key, AsuraFightRecordItem item, int nCol) =>
+        OnRecordValueChange.Raise((GetCurItem(), true));
 }
 
 public struct AsuraFightRecordItem : IRecordItem

@@ -18,7 +18,8 @@ public sealed record AsuraBattleInfo(int nation, int totalScore, AsuraCollectSta
 public sealed record AsuraRankDetailInfo(int rank, string playerName, int score, int killCount, int deadCount, int assCount);
 
 /// <summary>Who is the best now, in both nations.</summary>
-public sealed record AsuraRealTimeRankinfo(int myRank, int nation1Kill, List<AsuraRankDetailInfo> arrNation1, int nation2Kill, List<AsuraRankDetailInfo> arrNation2);
+public sealed record AsuraRealTimeRankinfo(
+    int myRank, int nation1Kill, List<AsuraRankDetailInfo> arrNation1, int nation2Kill, List<AsuraRankDetailInfo> arrNation2);
 
 /// <summary>How it has ended.</summary>
 public sealed record AsuraSettlementInfo(int nationScore1, int nationScore2, int myRank, string rankAwards, string awards);

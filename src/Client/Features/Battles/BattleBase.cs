@@ -10,7 +10,9 @@ using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page of its own at the left, and whatever else it needs.</summary>
+/// <summary>
+/// The main window in a kind of battle: the <see cref="BattleBoard"/>, a page of its own at the left, and whatever else it needs.
+/// </summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
     /// <summary>So far before a building there is room for a ram.</summary>
@@ -18,7 +20,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
-    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
+    private static readonly string[] s_hidden =
+        ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
 
     /// <summary>The battle in which the role stands.</summary>
     [NotNull]
@@ -43,7 +46,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Ends what that has begun.</summary>
     protected virtual void OnSubClose() { }
 
-    /// <summary>Whether the player has never been there; asked once, since he has then. Otherwise its help only comes when somebody asks for it.</summary>
+    /// <summary>
+    /// Whether the player has never been there; asked once, since he has then. Otherwise its help only comes when somebody asks for it.
+    /// </summary>
     protected virtual bool TakeFirstTime() => false;
 
     protected internal sealed override void Enter(CRoleObject role, MainMode mode)
@@ -85,7 +90,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         Need($"{block}/Icon").Active = note.Length > 0;
     }
 
-    /// <summary>Walks to one of the places that a constant lists, and fights there. Before the battle begins nobody gets that far.</summary>
+    /// <summary>
+    /// Walks to one of the places that a constant lists, and fights there. Before the battle begins nobody gets that far.
+    /// </summary>
     protected void BattleFindPath(string key)
     {
         string[] places = GameConfigManager.GetStrVal(key).Split(';', StringSplitOptions.RemoveEmptyEntries);

@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>What all battles share in the main window: the clock, the map with the look around, the help, the ranking, and the way out.</summary>
+/// <summary>
+/// What all battles share in the main window: the clock, the map with the look around, the help, the ranking, and the way out.
+/// </summary>
 public sealed class BattleBoard : MainBlock
 {
     /// <summary>The map as small as it is here.</summary>
@@ -152,7 +154,9 @@ public sealed class BattleBoard : MainBlock
     {
         var (state, seconds) = (battle.battleState, battle.SecondsLeft);
         if (state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_COUNTDOWN && seconds > 0)
-            CountDownPanel.Count(seconds, state == BattleState.BATTLE_STATE_PREPARE ? CountDownPanel.CountDownType.battleStart : CountDownPanel.CountDownType.battleEnd);
+            CountDownPanel.Count(seconds, state == BattleState.BATTLE_STATE_PREPARE
+                ? CountDownPanel.CountDownType.battleStart
+                : CountDownPanel.CountDownType.battleEnd);
         else
             UIManager.HidePanel<CountDownPanel>();
         BindText(Need<Text>("BattleState"), state == BattleState.BATTLE_STATE_PREPARE ? "CampBattle_Prepare" : "CampBattle_Start");
@@ -177,7 +181,8 @@ public sealed class BattleBoard : MainBlock
                 BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3);
             (string Node, string Words)[] cells =
             [
-                ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)), ("RankKill", $"{one.killNum}"),
+                ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)),
+                ("RankKill", $"{one.killNum}"),
                 ("RankDie", $"{one.dieNum}"), ("RankHelp", $"{one.helpNum}"), ("RankPoint", $"{one.point}"),
             ];
             foreach (var (node, words) in cells)

@@ -11,8 +11,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The barriers that keep both sides in their forts until a battle begins: neither the role nor its ways lead through one, and something can be seen there.
-/// They end with the scene.
+/// The barriers that keep both sides in their forts until a battle begins: neither the role nor its ways lead through one, and something
+/// can be seen there. They end with the scene.
 /// </summary>
 public sealed class BattleDoors : RoleFeature
 {
@@ -38,7 +38,9 @@ public sealed class BattleDoors : RoleFeature
                 continue;
             var place = UtilTools.ParseVector3(row.oriEffectPos);
             var body = scene.CreateDynamicUnit(place, Body);
-            body.grids = MapCollisionManager.GetMapCollisionInfo(row.MapCollisionId)?.mapCollision is { } cells ? TemplateUtilTools.ParseInts(cells) : null;
+            body.grids = MapCollisionManager.GetMapCollisionInfo(row.MapCollisionId)?.mapCollision is { } cells
+                ? TemplateUtilTools.ParseInts(cells)
+                : null;
             body.noNeedShadowNPC = true;
             body.SetCustomCollision(true);
             DynamicList.Add(row.ID, body);
@@ -89,7 +91,8 @@ public sealed class BattleDoors : RoleFeature
     /// <summary>It may have been opened, or shut anew, while this was on its way.</summary>
     private void ShowEffect(CampBattlePassTpl row, DynamicUnit body, object? loaded)
     {
-        if (DynamicList.GetValueOrDefault(row.ID) != body || EffectList.ContainsKey(row.ID) || CacheObjects.Instantiate(loaded) is not { } effect)
+        if (DynamicList.GetValueOrDefault(row.ID) != body || EffectList.ContainsKey(row.ID)
+            || CacheObjects.Instantiate(loaded) is not { } effect)
             return;
         var place = UtilTools.ParseVector3(row.oriEffectPos);
         effect.LocalScale = new Vector3(row.EffectXScale, 1, 1);

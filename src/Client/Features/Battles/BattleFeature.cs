@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// What the role knows of one kind of battle. Outside of it: that it goes on, and how to get there. In it: its phase, who holds what, and what came of it. The
-/// server says all of it anew in each scene.
+/// What the role knows of one kind of battle. Outside of it: that it goes on, and how to get there. In it: its phase, who holds what, and
+/// what came of it. The server says all of it anew in each scene.
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {
@@ -63,7 +63,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
-    /// <summary>Whoever fights by himself and sees no enemy goes there; null until the gates open, and where nothing is left to fight for.</summary>
+    /// <summary>
+    /// Whoever fights by himself and sees no enemy goes there; null until the gates open, and where nothing is left to fight for.
+    /// </summary>
     public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(place => Vector3.DistanceSquared(place, Role.Position)) : null;
 
@@ -160,7 +162,9 @@ public abstract class BattleFeature : RoleFeature
 
     /// <summary>A row of the table "BattleReward" as things; nothing for an unknown one.</summary>
     public List<PackDataViewBaseItem> AwardsOf(string reward) =>
-        TemplateManager.GetTemplateData<BattleRewardData>()?.Find(reward) is { } row ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row)) : [];
+        TemplateManager.GetTemplateData<BattleRewardData>()?.Find(reward) is { } row
+            ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row))
+            : [];
 
     private void Announce(BattleState state, int seconds, string question)
     {
@@ -187,4 +191,5 @@ public abstract class BattleFeature : RoleFeature
 /// <param name="ScoreAwards">For what he has done himself.</param>
 /// <param name="ResultAwards">For how his side has fared.</param>
 /// <param name="Words">What is to be said of it where nobody has simply won or lost.</param>
-public sealed record BattleOutcome(CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Words = "");
+public sealed record BattleOutcome(
+    CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Words = "");

@@ -7,7 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Where the people of a battle are, as far as the role knows: its team, what a look around has shown, and the best. All of it shows on the maps.</summary>
+/// <summary>
+/// Where the people of a battle are, as far as the role knows: its team, what a look around has shown, and the best. All
+/// of it shows on the maps.
+/// </summary>
 public sealed class BattleUnits : RoleFeature
 {
     private const string TeamPoint = "teampoint";
@@ -27,9 +30,12 @@ public sealed class BattleUnits : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM, read => SetTeamUnits(read.List(() => Unpack(read.Int()))));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, OnMsgSyncEnemyUnits);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD, read => ScanRests.Raise(read.Int() / 1000));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM,
+            read => SetTeamUnits(read.List(() => Unpack(read.Int()))));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+            S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, OnMsgSyncEnemyUnits);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD,
+            read => ScanRests.Raise(read.Int() / 1000));
         Follow(ObjPropDefine.PropTeamID, () =>
         {
             if (Role.teamID < 1)
@@ -38,7 +44,8 @@ public sealed class BattleUnits : RoleFeature
     }
 
     /// <summary>Asks where the enemies are.</summary>
-    public static void OnLogicScan() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_MAP_SCAN);
+    public static void OnLogicScan() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_MAP_SCAN);
 
     /// <summary>A place as messages of battles write it: x and z in tenths of a metre.</summary>
     public static Vector3 Unpack(int place)

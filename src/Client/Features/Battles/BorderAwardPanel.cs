@@ -29,7 +29,8 @@ public sealed class BorderAwardPanel : PanelLogic
     private void Show(BorderRankRewards? band)
     {
         Need<Text>("Title").Content = band == null ? "" : UtilTools.FormatWith(
-            TextManager.GetUIString("AwardPanel_borderShow"), band.MinRank == band.MaxRank ? $"{band.MinRank}" : $"{band.MinRank}-{band.MaxRank}");
+            TextManager.GetUIString("AwardPanel_borderShow"),
+            band.MinRank == band.MaxRank ? $"{band.MinRank}" : $"{band.MinRank}-{band.MaxRank}");
         AwardCells.Show(Need("Awards"), band == null ? [] : AwardManager.ConvertToList(band.GlobalRankRewards));
         Turn("Left", band, -1);
         Turn("Right", band, 1);

@@ -36,7 +36,9 @@ public sealed class BorderBattle : BattleFeature
     protected override int Doors => 3;
 
     protected override IEnumerable<Vector3> Goals =>
-        FirstTower(3 - Role.Nation) is { curHp: > 0 } tower ? [PlaceOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)] : [];
+        FirstTower(3 - Role.Nation) is { curHp: > 0 } tower
+            ? [PlaceOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)]
+            : [];
 
     public override void OnEnter()
     {
@@ -61,11 +63,14 @@ public sealed class BorderBattle : BattleFeature
 
     /// <summary>The tower for which a nation has to fear first: the lowest kind of those that stand.</summary>
     public CampBattleMapInfo? FirstTower(int nation) =>
-        battleFlagInfo.Values.Where(tower => tower.Nation == nation).OrderBy(static tower => tower.curHp == 0).ThenBy(static tower => tower.type).FirstOrDefault();
+        battleFlagInfo.Values.Where(tower => tower.Nation == nation)
+            .OrderBy(static tower => tower.curHp == 0)
+            .ThenBy(static tower => tower.type).FirstOrDefault();
 
     private static void Send(ENetClientFrontierMsg what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
 
-    private static BattleBuilding? TowerOf(int type, int nation) => TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TypeOfTowers);
+    private static BattleBuilding? TowerOf(int type, int nation) =>
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TypeOfTowers);
 
     private void OnMsgBorderBattleStart(MessageValues read)
     {
@@ -103,7 +108,8 @@ public sealed class BorderBattle : BattleFeature
         var (type, nation) = (read.Int(), read.Int());
         if (TowerOf(type, nation) is not { } tower)
             return;
-        SystemText.ShowNoneSystemText(TextManager.GetUIString($"BorderTower_{type}Nation_{(nation == Role.Nation ? 0 : 1)}"), isSystem: true);
+        SystemText.ShowNoneSystemText(
+            TextManager.GetUIString($"BorderTower_{type}Nation_{(nation == Role.Nation ? 0 : 1)}"), isSystem: true);
         if (!battleFlagInfo.TryGetValue(tower.ID, out var known))
             return;
         known.curHp = known.Hp = 0;
@@ -123,7 +129,9 @@ public sealed class BorderBattle : BattleFeature
             battleRankDic[index + 1] = new() { rank = index + 1, name = name, orgName = Camps.GetNationNameByIndex(nation), point = point };
         battleRankDic[rank] = new() { rank = rank, name = Role.Name, orgName = Camps.GetNationNameByIndex(Role.Nation), point = points };
         ShowResult(new(
-            winner == Role.Nation ? CampBattleResult.BATTLE_RESULT_SWEEP_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_SWEEP_FAILUER,
+            winner == Role.Nation ? CampBattleResult.BATTLE_RESULT_SWEEP_VICTORY
+                : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING
+                : CampBattleResult.BATTLE_RESULT_SWEEP_FAILUER,
             score, result));
     }
 
@@ -131,12 +139,15 @@ public sealed class BorderBattle : BattleFeature
     {
         int winner = read.Int();
         SystemText.ShowNoneSystemText(
-            winner == 0 ? TextManager.GetUIString("BorderBattlePanel_ResultTip2") : UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_ResultTip"), Camps.GetCampName(winner)),
+            winner == 0
+                ? TextManager.GetUIString("BorderBattlePanel_ResultTip2")
+                : UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_ResultTip"), Camps.GetCampName(winner)),
             isSystem: true);
     }
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("towers", battleFlagInfo.Values
         .Select(static tower => (Tower: tower, Row: TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!))
         .Select(static one => new MapMark(
-            PlaceOf(one.Row), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "", BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
+            PlaceOf(one.Row), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "",
+            BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
 }

@@ -80,15 +80,19 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     }
 
     /// <summary>The constants of a nation's places begin with its letters.</summary>
-    private static System.Numerics.Vector3 PlaceOf(string what) => UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + what));
+    private static System.Numerics.Vector3 PlaceOf(string what) =>
+        UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + what));
 
     private static void Go(string what) => Walks.PathFinding(PlaceOf(what), fights: false);
 
     private static int RamsOf(int nation) =>
-        GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true ? count : 0;
+        GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true
+            ? count
+            : 0;
 
     private void Take(int kind) => Node.GetComponent<GatherBlock>()!.OnFoot(() =>
-        Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"), () => BorderBattle.OnLogicBorderOnVehicle(kind)));
+        Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"),
+            () => BorderBattle.OnLogicBorderOnVehicle(kind)));
 
     /// <summary>One thing at a time.</summary>
     private void ShowStands()
@@ -110,7 +114,9 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         int left = Battle.Resources;
         Need<Text>("Res/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_Resources"), left);
         string hint = Battle.TransState != 0 ? ""
-            : RamsOf(Role!.Nation) < GameConfigManager.GetIntVal("BorderVehicleMaxNum") && left >= GameConfigManager.GetIntVal("BorderVehicleRes") ? "BorderBattlePanel_VehicleTip"
+            : RamsOf(Role!.Nation) < GameConfigManager.GetIntVal("BorderVehicleMaxNum")
+                && left >= GameConfigManager.GetIntVal("BorderVehicleRes")
+                ? "BorderBattlePanel_VehicleTip"
             : left >= GameConfigManager.GetIntVal("BorderBoomRes") ? "BorderBattlePanel_BoomTip" : "";
         TimerManager.Destroy(Hints);
         if (hint.Length > 0)

@@ -18,7 +18,8 @@ public class BorderBattleStage() : BattleStage(3004, MainMode.BorderBattle, Call
         base.Open();
         int[] health = [0, 62, 100, 35, 100, 0];
         Say(ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP,
-            [health.Length, .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
+            [health.Length,
+                .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
         Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, Phase, 425);
         ObjectManager.mRole!.Get<BattleUnits>().OnEnemyUnitsCallBack([new(10, 0, 40), new(-60, 0, 30), new(4, 0, -20)]);
         PlayerMainPanel.Get<BorderBattlePanel>()!.OnVehicleGather(1, true);
@@ -85,7 +86,8 @@ public sealed class BorderRankPanelStage : PanelStage
             if (purpose == 2)
                 best = best[^1..];
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-                [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static one => (object[])[0, one.Index + 1, WideStr.Make(one.Item.Name), 1, 1, one.Item.Nation, one.Item.Honour, 0, 0])]);
+                [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static one => (object[])[0, one.Index + 1,
+                    WideStr.Make(one.Item.Name), 1, 1, one.Item.Nation, one.Item.Honour, 0, 0])]);
         });
         UIManager.CreatePanel<BorderRankPanel>();
     }

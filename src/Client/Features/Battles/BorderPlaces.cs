@@ -7,7 +7,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The second page at the border: ways to its towers and altars, the list of honour and its awards, and the help. What this world lacks isn't offered.</summary>
+/// <summary>
+/// The second page at the border: ways to its towers and altars, the list of honour and its awards, and the help. What this
+/// world lacks isn't offered.
+/// </summary>
 public sealed class BorderPlaces : MainBlock
 {
     private const string HonourList = "1008";
@@ -68,7 +71,9 @@ public sealed class BorderPlaces : MainBlock
         bool isOpen = Role?.mLevel >= least;
         Need<Button>("BorderTask").Usable = isOpen;
         Need<Text>("BorderTask/Desc").Content = isOpen
-            ? TextManager.GetString(Role!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_CAMP).Count > 0 ? "BorderTaskDescAccepted" : "BorderTaskDescUnAccepted")!
+            ? TextManager.GetString(Role!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_CAMP).Count > 0
+                ? "BorderTaskDescAccepted"
+                : "BorderTaskDescUnAccepted")!
             : TextManager.GetString("TaskPanel_BorderTaskLimit", least)!;
     }
 }

@@ -6,7 +6,8 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>Who has won most honour at the border, of both nations or of one.</summary>
 public sealed class BorderRankPanel : PanelLogic
 {
-    private static readonly (string Button, CampType Camp)[] s_tabs = [("RankAll", CampType.None), ("RankJiangHu", CampType.JIANG), ("RankChaoTing", CampType.CHAO)];
+    private static readonly (string Button, CampType Camp)[] s_tabs =
+        [("RankAll", CampType.None), ("RankJiangHu", CampType.JIANG), ("RankChaoTing", CampType.CHAO)];
 
     private CampType _chosen;
 
@@ -29,7 +30,8 @@ public sealed class BorderRankPanel : PanelLogic
             return;
         ranks.QueryRankProp(
             list.RankName, list.Index + 1, list.Count,
-            rows => IfChosen(camp, () => StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]))),
+            rows => IfChosen(camp,
+                () => StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]))),
             camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)
             ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>

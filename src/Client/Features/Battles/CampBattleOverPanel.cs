@@ -67,7 +67,8 @@ public sealed class CampBattleOverPanel : PanelLogic
         Need("Loot").Active = _battle.Loot != null;
         if (_battle.Loot is { } loot)
         {
-            BindText(Need<Text>("Loot/LootTitle"), ObjectManager.mRole?.mCamp == (int)EnumCamp.Defend ? "CampBattle_DefRes" : "CampBattle_AtkRes");
+            BindText(Need<Text>("Loot/LootTitle"),
+                ObjectManager.mRole?.mCamp == (int)EnumCamp.Defend ? "CampBattle_DefRes" : "CampBattle_AtkRes");
             Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
             Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
             Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;
@@ -86,13 +87,15 @@ public sealed class CampBattleOverPanel : PanelLogic
         string own = ObjectManager.mRole?.Name ?? "";
         _rows!.Show(ranks, (row, one) =>
         {
-            (string Node, string Words)[] cells = [("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankOrg", Text.Escape(one.orgName)), ("RankPoint", $"{one.point}")];
+            (string Node, string Words)[] cells = [("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)),
+                ("RankOrg", Text.Escape(one.orgName)), ("RankPoint", $"{one.point}")];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
             row.Find("Own")!.Active = one.name == own;
         });
         var mine = ranks.Find(one => one.name == own);
-        Need<Text>("OwnPlace").Content = mine != null ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point)
+        Need<Text>("OwnPlace").Content = mine != null
+            ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point)
             : _battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), _battle.OwnPlace) : "";
     }
 }

@@ -22,7 +22,8 @@ public static partial class CampManager
         return (SceneAttackType)GetSceneType() switch
         {
             SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE => InPublic(attacker, bAttacker),
-            SceneAttackType.SCENE_ATTACK_NATION => FriendIf(IsPlayer(bAttacker) && bInSameNationByScene(bAttacker) || bSameNation(attacker, bAttacker)),
+            SceneAttackType.SCENE_ATTACK_NATION =>
+                FriendIf(IsPlayer(bAttacker) && bInSameNationByScene(bAttacker) || bSameNation(attacker, bAttacker)),
             SceneAttackType.SCENE_ATTACK_CAMP => FriendIf(GetPlayerCampType(attacker, bAttacker)),
             SceneAttackType.SCENE_ATTACK_GUILD => FriendIf(bSameGuild(attacker, bAttacker)),
             SceneAttackType.SCENE_ATTACK_PEACE => NATION_BATTLE_FRIEND,
@@ -41,7 +42,8 @@ public static partial class CampManager
     public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) =>
         obj1 != null && obj2 != null && Math.Max(obj1.mCamp, 0) == Math.Max(obj2.mCamp, 0);
 
-    public static bool bSameGuild(CGameObject? obj1, CGameObject? obj2) => obj1 is { mstrGuildName.Length: > 0 } && obj1.mstrGuildName == obj2?.mstrGuildName;
+    public static bool bSameGuild(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 is { mstrGuildName.Length: > 0 } && obj1.mstrGuildName == obj2?.mstrGuildName;
 
     /// <summary>Only the player's own team is known.</summary>
     public static bool bInSameTeam(CGameObject? obj1, CGameObject? obj2) =>
@@ -52,10 +54,12 @@ public static partial class CampManager
 
     /// <summary>The guilds of both are at war, and fight that out in the city at night.</summary>
     public static bool bEnemyGuild(CGameObject? obj1, CGameObject? obj2) =>
-        obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName && GameSceneManager.bInNightCity();
+        obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName
+        && GameSceneManager.bInNightCity();
 
     /// <summary>The player hunts him down.</summary>
-    public static bool bChase(CGameObject? obj1, CGameObject? obj2) => obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
+    public static bool bChase(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
 
     private static bool TakesSides(CGameObject obj) =>
         obj.miType is CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER or CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC && !bFunctionNpc(obj);
@@ -71,7 +75,10 @@ public static partial class CampManager
         if (other.bKidnap || !GetPlayerCampType(attacker, other) || bChase(attacker, other) || bEnemyGuild(attacker, other))
             return NATION_BATTLE_ENEMY;
         if (CNpcObject.bFlagNpc(other))
-            return ObjectManager.mRole is { } role && role.Get<GuildFlags>().IsAttackGuildFlag == 1 && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
+            return ObjectManager.mRole is { } role && role.Get<GuildFlags>().IsAttackGuildFlag == 1
+                && role.mstrGuildName != other.mstrGuildName
+                ? NATION_BATTLE_ENEMY
+                : NONE;
         return (PkT)attacker.pkModel switch
         {
             PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),

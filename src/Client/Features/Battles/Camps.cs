@@ -21,10 +21,12 @@ public sealed class Camps : RoleFeature
 
     /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
     public static void OnLogicChangeCampRequest() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP,
+            MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
 
     /// <summary>What the people of a nation call themselves; those of the role's own without a number.</summary>
-    public static string GetNationNameByIndex(int nation = -1) => TextManager.GetUIString($"Nation{(nation == -1 ? ObjectManager.mRole?.Nation : nation)}") ?? "";
+    public static string GetNationNameByIndex(int nation = -1) =>
+        TextManager.GetUIString($"Nation{(nation == -1 ? ObjectManager.mRole?.Nation : nation)}") ?? "";
 
     /// <summary>What a nation is called, as in lists of players.</summary>
     public static string GetCampName(int camp) => TextManager.GetString($"CharacterPanel_Nation_{camp}") ?? "";
@@ -32,7 +34,8 @@ public sealed class Camps : RoleFeature
     /// <summary>How an object of the scene stands to the role.</summary>
     public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
 
-    public static void OnLogicLoopupCampInfo() => AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_state);
+    public static void OnLogicLoopupCampInfo() =>
+        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_state);
 
     public static void OnLogicLoopupKingSkill1State() =>
         AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_grant_state);
@@ -42,7 +45,8 @@ public sealed class Camps : RoleFeature
 
     /// <summary>Which auctions of the treasury the player has won.</summary>
     public static void OnLogicQuestSelfAuction() => GameCommand.SendCustom(
-        CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
+        CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+        MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
 
     private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);

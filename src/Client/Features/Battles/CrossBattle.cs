@@ -10,7 +10,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>A battle for five flags against people of other servers, on a server of its own. See <see cref="FightServer"/> for the way there and back.</summary>
+/// <summary>
+/// A battle for five flags against people of other servers, on a server of its own. See <see cref="FightServer"/>
+/// for the way there and back.
+/// </summary>
 public sealed class CrossBattle : BattleFeature
 {
     /// <summary>The list of activities leads there.</summary>
@@ -31,7 +34,8 @@ public sealed class CrossBattle : BattleFeature
 
     public override (string Group, string Points) Titles => ("CampBattle_Server", "CampBattle_PointName");
 
-    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
+    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
+        C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
     public override bool KeepsAllFunctions => true;
 
@@ -39,7 +43,9 @@ public sealed class CrossBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
 
-    protected override IEnumerable<Vector3> Goals => campBattleFlagInfo.Values.Where(flag => flag.CampType != Role.mCamp).Select(static flag => RowOf(flag.FlagIndex)).OfType<BattleBuilding>().Select(PlaceOf);
+    protected override IEnumerable<Vector3> Goals => campBattleFlagInfo.Values
+        .Where(flag => flag.CampType != Role.mCamp)
+        .Select(static flag => RowOf(flag.FlagIndex)).OfType<BattleBuilding>().Select(PlaceOf);
 
     public override void OnEnter()
     {
@@ -49,13 +55,15 @@ public sealed class CrossBattle : BattleFeature
 
     public override void Join() => OnLogicJoinCrossBattle();
 
-    public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
+    public override void Leave() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
 
     public static void OnLogicJoinCrossBattle() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, 3);
 
     /// <summary>Asks for all that there is to know.</summary>
-    public static void OnLogicCrossBattleSynInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY);
+    public static void OnLogicCrossBattleSynInfo() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY);
 
     public static BattleBuilding? RowOf(int flag) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{flag}");
 
@@ -81,14 +89,21 @@ public sealed class CrossBattle : BattleFeature
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
                 MathUtils.SplitShort((uint)read.Int(), out short flag, out short nation);
                 SystemText.ShowNoneSystemText(UtilTools.FormatWith(
-                    TextManager.GetUIString("CrossBattle_Taken"), TextManager.GetUIString($"CampBattle_{flag}"), TextManager.GetUIString(nation == Role.Nation ? "CampBattle_Own" : "CampBattle_Enemy")), isSystem: true);
+                    TextManager.GetUIString("CrossBattle_Taken"), TextManager.GetUIString($"CampBattle_{flag}"),
+                    TextManager.GetUIString(nation == Role.Nation ? "CampBattle_Own" : "CampBattle_Enemy")), isSystem: true);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 foreach (int packed in read.List(read.Int))
                 {
-                    var info = new CrossBattleMapInfo { Hp = (sbyte)(packed >> 24), CampType = (sbyte)(packed >> 16), FlagIndex = (sbyte)(packed >> 8) };
-                    info.State = info.CampType == 0 ? EnumCrossBattleFlagState.Neutral : info.CampType == Role.mCamp ? EnumCrossBattleFlagState.Already
-                        : (packed & 0xFF) != 0 ? EnumCrossBattleFlagState.Cannot : EnumCrossBattleFlagState.Can;
+                    var info = new CrossBattleMapInfo
+                    {
+                        Hp = (sbyte)(packed >> 24),
+                        CampType = (sbyte)(packed >> 16),
+                        FlagIndex = (sbyte)(packed >> 8)
+                    };
+                    info.State = info.CampType == 0 ? EnumCrossBattleFlagState.Neutral
+                        : info.CampType == Role.mCamp ? EnumCrossBattleFlagState.Already
+                            : (packed & 0xFF) != 0 ? EnumCrossBattleFlagState.Cannot : EnumCrossBattleFlagState.Can;
                     campBattleFlagInfo[info.FlagIndex] = info;
                 }
                 ShowOnMaps();
@@ -112,7 +127,8 @@ public sealed class CrossBattle : BattleFeature
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH when read.Int() is >= 1000 and var wait:
                 CountDownPanel.Count(wait / 1000, CountDownPanel.CountDownType.dead);
                 break;
-            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when read.Int() is var seconds && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when read.Int() is var seconds
+                && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):
                 TakeState(BattleState.BATTLE_STATE_START, seconds);
                 break;
         }
@@ -121,10 +137,12 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>The best come first; names alone don't tell people of two servers apart.</summary>
     private static List<CampBattleRank> ReadRanks(MessageValues read)
     {
-        var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(), kills = read.Int(), combo = read.Int(), score = read.Int() });
+        var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(),
+            kills = read.Int(), combo = read.Int(), score = read.Int() });
         return [.. all.OrderByDescending(static one => one.score).Select(static (one, index) => new CampBattleRank
         {
-            rank = index + 1, name = one.name, orgName = TextManager.GetUIString($"CrossBattle_Server{one.serverID}")!, camp = (EnumCamp)one.camp, killNum = one.kills, helpNum = one.combo, point = one.score,
+            rank = index + 1, name = one.name, orgName = TextManager.GetUIString($"CrossBattle_Server{one.serverID}")!,
+            camp = (EnumCamp)one.camp, killNum = one.kills, helpNum = one.combo, point = one.score,
         })];
     }
 
@@ -134,18 +152,24 @@ public sealed class CrossBattle : BattleFeature
         TakeRanks(ReadRanks(read));
 
         // A place without points is none.
-        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp && one.point > 0)?.rank ?? 0;
+        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp && one.point > 0)?.rank
+            ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(
-            hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER,
+            hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
+                : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING
+                : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER,
             AwardOf(1, own), AwardOf(2, hasWon ? 1 : 0)));
     }
 
     private static List<PackDataViewBaseItem> AwardOf(int type, int rank) =>
-        TemplateManager.GetTemplateData<CrossBattleAwardData>()?.GetCrossBattleAward(type, rank) is { } row ? AwardManager.ConvertToList(row.Awards) : [];
+        TemplateManager.GetTemplateData<CrossBattleAwardData>()?.GetCrossBattleAward(type, rank) is { } row
+            ? AwardManager.ConvertToList(row.Awards)
+            : [];
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("flags", campBattleFlagInfo.Values
         .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
         .Where(static one => one.Row != null)
-        .Select(static one => new MapMark(PlaceOf(one.Row!), one.Row!.SpriteName, TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
+        .Select(static one => new MapMark(PlaceOf(one.Row!), one.Row!.SpriteName,
+            TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
 }

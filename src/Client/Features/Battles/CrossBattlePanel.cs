@@ -78,7 +78,8 @@ public sealed class CrossBattleStage() : BattleStage(701, MainMode.CrossBattle, 
     protected override void Open()
     {
         base.Open();
-        Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, 5, Flag(61, 0, 100), Flag(62, 1, 72), Flag(63, 2, 100), Flag(64, 1, 100), Flag(65, 2, 31));
+        Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, 5,
+            Flag(61, 0, 100), Flag(62, 1, 72), Flag(63, 2, 100), Flag(64, 1, 100), Flag(65, 2, 31));
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, 17, 0, 0, 2, 12, 0, 0);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, 6, 4);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, 412);

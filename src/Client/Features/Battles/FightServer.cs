@@ -6,8 +6,8 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// Leads the player to a server on which only battles are fought, and home again. He leaves his scene only once that server answers, and on the way back he
-/// doesn't choose his role anew.
+/// Leads the player to a server on which only battles are fought, and home again. He leaves his scene only once that server answers, and on
+/// the way back he doesn't choose his role anew.
 /// </summary>
 internal static class FightServer
 {

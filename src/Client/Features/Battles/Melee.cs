@@ -11,7 +11,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Guilds fight until one is left: first each beats its guard, then they beat each other, and in the middle a lord appears. How far it is stands in the scene's own properties.</summary>
+/// <summary>
+/// Guilds fight until one is left: first each beats its guard, then they beat each other, and in the middle a lord appears. How far it is
+/// stands in the scene's own properties.
+/// </summary>
 public sealed class Melee : BattleFeature
 {
     /// <summary>The list of activities leads there.</summary>
@@ -64,7 +67,9 @@ public sealed class Melee : BattleFeature
 
     /// <summary>The guards, then the ring in the middle, where the lord comes.</summary>
     protected override IEnumerable<Vector3> Goals =>
-        (CurMeleeFightState <= MeleeFightState.FirstState ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0)) : RowsOf(Boss)).Select(PlaceOf);
+        (CurMeleeFightState <= MeleeFightState.FirstState
+            ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0))
+            : RowsOf(Boss)).Select(PlaceOf);
 
     private static MeleeBattleTimeTpl? Times => TemplateManager.GetTemplateData<MeleeBattleTimeData>()?.Find(1);
 
@@ -79,7 +84,8 @@ public sealed class Melee : BattleFeature
         if (!IsInside)
             return;
         UtilTools.CorrectionTime.Add(this, _ => OnFightStateCallBack());
-        foreach (string state in (string[])[ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosFightBossState])
+        foreach (string state in (string[])[ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightState,
+            ObjPropDefine.PropChaosFightBossState])
             (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(state, _ => OnFightStateCallBack());
         OnFightStateCallBack();
     }
@@ -90,7 +96,9 @@ public sealed class Melee : BattleFeature
 
     /// <summary>Seconds until an hour of today that the table names.</summary>
     public static int SecondsUntil(string? hour) =>
-        hour?.Split(':') is [var hours, var minutes, ..] ? Math.Max(0, (UtilTools.IntParse(hours) * 3600) + (UtilTools.IntParse(minutes) * 60) - UtilTools.GetLocalTotleSecond()) : 0;
+        hour?.Split(':') is [var hours, var minutes, ..]
+            ? Math.Max(0, (UtilTools.IntParse(hours) * 3600) + (UtilTools.IntParse(minutes) * 60) - UtilTools.GetLocalTotleSecond())
+            : 0;
 
     /// <summary>Seconds until the lord comes.</summary>
     public static int SecondsUntilBoss => SecondsUntil(Times?.BossRefreshTime);
@@ -106,18 +114,22 @@ public sealed class Melee : BattleFeature
 
     private static void Ask(MeleeBattleClient what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, what);
 
-    private static int PropertyOf(string name) => GameSceneManager.mScene is { } scene && scene.QueryPropInt(name, out int value) ? value : 0;
+    private static int PropertyOf(string name) =>
+        GameSceneManager.mScene is { } scene && scene.QueryPropInt(name, out int value) ? value : 0;
 
-    private static IEnumerable<BattleBuilding> RowsOf(int kind) => TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee).Where(row => row.BuildingType == kind) ?? [];
+    private static IEnumerable<BattleBuilding> RowsOf(int kind) =>
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee).Where(row => row.BuildingType == kind) ?? [];
 
     internal void OnFightStateCallBack()
     {
         if (Times is not { } times)
             return;
-        var (guards, fight) = ((MeleeGuardState)PropertyOf(ObjPropDefine.PropChaosGuardState), (GuildChaosFightState)PropertyOf(ObjPropDefine.PropChaosFightState));
+        var (guards, fight) = ((MeleeGuardState)PropertyOf(ObjPropDefine.PropChaosGuardState),
+            (GuildChaosFightState)PropertyOf(ObjPropDefine.PropChaosFightState));
         CurMeleeFightState = (guards, fight) switch
         {
-            (MeleeGuardState.DEAD_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_START or GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL) => MeleeFightState.SndState,
+            (MeleeGuardState.DEAD_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_START or GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL) =>
+                MeleeFightState.SndState,
             (MeleeGuardState.DEAD_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN) => MeleeFightState.ThirdState,
             (MeleeGuardState.DEAD_STATE, _) => MeleeFightState.EndState,
             (MeleeGuardState.BORN_STATE, _) => MeleeFightState.FirstState,
@@ -134,13 +146,16 @@ public sealed class Melee : BattleFeature
         ShowOnMaps();
     }
 
-    private static MeleeBossInfo ReadHealth(MessageValues read, string id) => new() { bossId = id, curHp = read.Long(), maxHp = read.Long() };
+    private static MeleeBossInfo ReadHealth(MessageValues read, string id) =>
+        new() { bossId = id, curHp = read.Long(), maxHp = read.Long() };
 
-    private static CampBattleRank ReadGuild(MessageValues read) => new() { rank = read.Int(), orgName = read.WideText(), nation = read.Int(), point = read.Int() };
+    private static CampBattleRank ReadGuild(MessageValues read) =>
+        new() { rank = read.Int(), orgName = read.WideText(), nation = read.Int(), point = read.Int() };
 
     private static CampBattleRank ReadFighter(MessageValues read) => new()
     {
-        rank = read.Int(), name = read.WideText(), orgName = read.WideText(), nation = read.Int(), point = read.Int(), killNum = read.Int(), dieNum = read.Int(), helpNum = read.Int(),
+        rank = read.Int(), name = read.WideText(), orgName = read.WideText(), nation = read.Int(), point = read.Int(), killNum = read.Int(),
+        dieNum = read.Int(), helpNum = read.Int(),
     };
 
     private void OnMsgMeleeCallBack(MessageValues read)
@@ -159,7 +174,8 @@ public sealed class Melee : BattleFeature
                     return guild;
                 }));
                 foreach (var guild in Groups)
-                    guild.name = UtilTools.FormatWith("{0} ({1})", guild.orgName, TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}"));
+                    guild.name = UtilTools.FormatWith("{0} ({1})", guild.orgName,
+                        TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}"));
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
@@ -167,7 +183,8 @@ public sealed class Melee : BattleFeature
                 break;
             case MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO:
                 meleeBossInfo = ReadHealth(read, "");
-                meleeBossRank = read.List(() => new BossRankInfo { rank = read.Int(), name = read.WideText(), nation = read.Int(), hitNum = read.Int() });
+                meleeBossRank = read.List(
+                    () => new BossRankInfo { rank = read.Int(), name = read.WideText(), nation = read.Int(), hitNum = read.Int() });
                 meleeBossRankCallBack.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE:
@@ -177,7 +194,8 @@ public sealed class Melee : BattleFeature
             case MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE when IsInside:
                 OnMsgMeleeWinResult(read);
                 break;
-            case MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE when !IsInside && (GuildChaosFightState)read.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
+            case MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE when !IsInside
+                && (GuildChaosFightState)read.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
                 TakeState(BattleState.BATTLE_STATE_PREPARE, SecondsUntil(Times?.EndTime), "MeleeBattle_CampStartTip");
                 break;
             case MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO:
@@ -200,10 +218,12 @@ public sealed class Melee : BattleFeature
         TakeGuilds(read.List(() => ReadGuild(read)));
         TakeRanks(read.List(() => ReadFighter(read)));
         string words = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
-        UIManager.CreatePanel<CampBattleOverPanel>(window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, words)));
+        UIManager.CreatePanel<CampBattleOverPanel>(
+            window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, words)));
     }
 
-    private void ShowOnMaps() => Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee) ?? [])
-        .Where(static row => row.BuildingType is Boss or 1)
-        .Select(static row => new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
+    private void ShowOnMaps() =>
+        Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee) ?? [])
+            .Where(static row => row.BuildingType is Boss or 1)
+            .Select(static row => new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
 }

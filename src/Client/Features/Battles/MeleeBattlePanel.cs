@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in the guilds' melee: the own guild's place, the guards, then the lord in the middle and the ways to points.</summary>
+/// <summary>
+/// The main window in the guilds' melee: the own guild's place, the guards, then the lord in the middle and the ways to points.
+/// </summary>
 public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle, EnumLeftFunc.MeleeBattle)
 {
     private NodeCopies? _guards;
@@ -27,7 +29,8 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
                 Tell("CampBattle_PathTip3");
         });
         BindButton(Need<Button>("MeleeData"), () => Node.GetComponent<BossBlock>()!.OnClickDemageRankToggle());
-        BindButton(Need<Button>("MeleeCallHelp"), static () => WayOut.Ask("CallHelp_GuildCost", static () => HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT)));
+        BindButton(Need<Button>("MeleeCallHelp"), static () => WayOut.Ask("CallHelp_GuildCost",
+            static () => HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT)));
     }
 
     protected override void OnSubOpen(CRoleObject role)
@@ -52,8 +55,12 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
     private void SetMeleeOrgRank(Melee melee)
     {
         string none = TextManager.GetUIString("MeleeBattle_NoRank")!;
-        Need<Text>("MeleeRank").Content = melee.meleeSelfInfo is { } own ? UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_GuildRank"), own.guildRank) : none;
-        Need<Text>("MeleePoints").Content = melee.meleeSelfInfo is { } points ? UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), points.guildPoint) : "";
+        Need<Text>("MeleeRank").Content = melee.meleeSelfInfo is { } own
+            ? UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_GuildRank"), own.guildRank)
+            : none;
+        Need<Text>("MeleePoints").Content = melee.meleeSelfInfo is { } points
+            ? UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), points.guildPoint)
+            : "";
     }
 
     private void SetMeleeBossRank(Melee melee)
@@ -99,7 +106,8 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
             _ => "",
         };
         if (Melee.BossState == 0 && Melee.SecondsUntilBoss is > 0 and var left)
-            CountDown.Start(time, left, static seconds => UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_BossTime"), UtilTools.ConvertSecsToMinute(seconds)));
+            CountDown.Start(time, left, static seconds => UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_BossTime"),
+                UtilTools.ConvertSecsToMinute(seconds)));
     }
 }
 
@@ -111,7 +119,8 @@ public sealed class MeleeOverPanel : PanelLogic
     {
         Need<Text>("Place").Content = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
         Character.AwardCells.Show(Need("Awards"), awards);
-        CountDown.Start(Need<Text>("Leave/Text"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("MeleeOverPanel_Return"), left));
+        CountDown.Start(Need<Text>("Leave/Text"), seconds,
+            static left => UtilTools.FormatWith(TextManager.GetUIString("MeleeOverPanel_Return"), left));
     }
 
     protected override void OnInit() => BindButton("Leave", () =>

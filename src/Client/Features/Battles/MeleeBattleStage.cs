@@ -12,8 +12,10 @@ public class MeleeBattleStage() : BattleStage(704, MainMode.MeleeBattle, Callbac
     {
         base.Open();
         Say(MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, 2, 145, 5);
-        Say(MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO, 3, "melee_guard_south", 9000L, 24000L, "melee_guard_north", 0L, 24000L, "melee_guard_east", 21000L, 24000L);
-        Say(MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO, 60_000L, 90_000L, 2, 1, WideStr.Make("River Guard"), 2, 17_000, 2, WideStr.Make("Nine Lanterns"), 1, 13_000);
+        Say(MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO, 3, "melee_guard_south", 9000L, 24000L, "melee_guard_north", 0L, 24000L,
+            "melee_guard_east", 21000L, 24000L);
+        Say(MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO, 60_000L, 90_000L, 2, 1, WideStr.Make("River Guard"), 2, 17_000, 2,
+            WideStr.Make("Nine Lanterns"), 1, 13_000);
     }
 
     protected override void Prepare(CRoleObject role) => role.mstrGuildName = "Nine Lanterns";

@@ -49,7 +49,8 @@ public sealed class PlunderBattle : BattleFeature
 
     public override bool OffersFriends => true;
 
-    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
+    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+        C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
     public override byte KingsBuildings => 1;
 
@@ -59,7 +60,10 @@ public sealed class PlunderBattle : BattleFeature
 
     /// <summary>The first building that stands: what lies behind it is shut.</summary>
     protected override IEnumerable<Vector3> Goals =>
-        battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first && RowOf(first.FlagIndex) is { } row ? [PlaceOf(row)] : [];
+        battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first
+            && RowOf(first.FlagIndex) is { } row
+            ? [PlaceOf(row)]
+            : [];
 
     private static PlunderBattlePassTpl? PassOf(int stage) => TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(stage);
 
@@ -69,9 +73,11 @@ public sealed class PlunderBattle : BattleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
     }
 
-    public override void Join() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, campBattleId);
+    public override void Join() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, campBattleId);
 
-    public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
+    public override void Leave() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
 
     /// <summary>Orders the role's side to a building, unless that makes no sense now.</summary>
     public void OnLogicCommand(string building)
@@ -84,19 +90,23 @@ public sealed class PlunderBattle : BattleFeature
         if (reason.Length > 0)
             SystemText.ShowNoneSystemText(TextManager.GetUIString(reason), isSystem: true);
         else
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+                C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
     }
 
     /// <summary>Whether the Rivers defend here, as far as the role's guild tells.</summary>
-    public bool IsBattleJCamp() => !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
+    public bool IsBattleJCamp() =>
+        !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
 
     /// <summary>Tables have two variants of what belongs to a building: for when the Rivers defend, and the Court.</summary>
-    public string GetBattleNpcStr(string npcIdStr) => npcIdStr.Split(',') is [var first, var second] ? IsBattleJCamp() ? first : second : "";
+    public string GetBattleNpcStr(string npcIdStr) =>
+        npcIdStr.Split(',') is [var first, var second] ? IsBattleJCamp() ? first : second : "";
 
     public string NameOf(BattleBuilding row) => TextManager.GetNameString(GetBattleNpcStr(row.Name)) ?? "";
 
     /// <summary>The picture of a treasure, by its kind.</summary>
-    public static string OnGetTreasureIcon(string idText) => idText.Length == 0 || TreasureOf(UtilTools.IntParse(idText)) is not { } item ? "" : UtilsProp.GetItemIconPath(item);
+    public static string OnGetTreasureIcon(string idText) =>
+        idText.Length == 0 || TreasureOf(UtilTools.IntParse(idText)) is not { } item ? "" : UtilsProp.GetItemIconPath(item);
 
     public static string OnGetTreasureName(int id) => TreasureOf(id) is { } item ? UtilsProp.GetColorName(item) : "";
 
@@ -104,7 +114,9 @@ public sealed class PlunderBattle : BattleFeature
 
     /// <summary>The treasure of a city, by its kind.</summary>
     public static ItemInfo? TreasureOf(int id) =>
-        TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } row ? UtilsProp.GetItemInfo(id == 1 ? row.RareItem_1 : row.RareItem_2, 0) : null;
+        TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } row
+            ? UtilsProp.GetItemInfo(id == 1 ? row.RareItem_1 : row.RareItem_2, 0)
+            : null;
 
     private static BattleBuilding? RowOf(int building) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{building}");
 
@@ -133,13 +145,15 @@ public sealed class PlunderBattle : BattleFeature
                 OnMsgCatchFlagTip(read);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } struck:
-                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{struck.ID}")), PlaceOf(struck));
+                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
+                    Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{struck.ID}")), PlaceOf(struck));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 OnMsgSyncMapInfo(read);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
-                var guilds = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgName = read.WideText(), orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
+                var guilds = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgName = read.WideText(),
+                    orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
                 battleOrgsDic.Clear();
                 foreach (var guild in guilds)
                     battleOrgsDic[guild.orgName] = guild;
@@ -165,17 +179,25 @@ public sealed class PlunderBattle : BattleFeature
                 ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, score, result, reason));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING:
-                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                TakeRanks(read.List(
+                    () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
-                battleScoreResult = new() { capitalType = (MoneyRecordData.CapitalType)read.Int(), capitalNum = read.Int(), treasureId = read.Text(), treasureNum = read.Int() };
+                battleScoreResult = new()
+                {
+                    capitalType = (MoneyRecordData.CapitalType)read.Int(),
+                    capitalNum = read.Int(),
+                    treasureId = read.Text(),
+                    treasureNum = read.Int()
+                };
                 Settled.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER:
                 OnMsgBattleCommand(read.Int(), read.Int());
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA:
-                var all = read.List(() => (Camp: (EnumCamp)read.Int(), Guild: read.WideText(), Money: read.Skip().Int(), Treasure: read.Text(), Count: read.Int()));
+                var all = read.List(() => (Camp: (EnumCamp)read.Int(), Guild: read.WideText(), Money: read.Skip().Int(),
+                    Treasure: read.Text(), Count: read.Int()));
                 if (all.Find(one => one.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
                     curBorderBattleInfo = new() { camp = own.Camp, moneyNum = own.Money, treId = own.Treasure, treNum = own.Count };
                 Counted.Raise(this);
@@ -184,14 +206,19 @@ public sealed class PlunderBattle : BattleFeature
                 (curPlunderReason, _home) = ((PlunderEndReason)read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
                 if (curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL)
                     Broadcast(TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(
-                        curPlunderReason == PlunderEndReason.PLUNDER_END_REASON_ATTACK ? "CampBattle_PlunderOverReasonAtk" : "CampBattle_PlunderOverReasonDef")!);
+                        curPlunderReason == PlunderEndReason.PLUNDER_END_REASON_ATTACK
+                            ? "CampBattle_PlunderOverReasonAtk"
+                            : "CampBattle_PlunderOverReasonDef")!);
                 Counted.Raise(this);
                 break;
-            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR when RowOf(GameConfigManager.GetIntVal("PlunderBoxID")) is { } chest:
-                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString("CampBattle_PlunderTreShow")!, PlaceOf(chest));
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR
+                when RowOf(GameConfigManager.GetIntVal("PlunderBoxID")) is { } chest:
+                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE,
+                    TextManager.GetUIString("CampBattle_PlunderTreShow")!, PlaceOf(chest));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE:
-                Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, Format("PlunderBattle_PlunderScoreTip", read.Skip().Int(), read.Int()));
+                Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
+                    Format("PlunderBattle_PlunderScoreTip", read.Skip().Int(), read.Int()));
                 break;
         }
     }
@@ -213,7 +240,8 @@ public sealed class PlunderBattle : BattleFeature
         int packed = read.Int();
         var flag = new CampBattleMapInfo
         {
-            FlagIndex = (sbyte)(packed >> 24), OwnCampType = (CampType)(sbyte)(packed >> 16), CampType = (EnumCamp)(sbyte)(packed >> 8), Hp = (sbyte)packed,
+            FlagIndex = (sbyte)(packed >> 24), OwnCampType = (CampType)(sbyte)(packed >> 16), CampType = (EnumCamp)(sbyte)(packed >> 8),
+            Hp = (sbyte)packed,
             money = read.Skip().Int(), treId = read.Text(), treNum = read.Int(),
         };
         flag.buildingId = $"{flag.FlagIndex}";
@@ -223,11 +251,14 @@ public sealed class PlunderBattle : BattleFeature
         return flag;
     }
 
-    /// <summary>While the sides gather, both are shut in. Then the fort stays shut as long as the building before its gate stands.</summary>
+    /// <summary>
+    /// While the sides gather, both are shut in. Then the fort stays shut as long as the building before its gate stands.
+    /// </summary>
     private void SetPlunderDoor(int stage)
     {
         var doors = Role.Get<BattleDoors>();
-        bool isShut = PassOf(stage) is { } pass && (stage == Gathering ? pass.BuildingIDs == -1 : battleFlagInfo.GetValueOrDefault($"{pass.BuildingIDs}")?.Hp > 0);
+        bool isShut = PassOf(stage) is { } pass
+            && (stage == Gathering ? pass.BuildingIDs == -1 : battleFlagInfo.GetValueOrDefault($"{pass.BuildingIDs}")?.Hp > 0);
         if (!isShut)
         {
             doors.OverDoor();
@@ -257,7 +288,8 @@ public sealed class PlunderBattle : BattleFeature
         if (RowOf(building) is not { } row)
             return;
         string name = NameOf(row);
-        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, Format($"CampBattle_PlunderCommand{order}", name), PlaceOf(row));
+        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE,
+            Format($"CampBattle_PlunderCommand{order}", name), PlaceOf(row));
         BattleBase.ShowCommandPos(Role, PlaceOf(row));
         Ordered.Raise((row.ID, order is 1 or 2 ? Format($"CampBattle_CommandTip{order}", name) : ""));
     }
@@ -266,5 +298,6 @@ public sealed class PlunderBattle : BattleFeature
         .Where(static flag => flag.Hp > 0)
         .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
         .Where(static one => one.Row != null)
-        .Select(one => new MapMark(PlaceOf(one.Row!), GetBattleNpcStr(one.Row!.SpriteName), NameOf(one.Row), BattleBase.ColorOf((int)one.Flag.CampType), one.Flag.Hp / 100f)));
+        .Select(one => new MapMark(PlaceOf(one.Row!), GetBattleNpcStr(one.Row!.SpriteName), NameOf(one.Row),
+            BattleBase.ColorOf((int)one.Flag.CampType), one.Flag.Hp / 100f)));
 }

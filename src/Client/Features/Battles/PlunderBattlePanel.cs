@@ -81,7 +81,8 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         Need("PlunderOver").Active = isOver;
         Need("PlunderHeld").Active = !isOver && battle.curBorderBattleInfo != null;
         if (isOver)
-            CountDown.Start(Need<Text>("PlunderOver"), battle.curPlunderOverTime, left => UtilTools.FormatWith(TextManager.GetUIString($"PlunderBattle_OverReason{(int)battle.curPlunderReason}"), left));
+            CountDown.Start(Need<Text>("PlunderOver"), battle.curPlunderOverTime,
+                left => UtilTools.FormatWith(TextManager.GetUIString($"PlunderBattle_OverReason{(int)battle.curPlunderReason}"), left));
         if (battle.curBorderBattleInfo is not { } held)
             return;
         BindText(Need<Text>("PlunderHeld/Title"), held.camp == EnumCamp.Attack ? "CampBattle_AtkRes" : "CampBattle_DefRes");
@@ -102,12 +103,14 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
             item.Find("Name")!.GetComponent<Text>()!.Content = ChangeName(row, flag);
             item.Find("Hp")!.GetComponent<Text>()!.Content = HealthOf(flag.Hp);
             item.Find("Life")!.GetComponent<Slider>()!.Value = flag.Hp / 100f;
-            item.Find("Desc")!.GetComponent<Text>()!.Content = flag.State == EnumBattleFlagState.Cannot ? TextManager.GetUIString("CampBattle_BeKilled")!
+            item.Find("Desc")!.GetComponent<Text>()!.Content = flag.State == EnumBattleFlagState.Cannot
+                ? TextManager.GetUIString("CampBattle_BeKilled")!
                 : _order.Building == row.ID ? _order.Words
                 : TextManager.GetUIString($"PlunderBattle_BuildingTip{row.ID}")!;
             item.Find("Order")!.Active = _order.Building == row.ID;
             BindButton(item.GetComponent<Button>(), () => GoTo(row));
-            item.Find("CommandBtn")!.Active = Role is { miGuildPosition: 0 } master && Battle.battleOrgsDic.ContainsKey(master.mstrGuildName);
+            item.Find("CommandBtn")!.Active = Role is { miGuildPosition: 0 } master
+                && Battle.battleOrgsDic.ContainsKey(master.mstrGuildName);
             BindButton(item.Find("CommandBtn")!.GetComponent<Button>(), () => Command(row.ID), coolTime: 3);
         });
     }

@@ -13,7 +13,9 @@ public sealed class MysticalBookActiveRecordData()
 
     /// <summary>2 for a level that a book has, 1 for one that the player can open, else 0.</summary>
     public int IsCanActive(int id, int level)
-        => ObjectManager.mRole?.Get<MysticalBooks>().mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2 : CanActiveMaxLevel(id) >= level ? 1 : 0;
+        => ObjectManager.mRole?.Get<MysticalBooks>().mysticalBookRecordData.GetMysticalBookLevel(id) >= level ? 2
+            : CanActiveMaxLevel(id) >= level ? 1
+            : 0;
 
     public bool IsHaveActive(int id) => Enumerable.Range(1, Levels).Any(level => IsCanActive(id, level) == 1);
 

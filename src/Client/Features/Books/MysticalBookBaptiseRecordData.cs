@@ -20,7 +20,8 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(Data
     public Dictionary<string, int> GetMysticalBookAttr()
     {
         var totals = new Dictionary<string, int>();
-        IEnumerable<int> books = TemplateManager.GetTemplateData<MysticalBookActivityData>()?.MysticalBookActivityDic.Keys ?? Enumerable.Empty<int>();
+        IEnumerable<int> books = TemplateManager.GetTemplateData<MysticalBookActivityData>()?.MysticalBookActivityDic.Keys
+            ?? Enumerable.Empty<int>();
         foreach (MysticalBookBaptiseRecordItem item in books.SelectMany(GetMysticalBookBaptiseData))
             totals[item.attrName] = totals.GetValueOrDefault(item.attrName) + item.attrValue;
         return totals;
@@ -36,7 +37,8 @@ public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordDat
 
     protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookResultChangedCallBack.Raise(this);
 
-    protected override void OnItemRemoved(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookResultChangedCallBack.Raise(this);
+    protected override void OnItemRemoved(ValueList key, MysticalBookBaptiseRecordItem item) =>
+        mysticalBookResultChangedCallBack.Raise(this);
 }
 
 public struct MysticalBookBaptiseRecordItem : IRecordItem

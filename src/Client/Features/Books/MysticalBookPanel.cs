@@ -63,7 +63,8 @@ public sealed class MysticalBookPanel : PanelLogic
         }
         _book.ShowBookInfo(book);
         Settle(isOpen: true);
-        (Need("SkillInfoPanel").Area!.AnchoredPosition, Need("BaptisePanel").Area!.AnchoredPosition) = (new(-PageAt, PagesUp), new(PageAt, PagesUp));
+        (Need("SkillInfoPanel").Area!.AnchoredPosition, Need("BaptisePanel").Area!.AnchoredPosition) =
+            (new(-PageAt, PagesUp), new(PageAt, PagesUp));
     }
 
     protected override void OnInit()
@@ -94,7 +95,8 @@ public sealed class MysticalBookPanel : PanelLogic
             role.Changes(property).Add(this, Repaint);
 
         _new.Clear();
-        foreach (int book in Table.MysticalBookActivityDic.Keys.Where(book => LevelOf(book) > 0 && !books.mysticalBookRecordData.IsLook(book)))
+        foreach (int book in Table.MysticalBookActivityDic.Keys
+            .Where(book => LevelOf(book) > 0 && !books.mysticalBookRecordData.IsLook(book)))
         {
             _new.Add(book);
             MysticalBooks.Look(book);
@@ -130,7 +132,8 @@ public sealed class MysticalBookPanel : PanelLogic
     {
         for (int book = 1; book <= s_places.Length; book++)
             PaintPlace(book, Table.GetTpl($"{book}_1"));
-        TplMysticalBookActivity[] known = [.. Table.MysticalBookActivityDic.Keys.Select(static book => Table.GetTpl($"{book}_1")).OfType<TplMysticalBookActivity>()];
+        TplMysticalBookActivity[] known =
+            [.. Table.MysticalBookActivityDic.Keys.Select(static book => Table.GetTpl($"{book}_1")).OfType<TplMysticalBookActivity>()];
         _items.Show(known, PaintItem);
     }
 
@@ -138,7 +141,8 @@ public sealed class MysticalBookPanel : PanelLogic
     private void ShowAllAttr()
     {
         Dictionary<string, int> total = Books?.mysticalBookBaptiseData.GetMysticalBookAttr() ?? [];
-        _attributes.Show(total, static (node, attribute) => node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString(attribute.Key), $"+{attribute.Value}"));
+        _attributes.Show(total, static (node, attribute) => node.GetOrAddComponent<MarkAttr>().Show(
+            TextManager.GetUIString(attribute.Key), $"+{attribute.Value}"));
         Need<Text>("Power").Content = $"{UtilsProp.CalcBattleAbility(total)}";
     }
 
@@ -181,7 +185,8 @@ public sealed class MysticalBookPanel : PanelLogic
         {
             UnlockedBy.Level => Of("MYSTICAL_BOOK_ACTIVITY_BY_LEVEL", role?.mLevel ?? 0, first.ActivityValue),
             UnlockedBy.Power => Of("MYSTICAL_BOOK_ACTIVITY_BY_ABILITY", role?.mRoleInfo.power ?? 0, first.ActivityValue),
-            UnlockedBy.Meridian => Of("MYSTICAL_BOOK_ACTIVITY_BY_MERIDIAN", (role?.Get<Meridians>().Level ?? 0) / 10, first.ActivityValue / 10),
+            UnlockedBy.Meridian =>
+                Of("MYSTICAL_BOOK_ACTIVITY_BY_MERIDIAN", (role?.Get<Meridians>().Level ?? 0) / 10, first.ActivityValue / 10),
             UnlockedBy.Equipment => Of("MYSTICAL_BOOK_ACTIVITY_BY_ORANGE_EQUIPMENT", RoleEquipmentInfo.GetOrangeEquipCnt(), PiecesOfSuit),
             _ => TextManager.GetUIString(first.OpenCondition),
         };
@@ -210,13 +215,15 @@ public sealed class MysticalBookPanel : PanelLogic
         Area flying = PlaceOf(book).Node.Area!;
         Vector2 rest = flying.AnchoredPosition;
         flying.Node.SiblingIndex = flying.Node.Parent!.ChildCount - 1;
-        new Sequence(Node).Then(flying.TweenAnchoredPosition(Vector2.Zero, SlideSeconds)).With(flying.Node.TweenScale(1.8f, SlideSeconds)).Then(() =>
-        {
-            (flying.AnchoredPosition, flying.Node.LocalScale) = (rest, Vector3.One);
-            Settle(isOpen: true);
-            Slide(Need("SkillInfoPanel"), -Aside, -PageAt);
-            Slide(Need("BaptisePanel"), Aside, PageAt);
-        });
+        new Sequence(Node).Then(flying.TweenAnchoredPosition(Vector2.Zero, SlideSeconds))
+            .With(flying.Node.TweenScale(1.8f, SlideSeconds))
+            .Then(() =>
+            {
+                (flying.AnchoredPosition, flying.Node.LocalScale) = (rest, Vector3.One);
+                Settle(isOpen: true);
+                Slide(Need("SkillInfoPanel"), -Aside, -PageAt);
+                Slide(Need("BaptisePanel"), Aside, PageAt);
+            });
         foreach (var (block, at) in _rests)
             Slide(block, at, Math.Sign(at) * Aside);
     }

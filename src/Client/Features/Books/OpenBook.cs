@@ -8,8 +8,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Features.Books;
 
 /// <summary>
-/// The book that the player reads. Each of its levels is a page with a text and a line of attributes; the lines can be written anew, and the player keeps
-/// what he likes better.
+/// The book that the player reads. Each of its levels is a page with a text and a line of attributes; the lines can be written anew, and
+/// the player keeps what he likes better.
 /// </summary>
 [Layout("MysticalBookPanel")]
 public sealed class OpenBook : SubPanelLogic
@@ -39,7 +39,8 @@ public sealed class OpenBook : SubPanelLogic
 
     private static MysticalBooks? Books => ObjectManager.mRole?.Get<MysticalBooks>();
 
-    private static TplMysticalBookActivity? RowOf(int book, int level) => TemplateManager.GetTemplateData<MysticalBookActivityData>()?.GetTpl($"{book}_{level}");
+    private static TplMysticalBookActivity? RowOf(int book, int level) =>
+        TemplateManager.GetTemplateData<MysticalBookActivityData>()?.GetTpl($"{book}_{level}");
 
     private TplMysticalBookActivity? Row => RowOf(BookId, _level);
 
@@ -196,11 +197,13 @@ public sealed class OpenBook : SubPanelLogic
                 Paint();
                 break;
             case PageState.Locked:
-                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MysticalBookLock"), TextManager.GetUIString(RowOf(BookId, page)?.OpenCondition)), true);
+                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MysticalBookLock"),
+                    TextManager.GetUIString(RowOf(BookId, page)?.OpenCondition)), true);
                 break;
             case PageState.Ready when Found.Count > 0:
                 int book = BookId;
-                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK, _ => MysticalBooks.Activate(book, page));
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MysticalBookLevelUp"), PromptType.Style.CANCEL_OK,
+                    _ => MysticalBooks.Activate(book, page));
                 break;
             default:
                 MysticalBooks.Activate(BookId, page);

@@ -6,7 +6,8 @@ namespace Orrin.Client.Features.Character;
 internal static class CharacterLinks
 {
     public static readonly LinkTarget Sources = new(
-        "LinkPanel", static link => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(link.ItemId, 0)!, withTip: false)));
+        "LinkPanel", static link =>
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(link.ItemId, 0)!, withTip: false)));
 
     public static readonly LinkTarget Character = new(
         "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));

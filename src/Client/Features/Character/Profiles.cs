@@ -20,7 +20,8 @@ public sealed class Profiles : RoleFeature
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, OnMsgPlayerInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, read => PageArrived.Raise(((MessageDefine.SNS_DATA_Em)read.Int(), read.All)));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME,
+            MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
     }
 
     /// <summary>Asks for properties of a player, wherever he is. <see cref="PlayerInfo"/> brings the answer.</summary>
@@ -28,7 +29,8 @@ public sealed class Profiles : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, [0, WideStr.Make(name), .. properties]);
 
     /// <summary>Asks for a part of a player's profile. <see cref="PageArrived"/> brings the answer.</summary>
-    public static void Ask(MessageDefine.SNS_DATA_Em about, string roleName) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, about, WideStr.Make(roleName));
+    public static void Ask(MessageDefine.SNS_DATA_Em about, string roleName) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, about, WideStr.Make(roleName));
 
     private void OnMsgPlayerInfo(MessageValues read)
     {

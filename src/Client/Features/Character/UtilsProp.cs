@@ -1,6 +1,8 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Turns item ids and attributes into what windows show. This file finds items; the others find pictures, attributes and power.</summary>
+/// <summary>
+/// Turns item ids and attributes into what windows show. This file finds items; the others find pictures, attributes and power.
+/// </summary>
 public static partial class UtilsProp
 {
     private static readonly string[] s_equipSlots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];

@@ -25,7 +25,8 @@ public sealed class WorldLevel : RoleFeature
     public override void OnReady() => Ask();
 
     /// <summary>Asks how high the world's level is now.</summary>
-    public static void Ask() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
+    public static void Ask() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
 
     private void WorldLevelCallBack(MessageValues read)
     {

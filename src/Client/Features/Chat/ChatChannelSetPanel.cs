@@ -5,7 +5,8 @@ public sealed class ChatChannelSetPanel : PanelLogic
 {
     /// <summary>In the order of the layout's toggles.</summary>
     private static readonly ChatType[] s_channels =
-        [ChatType.World, ChatType.Country, ChatType.Guild, ChatType.Team, ChatType.Private, ChatType.System, ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
+        [ChatType.World, ChatType.Country, ChatType.Guild, ChatType.Team, ChatType.Private, ChatType.System,
+            ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
 
     private readonly List<Toggle> toggles = [];
 
@@ -28,7 +29,8 @@ public sealed class ChatChannelSetPanel : PanelLogic
     private void Confirm()
     {
         for (int i = 0; i < s_channels.Length; i++)
-            ChatModule.SetChannelToggle(ObjectManager.mRole?.Name ?? "", s_channels[i], toggles[i].IsOn, setLocal: i == s_channels.Length - 1);
+            ChatModule.SetChannelToggle(ObjectManager.mRole?.Name ?? "", s_channels[i], toggles[i].IsOn,
+                setLocal: i == s_channels.Length - 1);
         HideSelf();
     }
 }

@@ -12,7 +12,9 @@ public sealed class ChatInfo
     /// <summary>Who says it, or the label of a channel.</summary>
     public string name { get; init; } = "";
 
-    /// <summary>Kept in one piece: without line breaks, and with spaces that no line breaks at. <see cref="ShownText"/> is for the eye.</summary>
+    /// <summary>
+    /// Kept in one piece: without line breaks, and with spaces that no line breaks at. <see cref="ShownText"/> is for the eye.
+    /// </summary>
     public string text
     {
         get => _text;

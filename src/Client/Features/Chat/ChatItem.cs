@@ -40,10 +40,12 @@ public abstract class ChatItem : SubPanelLogic
     {
         string name = ChatModule.GenerateVipName(line.vip, line.ShownName);
         string title = line is { CountryTitle: > 0, nation: 1 or 2 }
-            ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatNormalLeft"), TextManager.GetUIString($"CampInfoPanel_Official{line.CountryTitle}_{line.nation}"), name)
+            ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatNormalLeft"),
+                TextManager.GetUIString($"CampInfoPanel_Official{line.CountryTitle}_{line.nation}"), name)
             : UtilTools.FormatWith(TextManager.GetUIString("ChatFormatNormalLeftNoTitle"), name);
         return line.type == ChatType.Cross
-            ? title + UtilTools.FormatWith(TextManager.GetUIString("ChatPanel_CrossChat_ServerName"), ServerStateManager.GetServerNameByID(line.serverID))
+            ? title + UtilTools.FormatWith(TextManager.GetUIString("ChatPanel_CrossChat_ServerName"),
+                ServerStateManager.GetServerNameByID(line.serverID))
             : title;
     }
 
@@ -86,5 +88,7 @@ public sealed class RightChatItemU : ChatItem
     public override void DestroySelf() => UIManager.RecycleCommonUI<RightChatItemU>(PoolManagerUtils.PoolKey.Prefab_RightChatItemU, Node);
 
     protected override string TitleOf(ChatInfo line) => line.showTime + "  "
-        + (line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(Engine.Windows.Text.Escape(line.targetName), from: false) : NameOf(line));
+        + (line.type == ChatType.Private
+            ? ChatModule.GetFormatPrivateContent(Engine.Windows.Text.Escape(line.targetName), from: false)
+            : NameOf(line));
 }

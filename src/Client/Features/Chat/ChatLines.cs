@@ -104,7 +104,8 @@ public sealed class ChatLines : MainBlock
 
     private static string Format(ChatInfo line)
     {
-        string tag = UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCodeChannel"), ChatModule.GetChannelNameIndex(line.type));
+        string tag = UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCodeChannel"),
+            ChatModule.GetChannelNameIndex(line.type));
         string colour = ChatModule.GetChannelColor(line.type);
         return $"{tag}{ChatModule.GenerateVipName(line.vip, line.ShownName)}: <color={colour}>{line.ShownText}</color>";
     }

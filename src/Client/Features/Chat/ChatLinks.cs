@@ -16,8 +16,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>
-/// What a link does when the player presses it. Anybody can write one, so each checks what stands in it, and none leads further than to a look, a walk,
-/// or a request that the server answers.
+/// What a link does when the player presses it. Anybody can write one, so each checks what stands in it, and none leads further than to a
+/// look, a walk, or a request that the server answers.
 /// </summary>
 internal static class ChatLinks
 {
@@ -44,7 +44,8 @@ internal static class ChatLinks
 
     /// <summary>The windows to which a line may lead.</summary>
     private static readonly string[] s_windows =
-        ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel", "GuildPanel", "GuildListPanel", "ActivityPanel", "PrincessWishPanel"];
+        ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel",
+            "GuildPanel", "GuildListPanel", "ActivityPanel", "PrincessWishPanel"];
 
     private static readonly HashSet<string> s_welcomed = [];
 
@@ -64,8 +65,10 @@ internal static class ChatLinks
         if (parts is not [_, { Length: > 0 and <= LongestName } name, ..] || !s_welcomed.Add(name))
             return;
         string greeting = UtilTools.FormatWith(
-            TextManager.GetUIString("ChatPanelNotic_WelcomeFriend"), ChatModule.GenerateVipName(UtilTools.IntParse(parts.ElementAtOrDefault(2)), name));
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Guild, MessageDefine.ChatContentType.Text, WideStr.Make(greeting));
+            TextManager.GetUIString("ChatPanelNotic_WelcomeFriend"),
+            ChatModule.GenerateVipName(UtilTools.IntParse(parts.ElementAtOrDefault(2)), name));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Guild,
+            MessageDefine.ChatContentType.Text, WideStr.Make(greeting));
     }
 
     private static void ShowEquipment(string payload)
@@ -100,9 +103,15 @@ internal static class ChatLinks
 
     private static void ShowStone(string[] parts)
     {
-        if (parts is not [_, var id, var level, var experience, var first, var second] || UtilsProp.GetItemInfo(id, 0) is not { IsBianStone: true } info)
+        if (parts is not [_, var id, var level, var experience, var first, var second]
+            || UtilsProp.GetItemInfo(id, 0) is not { IsBianStone: true } info)
             return;
-        var stone = new PackDataViewBaseItem { itemInfo = info, level = Math.Clamp(UtilTools.IntParse(level), 0, 100), bianStoneExp = UtilTools.IntParse(experience) };
+        var stone = new PackDataViewBaseItem
+        {
+            itemInfo = info,
+            level = Math.Clamp(UtilTools.IntParse(level), 0, 100),
+            bianStoneExp = UtilTools.IntParse(experience)
+        };
         AddAttributes(stone, 0, first);
         AddAttributes(stone, 1, second);
         UIManager.CreatePanel<BianstoneTipPanel>(tip => tip.ShowStone(stone));
@@ -111,7 +120,8 @@ internal static class ChatLinks
     private static void AddAttributes(PackDataViewBaseItem stone, int group, string numbers)
     {
         if (numbers.Length > 0)
-            stone.packageDic[group] = [.. numbers.Split(':', StringSplitOptions.RemoveEmptyEntries).Take(10).Select(static number => UtilTools.IntParse(number))];
+            stone.packageDic[group] = [.. numbers.Split(':', StringSplitOptions.RemoveEmptyEntries).Take(10)
+                .Select(static number => UtilTools.IntParse(number))];
     }
 
     private static void JoinEscort(CRoleObject role, string[] parts)
@@ -131,7 +141,8 @@ internal static class ChatLinks
             }
 
             PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
-                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortScene), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortScene),
+                PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
         }
 
         UIManager.HidePanel<ChatPanel>();
@@ -139,7 +150,8 @@ internal static class ChatLinks
 
     private static void Walk(CRoleObject role, string[] parts)
     {
-        if (parts is not [_, var number, var x, var z] || TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(number)) is not { } scene
+        if (parts is not [_, var number, var x, var z]
+            || TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(number)) is not { } scene
             || !TryRead(x, out float east) || !TryRead(z, out float north))
             return;
         if (role.mLevel < scene.LowLevel)

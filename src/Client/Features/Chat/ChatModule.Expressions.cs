@@ -11,13 +11,14 @@ public static partial class ChatModule
         expressionCode ??= GameConfigManager.GetStrVal("ChatExpressions").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>Turns the codes of known faces, such as {E01}, into pictures.</summary>
-    public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) => !text.Contains('{') ? text : Code().Replace(text, code =>
-    {
-        string face = code.Value[1..^1];
-        return ExpressionCode.Contains(face)
-            ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCode"), face, expressSize, expressSize, expressWidth)
-            : code.Value;
-    });
+    public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) =>
+        !text.Contains('{') ? text : Code().Replace(text, code =>
+        {
+            string face = code.Value[1..^1];
+            return ExpressionCode.Contains(face)
+                ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCode"), face, expressSize, expressSize, expressWidth)
+                : code.Value;
+        });
 
     public static string GenerateVipName(int vipLevel, string nameStr) => vipLevel < 1
         ? UtilTools.FormatWith(TextManager.GetUIString("ChatpanelPlayerMainPanelNormal"), nameStr).Trim()

@@ -39,7 +39,8 @@ public static partial class ChatModule
             return;
         int members = role.Get<Teams>().teamMemberRecordData.GetAllData().Count;
         AddUrl(
-            UrlAddWay.SendToServer, UrlType.Team, content, $"{(int)UrlType.Team},{role.Name}", $"{TextManager.GetUIString("Team_ClickToJoin")}({members}/{TeamPlaces})",
+            UrlAddWay.SendToServer, UrlType.Team, content,
+            $"{(int)UrlType.Team},{role.Name}", $"{TextManager.GetUIString("Team_ClickToJoin")}({members}/{TeamPlaces})",
             "#5FA88A", type);
     }
 

@@ -35,7 +35,8 @@ public static partial class ChatModule
     public static void SendPrivateChat(string targetName, string content) => SendLine(ChatType.Private, content, targetName);
 
     /// <summary>The seconds until a channel takes the next line; -1 when it does.</summary>
-    public static int GetTimeDown(ChatType channel) => s_coolDowns.TryGetValue(channel, out double end) && end > Now ? (int)Math.Ceiling(end - Now) : -1;
+    public static int GetTimeDown(ChatType channel) =>
+        s_coolDowns.TryGetValue(channel, out double end) && end > Now ? (int)Math.Ceiling(end - Now) : -1;
 
     public static int GetTimeDown() => GetTimeDown(CurChatChannel);
 
@@ -112,7 +113,8 @@ public static partial class ChatModule
         if (partner == null)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, channel, MessageDefine.ChatContentType.Text, WideStr.Make(text));
         else
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, channel, MessageDefine.ChatContentType.Text, WideStr.Make(text), WideStr.Make(partner));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, channel, MessageDefine.ChatContentType.Text,
+                WideStr.Make(text), WideStr.Make(partner));
     }
 
     /// <summary>Only the partner hears it from the server, so the player's own list gets it here.</summary>
@@ -121,7 +123,8 @@ public static partial class ChatModule
         SendLine(ChatType.Private, text, partner);
         if (ObjectManager.mRole is { } role)
             AddSpeechInfos(
-                ChatType.Private, role.Name, ChatMarkup.Clean(text), role.mLevel, role.GuildName, role.IntOf(ObjPropDefine.PropVipLevel, 0), modelId: role.TextOf(ObjPropDefine.PropResource),
+                ChatType.Private, role.Name, ChatMarkup.Clean(text), role.mLevel, role.GuildName, role.IntOf(ObjPropDefine.PropVipLevel, 0),
+                modelId: role.TextOf(ObjPropDefine.PropResource),
                 time: UtilTools.GetTotleSeconds(), targetName: partner);
     }
 

@@ -18,6 +18,7 @@ public static partial class ChatModule
         SpeakerChatInfo.Enqueue(info);
         SpeakerCame.Raise(info);
         SystemText.AddSpeaker(new(
-            UtilTools.FormatWith(TextManager.GetUIString("ChatFormSpeakerNoTitle"), info.ShownName) + ": " + info.ShownText, SystemText.SpeakerType.Normal));
+            UtilTools.FormatWith(TextManager.GetUIString("ChatFormSpeakerNoTitle"), info.ShownName) + ": " + info.ShownText,
+            SystemText.SpeakerType.Normal));
     }
 }

@@ -38,7 +38,8 @@ public static partial class ChatModule
         string voiceID = "",
         int voiceDate = 0) => AddSpeechInfos(new ChatInfo
         {
-            type = type, name = name, text = text, Level = level, guildName = guildName, m_vip = vip, CountryTitle = countryTitle, GuildTitle = guildTitle,
+            type = type, name = name, text = text, Level = level, guildName = guildName, m_vip = vip, CountryTitle = countryTitle,
+            GuildTitle = guildTitle,
             modelId = modelId, time = time, nation = ination, targetName = targetName, VoiceID = voiceID, VoiceDate = voiceDate,
         });
 
@@ -54,7 +55,8 @@ public static partial class ChatModule
             TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
     }
 
-    public static void AddSysInfos(ChatType type, string name, string text) => AddSpeechInfos(new ChatInfo { type = type, name = name, text = text });
+    public static void AddSysInfos(ChatType type, string name, string text) =>
+        AddSpeechInfos(new ChatInfo { type = type, name = name, text = text });
 
     public static void SendToChannelBySystem(ChatType channel, string content) =>
         AddSpeechInfos(channel, TextManager.GetUIString("Chat_BtnSystem"), content, time: UtilTools.GetTotleSeconds());
@@ -86,9 +88,12 @@ public static partial class ChatModule
     public static void ForgetTalk(string name) => Remove(line => line.name == name, ChatType.Private);
 
     /// <summary>A line that the player has heard already.</summary>
-    internal static bool Knows(ChatInfo line) => GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text));
+    internal static bool Knows(ChatInfo line) =>
+        GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text));
 
-    /// <summary>The role goes on after a lost connection. What was said stays, and the server tells the rest, and its notices, anew.</summary>
+    /// <summary>
+    /// The role goes on after a lost connection. What was said stays, and the server tells the rest, and its notices, anew.
+    /// </summary>
     public static void GoOn()
     {
         s_hasHistory = false;

@@ -45,7 +45,8 @@ public sealed class ChatNews : RoleFeature
     private void OnMsgChatHistroyCallBack(MessageValues read)
     {
         var channel = (ChatType)read.Int();
-        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line && !ChatModule.Knows(line))
+        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line
+            && !ChatModule.Knows(line))
             ChatModule.AddChatInfo(line);
     }
 
@@ -65,7 +66,8 @@ public sealed class ChatNews : RoleFeature
             return null;
         return new()
         {
-            type = channel, name = name, text = text, Level = level, guildName = guild, modelId = model, CountryTitle = nationTitle, m_vip = vip, time = time,
+            type = channel, name = name, text = text, Level = level, guildName = guild, modelId = model, CountryTitle = nationTitle,
+            m_vip = vip, time = time,
             GuildTitle = guildTitle, nation = nation, VoiceID = voice, VoiceDate = length,
         };
     }
@@ -104,7 +106,8 @@ public sealed class ChatNews : RoleFeature
             (ChatMarkup.Clean(read.WideText()), read.Text(), read.Int(), read.Int(), read.Text(), read.Int(), read.Int(), read.Int());
         return Role.Get<Friendships>().IsInBlackByUID(uid) ? null : new()
         {
-            type = ChatType.Cross, uid = uid, serverID = server, time = time, text = text, name = name, Level = level, m_vip = vip, guildName = guild, job = job, sex = sex,
+            type = ChatType.Cross, uid = uid, serverID = server, time = time, text = text, name = name, Level = level, m_vip = vip,
+            guildName = guild, job = job, sex = sex,
             nation = nation, modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
         };
     }

@@ -14,8 +14,9 @@ public sealed class ChatPanel : PanelLogic
 
     private static readonly (string Button, ChatType Channel)[] s_tabs =
     [
-        ("BtnComplex", ChatType.Complex), ("BtnScene", ChatType.Scene), ("BtnWorld", ChatType.World), ("BtnCamp", ChatType.Country), ("BtnGuild", ChatType.Guild),
-        ("BtnTeam", ChatType.Team), ("BtnPrivate", ChatType.Private), ("BtnTeamInvite", ChatType.TeamInvite), ("BtnCross", ChatType.Cross), ("BtnSystem", ChatType.System),
+        ("BtnComplex", ChatType.Complex), ("BtnScene", ChatType.Scene), ("BtnWorld", ChatType.World), ("BtnCamp", ChatType.Country),
+        ("BtnGuild", ChatType.Guild), ("BtnTeam", ChatType.Team), ("BtnPrivate", ChatType.Private), ("BtnTeamInvite", ChatType.TeamInvite),
+        ("BtnCross", ChatType.Cross), ("BtnSystem", ChatType.System),
     ];
 
     private List<Action> _choices = [];
@@ -58,7 +59,8 @@ public sealed class ChatPanel : PanelLogic
     {
         if (Channel == ChatType.None)
             ChatModule.CurChatChannel = ChatType.Complex;
-        _choices = BindTab([.. s_tabs.Select(tab => new ToggleTab { m_TabBtn = Need<Button>(tab.Button), m_ToggleAction = () => OnChooseChannel(tab.Channel) })]);
+        _choices = BindTab([.. s_tabs
+            .Select(tab => new ToggleTab { m_TabBtn = Need<Button>(tab.Button), m_ToggleAction = () => OnChooseChannel(tab.Channel) })]);
         (_lines = Need("BottomBg").GetOrAddComponent<ChatLineList>()).Init();
         (_talk = Need("PrivateTalkView").GetOrAddComponent<PrivateTalk>()).Init(BackToPrivateTalkView);
         (_horn = Need("SpeakerPanel").GetOrAddComponent<HornPanel>()).Init();
@@ -98,7 +100,8 @@ public sealed class ChatPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropTeamID, ObjPropDefine.PropGuildName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropTeamID, ObjPropDefine.PropGuildName,
+            ObjPropDefine.PropLevel, ObjPropDefine.PropNation])
             role.Changes(property).Add(this, _ => ShowMask());
         role.Get<GuildLife>().guildInfoCallBack.Add(this, _ => ShowNotice());
         role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, _ => ShowNotice());
@@ -125,7 +128,8 @@ public sealed class ChatPanel : PanelLogic
     protected override Button? FindEscapeButton() => _horn.IsShown ? _horn.CloseButton : Need<Button>("BtnClose");
 
     /// <summary>Enter begins to write, and sends what is written. Where one can only listen, it leads to those nearby.</summary>
-    protected override Button? FindEnterButton() => _horn.IsShown ? _horn.SendButton : Need<Button>(FindMask(Channel) == null ? "BtnSend" : "BtnScene");
+    protected override Button? FindEnterButton() =>
+        _horn.IsShown ? _horn.SendButton : Need<Button>(FindMask(Channel) == null ? "BtnSend" : "BtnScene");
 
     private void Choose(ChatType channel) => _choices[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
 
@@ -147,7 +151,8 @@ public sealed class ChatPanel : PanelLogic
         Need("PrivateTitle").Active = Channel == ChatType.Private && !isChoosing;
         Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
         ShowNotice();
-        BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"), Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
+        BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"),
+            Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
         if (Channel == ChatType.Private)
             ChatModule.SeeWhispers();
         if (isChoosing)
@@ -160,7 +165,9 @@ public sealed class ChatPanel : PanelLogic
     private void ShowNotice()
     {
         string? notice = ObjectManager.mRole?.Get<GuildLife>().guildInfo.Announcement;
-        Need<Text>("GuildNotice").Content = notice is { Length: > 0 } ? Engine.Windows.Text.Escape(notice) : TextManager.GetUIString("ChatPanel_GuildSilent");
+        Need<Text>("GuildNotice").Content = notice is { Length: > 0 }
+            ? Engine.Windows.Text.Escape(notice)
+            : TextManager.GetUIString("ChatPanel_GuildSilent");
     }
 
     private void ShowContacts()
@@ -315,6 +322,7 @@ public sealed class ChatPanel : PanelLogic
             return;
         _speakerEnd = World.Clock.RealTime + SpeakerSeconds;
         Need<TextPic>("Speaker/Text").Content =
-            UtilTools.FormatWith(TextManager.GetUIString("ChatFormSpeakerNoTitle"), line!.ShownName) + ": " + ChatModule.GenerateExpressionCode(line.ShownText, 20, 1);
+            UtilTools.FormatWith(TextManager.GetUIString("ChatFormSpeakerNoTitle"), line!.ShownName) + ": "
+                + ChatModule.GenerateExpressionCode(line.ShownText, 20, 1);
     }
 }

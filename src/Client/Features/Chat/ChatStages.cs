@@ -23,14 +23,16 @@ internal static class SampleTalk
             $"Found this under a willow: {new ChatUrl(UrlType.Item, "", "Mountain Tea", "2,Item1010003", "#6BDE44")}. Who wants it?");
         Say(ChatType.World, "<b>Grim</b>", "31", Hostile);
         ChatModule.AddChatInfo(new() { type = ChatType.System, name = "System", text = "The market of Herongate closes in ten minutes." });
-        Say(ChatType.Scene, role.Name, "32", "That's far too long a way for one cup of tea, but a promise is a promise, and the innkeeper owes me one anyway.");
+        Say(ChatType.Scene, role.Name,
+            "32", "That's far too long a way for one cup of tea, but a promise is a promise, and the innkeeper owes me one anyway.");
         Say(ChatType.Private, "Sera Wren", "12", "Do you still have that old map?");
         Say(ChatType.Private, "Quill", "21", "Thanks for yesterday! {E03}");
         return role;
     }
 
     private static void Say(ChatType channel, string name, string looks, string text) =>
-        ChatModule.AddChatInfo(new() { type = channel, name = name, text = ChatMarkup.Clean(text), Level = 12, modelId = looks, nation = 1, time = UtilTools.GetTotleSeconds() });
+        ChatModule.AddChatInfo(new() { type = channel, name = name, text = ChatMarkup.Clean(text), Level = 12, modelId = looks, nation = 1,
+            time = UtilTools.GetTotleSeconds() });
 }
 
 public sealed class ChatPanelStage : PanelStage
@@ -48,7 +50,8 @@ public sealed class ConversationStage : PanelStage
     protected override void Open()
     {
         SampleTalk.Enter();
-        ChatModule.AddSpeakerInfos(new() { type = ChatType.Speaker, name = "Odo Marsh", text = "Whoever finds my mule by the lake gets a dinner! {E02}" });
+        ChatModule.AddSpeakerInfos(
+            new() { type = ChatType.Speaker, name = "Odo Marsh", text = "Whoever finds my mule by the lake gets a dinner! {E02}" });
         ChatModule.OpenChatForPrivate("Quill");
     }
 }

@@ -18,7 +18,8 @@ public static class FilterManager
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
     /// <summary>Whether a text holds a word that players may not use.</summary>
-    public static bool IsContainFilterWords(string? strWord) => strWord == null || mFilterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
+    public static bool IsContainFilterWords(string? strWord) =>
+        strWord == null || mFilterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Puts stars in place of each such word; true when there was one.</summary>
     public static bool FilterWords(ref string strWord)

@@ -71,7 +71,8 @@ public sealed class HornPanel : UIBase
     {
         string text = Engine.Windows.Text.Escape(Need<InputField>("Input").Text);
         FilterManager.FilterWords(ref text);
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Speaker, MessageDefine.ChatContentType.Text, WideStr.Make(text));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Speaker,
+            MessageDefine.ChatContentType.Text, WideStr.Make(text));
         ChatModule.StartSendTimeDown(ChatType.Speaker);
         Need<InputField>("Input").Text = "";
         Hide();

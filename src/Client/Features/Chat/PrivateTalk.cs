@@ -49,7 +49,9 @@ public sealed class PrivateTalk : UIBase
     /// <summary>The last line of each who has whispered, those who began first at the top.</summary>
     public static List<ChatInfo> GetLatestTalksList() =>
     [
-        .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer).GroupBy(static line => line.name).Select(static talk => talk.MaxBy(static line => line.time)!),
+        .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)
+            .GroupBy(static line => line.name)
+            .Select(static talk => talk.MaxBy(static line => line.time)!),
     ];
 
     private static T? Add<T>(List<T> shown, string pool, Node parent) where T : SubPanelLogic

@@ -121,10 +121,13 @@ public sealed class SystemNews : RoleFeature
         switch (key)
         {
             case "sys_info_vip_upgrade":
-                Announce(TextManager.GetString(key, what, name, UtilTools.GetVipName(CGameObject.GetClientVip(vip))), "ChatLinkAppendUrlVip", "PayShoppingPanel:1");
+                Announce(TextManager.GetString(key, what, name, UtilTools.GetVipName(CGameObject.GetClientVip(vip))),
+                    "ChatLinkAppendUrlVip", "PayShoppingPanel:1");
                 break;
-            case "sys_info_unlock_marker_skin" when read.AnyText() is var id && TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not null:
-                Announce(TextManager.GetString(key, ChatModule.GenerateVipName(vip, name), TextManager.GetString(id)), "ChatLinkAppendUrlRideSkin", "MarkerPanel");
+            case "sys_info_unlock_marker_skin" when read.AnyText() is var id
+                && TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not null:
+                Announce(TextManager.GetString(key, ChatModule.GenerateVipName(vip, name), TextManager.GetString(id)),
+                    "ChatLinkAppendUrlRideSkin", "MarkerPanel");
                 break;
             case "sys_RareItems_1":
                 TellOfItem(read.Skip(), key, what, name);
@@ -134,7 +137,8 @@ public sealed class SystemNews : RoleFeature
 
     private static void Announce(string text, string linkFormat, string target)
     {
-        ChatModule.SendToChannelBySystem(ChatType.World, text + UtilTools.FormatWith(TextManager.GetUIString(linkFormat), (int)UrlType.Link, target));
+        ChatModule.SendToChannelBySystem(ChatType.World,
+            text + UtilTools.FormatWith(TextManager.GetUIString(linkFormat), (int)UrlType.Link, target));
         Show(text, static (tips, news) => tips.AddImportantBroadText(news));
     }
 
@@ -149,7 +153,8 @@ public sealed class SystemNews : RoleFeature
             _ => null,
         };
         if (link != null)
-            ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Equip, TextManager.GetString("sys_RareItem_Url", what, name, "{0}"), link, item, colour, ChatType.World);
+            ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Equip, TextManager.GetString("sys_RareItem_Url", what, name, "{0}"),
+                link, item, colour, ChatType.World);
         Show(TextManager.GetString(key, what, name, colour, item), static (tips, news) => tips.AddImportantBroadText(news));
     }
 
@@ -207,7 +212,12 @@ public sealed class SystemNews : RoleFeature
     {
         UIManager.HidePanel<ChargePayBackPanel>();
         SystemText.ShowNoneSystemText(
-            TextManager.GetUIString(result switch { 0 => "ChargePayBackAwardSuccess", RebateTaken => "AnotherAccountHasAward", _ => "ChargePayBackPanel_Desc006" }), isSystem: true);
+            TextManager.GetUIString(result switch
+            {
+                0 => "ChargePayBackAwardSuccess",
+                RebateTaken => "AnotherAccountHasAward",
+                _ => "ChargePayBackPanel_Desc006"
+            }), isSystem: true);
         if (result is not (0 or RebateTaken))
             return;
         Payments.payRebateType = PayRebateType.NONE;

@@ -6,7 +6,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A root of its own: the daily dungeons, a dot for each kind of scene in the order of <see cref="SecretScenes.m_dailyZones"/>.</summary>
+/// <summary>
+/// A root of its own: the daily dungeons, a dot for each kind of scene in the order of <see cref="SecretScenes.m_dailyZones"/>.
+/// </summary>
 public sealed class DailyRedPointTipper() : RPTTreeNode(Kind.DailyRedPointTipper, FuncType.Daily)
 {
     protected override void OnInit(CRoleObject role)
@@ -19,7 +21,9 @@ public sealed class DailyRedPointTipper() : RPTTreeNode(Kind.DailyRedPointTipper
 /// <summary>The player can go into daily dungeons of a kind.</summary>
 public sealed class DailyItemRedPointTipper(SceneMode mode) : RPTTreeNode(funcType: FuncType.Daily)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.OnRecordNewRowCallBackDelegate);
+    protected override void SetListeners(CRoleObject role) =>
+        Follow(role.Get<SecretScenes>().cloneSceneRecordData.OnRecordNewRowCallBackDelegate);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetUnlockByType().GetValueOrDefault(mode)?.lastTimes > 0;
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<SecretScenes>().cloneSceneRecordData.GetUnlockByType().GetValueOrDefault(mode)?.lastTimes > 0;
 }

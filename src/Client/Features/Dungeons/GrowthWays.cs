@@ -10,12 +10,14 @@ public sealed class GrowthWays : UIBase
 {
     private static readonly (string Button, FuncType Function, string Window)[] s_ways =
     [
-        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
+        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)),
+        ("skill", FuncType.Skill, nameof(SkillPanel)),
         ("mount", FuncType.Mount, nameof(MountPanel)),
     ];
 
     /// <summary>The role's window opens where his gear gets stronger.</summary>
-    private static readonly UIManager.PanelCall s_toStrengthen = static window => ((CharacterMainPanel)window).ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen);
+    private static readonly UIManager.PanelCall s_toStrengthen = static window =>
+        ((CharacterMainPanel)window).ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen);
 
     /// <param name="leave">Leaves the place of the fight. The window that the player has chosen opens outside.</param>
     public void Offer(Action leave)

@@ -10,7 +10,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>Shows the role from the front when a fight is over, without all that it fights with, until it leaves the place or the next fight begins.</summary>
+/// <summary>
+/// Shows the role from the front when a fight is over, without all that it fights with, until it leaves the place or the next fight begins.
+/// </summary>
 public sealed class ResultView : MainBlock
 {
     private const float Height = 1.6f;
@@ -24,7 +26,8 @@ public sealed class ResultView : MainBlock
     private static readonly float[] s_ways = [10, 7.5f, Near], s_turns = [0, 45, -45, 90, -90, 135, -135, 180];
 
     [NodeName]
-    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
+    private static readonly string[] s_aside =
+        ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
 
     /// <summary>Whom they belong to isn't in the picture.</summary>
     [LiveResult]

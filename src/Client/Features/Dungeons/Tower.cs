@@ -94,7 +94,8 @@ public sealed class Tower : RoleFeature
     public static void Ask(C2S_Tower_SubMsg about, params ReadOnlySpan<int> values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, [about, .. values.ToArray().Cast<object>()]);
 
-    public static List<PackDataViewBaseItem> AwardOf(TplPolishTower floor, TowerRewardTypes type) => AwardOf(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
+    public static List<PackDataViewBaseItem> AwardOf(TplPolishTower floor, TowerRewardTypes type) =>
+        AwardOf(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
 
     /// <param name="id">One of the tower's awards; any other is empty.</param>
     public static List<PackDataViewBaseItem> AwardOf(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];

@@ -3,7 +3,9 @@ using Orrin.Client.Objects.Stages;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window on the twelfth floor of the tower. The server has said which floor it is before the window knows of the tower.</summary>
+/// <summary>
+/// The main window on the twelfth floor of the tower. The server has said which floor it is before the window knows of the tower.
+/// </summary>
 public sealed class TowerStage : PlayerMainPanelStage
 {
     protected override void Open()

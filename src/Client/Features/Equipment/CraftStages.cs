@@ -12,7 +12,8 @@ public sealed class ForgePanelStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropSmeltLevel, 4);
         SampleServer.Set(role, ObjPropDefine.SmeltUpgradeExp, 340L);
         SampleServer.Set(role, ObjPropDefine.SmeltCurExp, 125L);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, 1, 1, "Item2020001", 1, 1));
         UIManager.CreatePanel<ForgePanel>();
     }
 }
@@ -23,7 +24,8 @@ public sealed class SmeltChoiceStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        UIManager.CreatePanel<ForgePanel>(static forge => forge.Node.FindChild("SelectEquipPanel")!.GetComponent<SmeltChoice>()!.Open([], static _ => { }));
+        UIManager.CreatePanel<ForgePanel>(
+            static forge => forge.Node.FindChild("SelectEquipPanel")!.GetComponent<SmeltChoice>()!.Open([], static _ => { }));
     }
 }
 

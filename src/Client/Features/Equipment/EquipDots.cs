@@ -39,7 +39,8 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(k
         Follow(role.Get<Forge>().equipRecordData.Changed, news => news.Key == Slot);
     }
 
-    protected sealed override bool HasWork(CRoleObject role) => RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanImprove(role, piece);
+    protected sealed override bool HasWork(CRoleObject role) =>
+        RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanImprove(role, piece);
 
     protected abstract bool CanImprove(CRoleObject role, EquipItemInfo piece);
 }
@@ -57,8 +58,10 @@ public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStr
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
     {
         int level = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
-        return level < Forge.GetEquipStrenMaxLv(piece.strID, piece.iColorLevel) && TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level + 1) is { } step
-            && role.Get<Purse>().moneyData.MCopper >= step.Money && Items.GetPackItemCountByItemId(StrengthenPage.StrengthenStone) >= step.Material;
+        return level < Forge.GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)
+            && TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level + 1) is { } step
+            && role.Get<Purse>().moneyData.MCopper >= step.Money
+            && Items.GetPackItemCountByItemId(StrengthenPage.StrengthenStone) >= step.Material;
     }
 }
 
@@ -87,7 +90,8 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
     }
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
-        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot).Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing, piece)) == true;
+        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot)
+            .Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing, piece)) == true;
 }
 
 /// <summary>A soul can be let into the slot, fed or raised.</summary>
@@ -107,17 +111,22 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
     /// <summary>The soul can teach its skill.</summary>
     private bool CanTeach(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
         && RoleEquipmentInfo.GetEnchantInfo(Slot)?.iSoulClass >= rule.NeedSoulStep && rule.SkillOf(role.job) is > 0 and var skill
-        && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill) && TemplateUtilTools.ParseKeyNumber(rule.NeedItem) is var (item, count) && Owns(item, count);
+        && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill)
+        && TemplateUtilTools.ParseKeyNumber(rule.NeedItem) is var (item, count) && Owns(item, count);
 
     private bool CanGrow(CRoleObject role)
     {
         long copper = role.Get<Purse>().moneyData.MCopper;
         return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
         {
-            null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
-                && Forge.GetFirstEnchantInfo(Slot) is { } first && role.mLevel >= first.iLimitLevel && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
-            { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count] && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
-            { strUpItem.Length: > 0 } => ((EnchantingInfo?[])[Forge.GetFirstEnchantInfo(Slot), Forge.CommonSoul]).Any(static food => food is not null && Owns(food.strID, 1)) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
+            null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot)
+                >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
+                && Forge.GetFirstEnchantInfo(Slot) is { } first && role.mLevel >= first.iLimitLevel && Owns(first.strID, 1)
+                && copper >= GameConfigManager.GetIntVal("EnchantCost"),
+            { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count]
+                && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
+            { strUpItem.Length: > 0 } => ((EnchantingInfo?[])[Forge.GetFirstEnchantInfo(Slot), Forge.CommonSoul])
+                .Any(static food => food is not null && Owns(food.strID, 1)) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
             _ => false,
         };
     }
@@ -136,9 +145,11 @@ public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipSt
     }
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
-        piece.iColorLevel == (int)ItemQuality.Red && TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + 1) is { } next
+        piece.iColorLevel == (int)ItemQuality.Red
+        && TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + 1) is { } next
         && role.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.CapitalType) >= next.CapitalNum
-        && AwardManager.ConvertToList(next.Items).TrueForAll(static thing => Items.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber);
+        && AwardManager.ConvertToList(next.Items).TrueForAll(
+            static thing => Items.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber);
 }
 
 /// <summary>The bag is nearly full of equipment, which could be melted.</summary>
@@ -151,5 +162,6 @@ public sealed class ForgeRedPointTipper() : RPTTreeNode(Kind.ForgeRedPointTipper
     protected override void SetListeners(CRoleObject role) => Follow(Items.Changed);
 
     protected override bool HasWork(CRoleObject role)
-        => Items.packageViewProp.FreePackBoxCount <= FreePlaces && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= Pieces;
+        => Items.packageViewProp.FreePackBoxCount <= FreePlaces
+            && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= Pieces;
 }

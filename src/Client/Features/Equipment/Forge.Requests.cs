@@ -19,7 +19,9 @@ public sealed partial class Forge
     {
         if (RoleEquipmentInfo.GetEquipDataByIndex(slot)?.itemInfo is not EquipItemInfo piece)
             return;
-        if (RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) < (piece.strEquipType == "Wing" ? Role.mLevel : GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)))
+        if (RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) < (piece.strEquipType == "Wing"
+            ? Role.mLevel
+            : GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)))
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, (int)type, slot);
         else
             Tell("Equip_Tip7");
@@ -34,20 +36,24 @@ public sealed partial class Forge
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP, equipIndex, itemId, itemNum);
 
     /// <summary>Lets a soul rise into the next class.</summary>
-    public static void OnLogicUpEnchant(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE, equipIndex);
+    public static void OnLogicUpEnchant(int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE, equipIndex);
 
     /// <summary>Teaches a soul its skill.</summary>
-    public static void OnLogicActiveEnchEff(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, equipIndex);
+    public static void OnLogicActiveEnchEff(int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, equipIndex);
 
     /// <summary>Sets a gem from the bag into a place of a slot.</summary>
     public static void OnLogicGemMount(int itemIndex, int equipIndex, int emptypos) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_INLAY, itemIndex, equipIndex, emptypos);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY,
+            C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_INLAY, itemIndex, equipIndex, emptypos);
 
     /// <summary>Takes a gem out, if the player has the copper for it.</summary>
     public static void OnLogicExtireGem(JewelItemInfo? jiInfo, int selectIndex, int gemIndex)
     {
         if (jiInfo is not null && ObjectManager.mRole?.Get<Purse>().moneyData.MCopper >= jiInfo.iExtirpateCost)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_DISMANTLE, selectIndex, gemIndex);
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY,
+                C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_DISMANTLE, selectIndex, gemIndex);
     }
 
     /// <summary>Forges a piece from a drawing.</summary>
@@ -61,7 +67,8 @@ public sealed partial class Forge
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, refineType, equipIndex);
     }
 
-    public static void OnLogicRefineSave(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, equipIndex);
+    public static void OnLogicRefineSave(int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, equipIndex);
 
     public static void OnLogicRecast(int equipIndex)
     {
@@ -73,10 +80,12 @@ public sealed partial class Forge
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE, equipIndex);
 
     /// <summary>Adds a star to the piece in a slot.</summary>
-    public static void OnLogicStarUpgrade(int equipIndex) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, equipIndex);
+    public static void OnLogicStarUpgrade(int equipIndex) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, equipIndex);
 
     /// <summary>Melts pieces in the bag down, by their unique ids: up to <see cref="ForgePanel.MaxCount"/> at a time.</summary>
-    public static bool OnLogicSmelt(IEnumerable<string> pieces) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
+    public static bool OnLogicSmelt(IEnumerable<string> pieces) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
 
     /// <summary>Composes out of so many of a thing, bound ones first.</summary>
     public static void OnLogicComposeItem(string curItemId, int allNum)
@@ -94,7 +103,8 @@ public sealed partial class Forge
     /// <param name="buyList">Gems that are bought for it.</param>
     public static void OnLogicComposeGem(int outputIdx, int outputNum, List<JewelComposeInfo>? costList, List<JewelComposeInfo>? buyList)
     {
-        object[] ListOf(List<JewelComposeInfo>? gems) => [gems?.Count ?? 0, .. (gems ?? []).SelectMany(static gem => (object[])[gem.jewelIndex, gem.jewelNum])];
+        object[] ListOf(List<JewelComposeInfo>? gems) =>
+            [gems?.Count ?? 0, .. (gems ?? []).SelectMany(static gem => (object[])[gem.jewelIndex, gem.jewelNum])];
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY,
             [C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_COMPOSE, outputIdx, outputNum, .. ListOf(costList), .. ListOf(buyList)]);
     }

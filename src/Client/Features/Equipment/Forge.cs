@@ -6,7 +6,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What the player does to the slots of his equipment, and how the server answers. What he asks for is in Forge.Requests.cs.</summary>
+/// <summary>
+/// What the player does to the slots of his equipment, and how the server answers. What he asks for is in Forge.Requests.cs.
+/// </summary>
 public sealed partial class Forge : RoleFeature
 {
     public readonly EquipRecordData equipRecordData = new();
@@ -23,7 +25,10 @@ public sealed partial class Forge : RoleFeature
     /// <summary>The level of the furnace.</summary>
     public int smeltLevel => Role.IntOf(ObjPropDefine.PropSmeltLevel, 0);
 
-    /// <summary>What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene and after a new start, too.</summary>
+    /// <summary>
+    /// What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene
+    /// and after a new start, too.
+    /// </summary>
     public static UnsavedResult Refined => Session.Get<Results>().Refined;
 
     /// <inheritdoc cref="Refined"/>
@@ -40,7 +45,8 @@ public sealed partial class Forge : RoleFeature
         Mirror(recastRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS, static _ => Tell("CastPanel_Tip"));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS,
+            static _ => Tell("CastPanel_Tip"));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, OnTempRefineData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, OnRecastMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
@@ -56,18 +62,21 @@ public sealed partial class Forge : RoleFeature
 
     /// <summary>How far a piece of that quality can be strengthened.</summary>
     public static int GetEquipStrenMaxLv(string equipItemId, int quality)
-        => TemplateManager.GetTemplateData<BuildStrLevelConfigData>()?.Find(UtilsProp.GetItemInfo(equipItemId, 0)?.iLimitLevel ?? 0) is not { } caps ? 0 : quality switch
-        {
-            1 => caps.Green,
-            2 => caps.Blue,
-            3 => caps.Purple,
-            4 => caps.Orange,
-            5 => caps.Red,
-            _ => 0,
-        };
+        => TemplateManager.GetTemplateData<BuildStrLevelConfigData>()?.Find(UtilsProp.GetItemInfo(equipItemId, 0)?.iLimitLevel ?? 0)
+            is not { } caps ? 0
+            : quality switch
+            {
+                1 => caps.Green,
+                2 => caps.Blue,
+                3 => caps.Purple,
+                4 => caps.Orange,
+                5 => caps.Red,
+                _ => 0,
+            };
 
     /// <summary>Feeds the souls of all slots.</summary>
-    public static EnchantingInfo? CommonSoul => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1);
+    public static EnchantingInfo? CommonSoul =>
+        TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1);
 
     /// <summary>The soul with which a slot begins.</summary>
     public static EnchantingInfo? GetFirstEnchantInfo(int equipIndex) => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll()
@@ -80,7 +89,9 @@ public sealed partial class Forge : RoleFeature
     public long OwnedOf(string id)
         => id == "CapitalSmelt" ? Role.Get<Money.Purse>().moneyData.MSmelt : Role.Get<Bag>().GetItemCountByItemId(id);
 
-    /// <summary>Tells of luck: of one step how many levels it gained, of several steps how many they were and how many levels came besides.</summary>
+    /// <summary>
+    /// Tells of luck: of one step how many levels it gained, of several steps how many they were and how many levels came besides.
+    /// </summary>
     private static void StrengthenCallBack(MessageValues read)
     {
         int first = read.Int();
@@ -90,7 +101,9 @@ public sealed partial class Forge : RoleFeature
             Tell("StrengthenPanel_Crit2", lucky, first);
     }
 
-    /// <summary>What the pieces have left comes as an id, a quality and a number each; the player hears how many there are of each kind.</summary>
+    /// <summary>
+    /// What the pieces have left comes as an id, a quality and a number each; the player hears how many there are of each kind.
+    /// </summary>
     private void OnSmelted(MessageValues read)
     {
         var gained = new List<(string Id, int Quality)>();
@@ -109,7 +122,8 @@ public sealed partial class Forge : RoleFeature
     {
         List<int> amounts = read.List(read.Int);
         List<RefineData> now = UtilsProp.GetEquipExtraPropClient(RoleEquipmentInfo.GetEquipDataByIndex(Refined.Slot)?.itemInfo);
-        Refined.Arrive([.. now.Zip(amounts, static (property, amount) => new RefineData { refineClient = property.refineClient, curNum = amount })]);
+        Refined.Arrive(
+            [.. now.Zip(amounts, static (property, amount) => new RefineData { refineClient = property.refineClient, curNum = amount })]);
     }
 
     private void OnRecastMessageCallback(MessageValues read)
@@ -137,7 +151,8 @@ public sealed partial class Forge : RoleFeature
             Tell("EnchantPanel_SkillSuccess");
     }
 
-    private static void Tell(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
+    private static void Tell(string key, params object?[] values) =>
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
     private sealed class Results
     {

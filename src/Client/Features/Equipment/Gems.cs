@@ -5,8 +5,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Which gems the player could put into his equipment. Each slot of the equipment has places for gems, numbered from 1, that open one by one; a kind of
-/// gem fits one place of some slots.
+/// Which gems the player could put into his equipment. Each slot of the equipment has places for gems, numbered from 1, that open one by
+/// one; a kind of gem fits one place of some slots.
 /// </summary>
 public sealed class Gems : RoleFeature
 {
@@ -45,7 +45,9 @@ public sealed class Gems : RoleFeature
         return GetCertainJewel(JewelPos, gemIndex).Values.Any(gem => ((JewelItemInfo)gem.itemInfo!).iLevel > mounted);
     }
 
-    /// <summary>The place of a slot at which there is most to do: one that the bag could fill better, or else the first. -1 when none is open.</summary>
+    /// <summary>
+    /// The place of a slot at which there is most to do: one that the bag could fill better, or else the first. -1 when none is open.
+    /// </summary>
     public int GetOwnGemIndex(int equipIndex) => GetUnLockGemIndex(equipIndex) is { Count: > 0 } open
         ? GetCertainJewel(equipIndex, -1).Values.Select(gem => PlaceOf(gem.itemInfo!.iItemType, equipIndex))
             .FirstOrDefault(place => IsOwnGemByIndex(equipIndex, place), open[0])
@@ -54,14 +56,18 @@ public sealed class Gems : RoleFeature
     /// <summary>The lowest gem that fits a place, or null.</summary>
     public JewelItemInfo? GetFirstGemId(int equipIndex, int gemIndex)
     {
-        var fitting = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll().FirstOrDefault(row => PlaceOf(row.ID, equipIndex) == gemIndex);
-        return fitting is null ? null : TemplateManager.GetTemplateData<JewelData>()?.GetAll().FirstOrDefault(gem => gem.iItemType == fitting.ID);
+        var fitting = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll()
+            .FirstOrDefault(row => PlaceOf(row.ID, equipIndex) == gemIndex);
+        return fitting is null ? null
+            : TemplateManager.GetTemplateData<JewelData>()?.GetAll().FirstOrDefault(gem => gem.iItemType == fitting.ID);
     }
 
     /// <summary>Whether nothing better can be composed of an item.</summary>
     public bool GetRidOfItem(PackDataViewBaseItem packItem) => packItem.itemInfo is JewelItemInfo gem
-        ? TemplateManager.GetTemplateData<JewelData>()?.GetAll().Any(next => next.iItemType == gem.iItemType && next.iLevel == gem.iLevel + 1) != true
-        : TemplateManager.GetTemplateData<ItemComposeData>()?.Find(packItem.itemInfo!.strID) is not { } recipe || UtilsProp.GetItemInfo(recipe.ID, 0) is null;
+        ? TemplateManager.GetTemplateData<JewelData>()?.GetAll()
+            .Any(next => next.iItemType == gem.iItemType && next.iLevel == gem.iLevel + 1) != true
+        : TemplateManager.GetTemplateData<ItemComposeData>()?.Find(packItem.itemInfo!.strID) is not { } recipe
+            || UtilsProp.GetItemInfo(recipe.ID, 0) is null;
 
     private static int LevelOf(string gemId) => TemplateManager.GetTemplateData<JewelData>()?.Find(gemId)?.iLevel ?? -1;
 

@@ -3,8 +3,8 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// What the player wears, and what was done to the slots of the equipment, which are numbered from 1. What was done to a slot stays when the
-/// piece changes.
+/// What the player wears, and what was done to the slots of the equipment, which are numbered from 1. What was done to a slot
+/// stays when the piece changes.
 /// </summary>
 public static class RoleEquipmentInfo
 {
@@ -31,10 +31,12 @@ public static class RoleEquipmentInfo
     /// <summary>The piece in the first slot that isn't empty.</summary>
     public static PackDataViewEquipmentItem? GetFisrtEquipData() => Worn.MinBy(piece => piece.index);
 
-    public static int GetOrangeEquipCnt() => Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
+    public static int GetOrangeEquipCnt() =>
+        Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 
     /// <summary>All that was done to a slot. Nothing of it is there where nothing was done.</summary>
-    public static EquipRecordItem GetExtraPropByIndex(int index) => ObjectManager.mRole?.Get<Forge>().equipRecordData.GetValue(index) ?? default;
+    public static EquipRecordItem GetExtraPropByIndex(int index) =>
+        ObjectManager.mRole?.Get<Forge>().equipRecordData.GetValue(index) ?? default;
 
     /// <summary>How far a slot is strengthened.</summary>
     public static int GetEquipBoxLvByIndex(int index) => GetExtraPropByIndex(index).strengthenLv;
@@ -42,7 +44,8 @@ public static class RoleEquipmentInfo
     /// <summary>The soul in a slot, or "".</summary>
     public static string GetEnchantingIdByIndex(int index) => GetExtraPropByIndex(index).enchantingId;
 
-    public static EnchantingInfo? GetEnchantInfo(int index) => TemplateManager.GetTemplateData<EnchantingData>()?.Find(GetEnchantingIdByIndex(index));
+    public static EnchantingInfo? GetEnchantInfo(int index) =>
+        TemplateManager.GetTemplateData<EnchantingData>()?.Find(GetEnchantingIdByIndex(index));
 
     /// <summary>-1 where nothing was done.</summary>
     public static int GetEnchantingCountByIndex(int index)

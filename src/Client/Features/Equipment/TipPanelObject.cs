@@ -38,7 +38,8 @@ public sealed class TipPanelObject : UIBase
         ShowProperties("MaskBG/Bottom/Other", "MaskBG/Bottom/Other/OtherProps", UtilsProp.GetEquipExtraProp(Piece),
             static property => $"{NameOf(property)} {property.ValueNum}");
         ShowProperties("MaskBG/Bottom/Special", "MaskBG/Bottom/Special/SpecialProps", UtilsProp.GetEquipSpecialProp(Piece),
-            static property => LabelTool.RedString($"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}"));
+            static property =>
+                LabelTool.RedString($"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}"));
         ShowGems(isOnBody);
         ShowEnchantment(isOnBody);
     }
@@ -48,7 +49,8 @@ public sealed class TipPanelObject : UIBase
     {
         Bind(item);
         ShowHead(sex);
-        foreach (string part in (ReadOnlySpan<string>)["MaskBG/Mid/StarInfo", "MaskBG/Top/StrLv", "MaskBG/Mid/ItemInfo/lblFighting", "MaskBG/Bottom/GemMount", "MaskBG/Bottom/Enchant"])
+        foreach (string part in (ReadOnlySpan<string>)["MaskBG/Mid/StarInfo", "MaskBG/Top/StrLv", "MaskBG/Mid/ItemInfo/lblFighting",
+            "MaskBG/Bottom/GemMount", "MaskBG/Bottom/Enchant"])
             Need(part).Active = false;
         ShowBase(strengthened: 0);
         BasePackInfo[] hidden = [new("???", "")];
@@ -114,11 +116,14 @@ public sealed class TipPanelObject : UIBase
         Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
         if (Piece is { iClasslimit: >= 1 and <= 3 and var job })
-            BindTextFormat(Need<Text>("MaskBG/Mid/ItemInfo/lblJob"), "EquipTipPanel_Job", TextManager.GetUIString($"CreateRole_Career_0{job}"));
+            BindTextFormat(Need<Text>("MaskBG/Mid/ItemInfo/lblJob"), "EquipTipPanel_Job",
+                TextManager.GetUIString($"CreateRole_Career_0{job}"));
         else
             BindText(Need<Text>("MaskBG/Mid/ItemInfo/lblJob"), "EquipTipPanel_AllJobs");
         string level = UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), item.iLimitLevel);
-        Need<Text>("MaskBG/Mid/ItemInfo/lblLv").Content = role.mLevel < item.iLimitLevel ? LabelTool.RedString(level) : LabelTool.GreenString(level);
+        Need<Text>("MaskBG/Mid/ItemInfo/lblLv").Content = role.mLevel < item.iLimitLevel
+            ? LabelTool.RedString(level)
+            : LabelTool.GreenString(level);
     }
 
     private void ShowStars()
@@ -144,7 +149,8 @@ public sealed class TipPanelObject : UIBase
         List<BasePackInfo> raised = strengthened == 0 ? [] : UtilsProp.GetEquipStrengthenIncrementByLv(_item, strengthened);
         string[] lines =
         [
-            .. UtilsProp.GetEquipStarProperty(Piece, 0, translate: false).Select(property => $"{NameOf(property)} {property.ValueNum}{Raise(property, strengthened, raised)}"),
+            .. UtilsProp.GetEquipStarProperty(Piece, 0, translate: false)
+                .Select(property => $"{NameOf(property)} {property.ValueNum}{Raise(property, strengthened, raised)}"),
         ];
         Need("MaskBG/Bottom/Base").Active = lines.Length > 0;
         Need<Text>("MaskBG/Bottom/Base/lblProp").Content = string.Join('\n', lines);
@@ -154,7 +160,8 @@ public sealed class TipPanelObject : UIBase
         => strengthened == 0 || property.ValueName == BreakDefend ? ""
             : $" <color=green>(+{raised.Find(raise => raise.ValueName == property.ValueName)?.ValueNum ?? "0"})</color>";
 
-    private void ShowProperties([NodeName] string section, [NodeName] string list, IReadOnlyCollection<BasePackInfo> properties, Func<BasePackInfo, string> describe)
+    private void ShowProperties([NodeName] string section, [NodeName] string list, IReadOnlyCollection<BasePackInfo> properties,
+        Func<BasePackInfo, string> describe)
     {
         Need(section).Active = properties.Count > 0;
         foreach (BasePackInfo property in properties)
@@ -176,7 +183,9 @@ public sealed class TipPanelObject : UIBase
         List<string> ids = isOnBody ? RoleEquipmentInfo.GetBoxGemList(Slot) : [];
         if (ids.TrueForAll(static id => id.Length == 0))
             return new ItemInfo?[PlacesForGems];
-        return ids.Where(static id => id.Length == 0 || UtilsProp.GetItemInfo(id, 0) is not null).Select(static id => id.Length == 0 ? null : UtilsProp.GetItemInfo(id, 0));
+        return ids
+            .Where(static id => id.Length == 0 || UtilsProp.GetItemInfo(id, 0) is not null)
+            .Select(static id => id.Length == 0 ? null : UtilsProp.GetItemInfo(id, 0));
     }
 
     private void ShowGem(ItemInfo? gem)
@@ -199,17 +208,22 @@ public sealed class TipPanelObject : UIBase
     {
         Need("MaskBG/Bottom/Enchant").Active = true;
         var carried = _item as PackDataViewEquipmentItem;
-        EnchantingInfo? soul = carried is { enchantId.Length: > 0 } ? UtilsProp.GetItemInfo(carried.enchantId, 0) as EnchantingInfo : RoleEquipmentInfo.GetEnchantInfo(Slot);
+        EnchantingInfo? soul = carried is { enchantId.Length: > 0 }
+            ? UtilsProp.GetItemInfo(carried.enchantId, 0) as EnchantingInfo
+            : RoleEquipmentInfo.GetEnchantInfo(Slot);
         List<BasePackInfo> properties = soul switch
         {
             null => [],
             _ when isOnBody || carried is { enchantId.Length: > 0 } => UtilsProp.GetEnchantBaseProperty(soul),
-            _ when carried is { enchantBasePack: > 0 and var pack } => UtilsProp.GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(pack)),
+            _ when carried is { enchantBasePack: > 0 and var pack } =>
+                UtilsProp.GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(pack)),
             _ => [],
         };
         bool isThere = properties.Count > 0;
         Need<Image>("MaskBG/Bottom/Enchant/Prop/Bg").Enabled = !isThere;
-        Need<Text>("MaskBG/Bottom/Enchant/Prop/Name").Content = isThere ? NameOf(properties[0]) : TextManager.GetUIString("EquipTipPanel_NoEnchant");
+        Need<Text>("MaskBG/Bottom/Enchant/Prop/Name").Content = isThere
+            ? NameOf(properties[0])
+            : TextManager.GetUIString("EquipTipPanel_NoEnchant");
         Need<Text>("MaskBG/Bottom/Enchant/Prop/Prop").Content = isThere ? $"+{properties[0].ValueNum}%" : "";
         if (isThere)
             AddCell(new() { itemInfo = soul, num = 1 }, Need("MaskBG/Bottom/Enchant/Prop/Bg"));

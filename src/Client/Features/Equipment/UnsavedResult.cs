@@ -4,8 +4,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// What a piece could become, if the player likes it. The answer names no slot, so the one that was asked for is kept. It ends when the piece
-/// has got other attributes meanwhile. He has paid for it, so this machine remembers it for the role until he decides.
+/// What a piece could become, if the player likes it. The answer names no slot, so the one that was asked for is kept. It ends when the
+/// piece has got other attributes meanwhile. He has paid for it, so this machine remembers it for the role until he decides.
 /// </summary>
 public sealed class UnsavedResult
 {
@@ -58,5 +58,7 @@ public sealed class UnsavedResult
     }
 
     private static string PieceIn(int slot)
-        => RoleEquipmentInfo.GetEquipDataByIndex(slot) is { } piece ? $"{piece.uniqueId} {(piece.itemInfo as EquipItemInfo)?.AddPackageModify}" : "";
+        => RoleEquipmentInfo.GetEquipDataByIndex(slot) is { } piece
+            ? $"{piece.uniqueId} {(piece.itemInfo as EquipItemInfo)?.AddPackageModify}"
+            : "";
 }

@@ -47,7 +47,8 @@ public sealed class AnswerPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("ConfirmBtn"), Confirm, coolTime: 1);
-        BindButton("CancelBtn", () => SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", TextManager.GetUIString("AnswerPanel_Forgive"), PromptType.Style.CANCEL_OK, _ => Forgive(), owner: this));
+        BindButton("CancelBtn", () => SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", TextManager.GetUIString("AnswerPanel_Forgive"),
+            PromptType.Style.CANCEL_OK, _ => Forgive(), owner: this));
     }
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(Unanswered);
@@ -61,7 +62,8 @@ public sealed class AnswerPanel : PanelLogic
     {
         if (answer.Length == 0)
             return;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)currentType, currentQuestion, answer);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
+            (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)currentType, currentQuestion, answer);
         GoOn();
         TimerManager.AddDelayTimer(Unanswered, Patience, _ => HideSelf());
     }

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The main window while robbers fight for the role's van. The role fights by itself as soon as the server has put it into a group with them, and gets on again
-/// afterwards.
+/// The main window while robbers fight for the role's van. The role fights by itself as soon as the server has put it into a group with
+/// them, and gets on again afterwards.
 /// </summary>
 public sealed class EscortAttack : MainBlock
 {
@@ -42,9 +42,11 @@ public sealed class EscortAttack : MainBlock
 
         // Only the owner can give his van up.
         bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
-        Node.GetComponent<WayOut>()!.Begin(this, seconds, isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
+        Node.GetComponent<WayOut>()!.Begin(this, seconds,
+            isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
         if (HasTask)
-            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, UntilGroup, _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
+            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, UntilGroup,
+                _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
 
     private static void WaitForGroup(CRoleObject role)

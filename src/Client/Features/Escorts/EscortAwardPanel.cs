@@ -28,7 +28,9 @@ public sealed class EscortAwardPanel : PanelLogic
         (awardType, awardItems) = (type, items);
         if (s_titles.TryGetValue(type, out string? title))
             BindText(Need<Text>("Title"), TextManager.GetString(title), translate: false);
-        BindText(Need<Text>("LeftChance"), UtilTools.FormatWith(TextManager.GetString(type == ZhuZhenSuccess ? "EscortAwardPanel_Left2" : "EscortAwardPanel_Left1"), left), translate: false);
+        BindText(Need<Text>("LeftChance"),
+            UtilTools.FormatWith(TextManager.GetString(type == ZhuZhenSuccess ? "EscortAwardPanel_Left2" : "EscortAwardPanel_Left1"), left),
+            translate: false);
         AwardCells.Show(Need("Awards"), items);
     }
 
@@ -52,8 +54,10 @@ public sealed class EscortAwardPanel : PanelLogic
         Escorts.AskForChoice();
         int left = role.Get<Escorts>().leftEscortChance;
         if (awardType == escortSuccess && left > 0)
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortSuccess_Goon"), left), PromptType.Style.CANCEL_OK, static _ =>
-                ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT, ObjectManager.mRole.Nation, static () => UIManager.CreatePanel<EscortPanel>()));
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortSuccess_Goon"), left), PromptType.Style.CANCEL_OK,
+                static _ =>
+                    ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT,
+                        ObjectManager.mRole.Nation, static () => UIManager.CreatePanel<EscortPanel>()));
     }
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");

@@ -16,7 +16,8 @@ public sealed class EscortButtons : MainBlock
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("EscortSpeedUp"), static () => Send(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SPEED_UP), soundIndex: SpeedSound);
+        BindButton(Need<Button>("EscortSpeedUp"),
+            static () => Send(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SPEED_UP), soundIndex: SpeedSound);
         BindButton(Need<Button>("EscortCallBtn"), static () => Send(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CALL));
         BindButton(Need<Button>("EscortClimbDown"), static () => Role?.Get<Escorts>().EscortClimb(false));
         BindButton(Need<Button>("KidnapSpeedUp"), Hostages.RequestKidnapSpeedUp);

@@ -42,7 +42,8 @@ public sealed class EscortLevelUpPanel : PanelLogic
             yield return Wait.Seconds(0.2f);
         }
         Mark(better);
-        BindText(Need<Text>("Desc"), UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);
+        BindText(Need<Text>("Desc"),
+            UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);
         Need("ConfirmBtn").Active = true;
     }
 

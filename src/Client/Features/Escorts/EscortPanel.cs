@@ -12,7 +12,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.</summary>
+/// <summary>
+/// The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.
+/// </summary>
 public sealed class EscortPanel : PanelLogic
 {
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
@@ -55,7 +57,8 @@ public sealed class EscortPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("EscortPanel_Title"), TextManager.GetUIString("EscortPanel_Help")));
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true,
+            TextManager.GetUIString("EscortPanel_Title"), TextManager.GetUIString("EscortPanel_Help")));
         BindButton("ComposeBtn", OpenCompose);
         BindButton("TeamBtn", static () =>
         {
@@ -79,7 +82,9 @@ public sealed class EscortPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         (_isGiven, _choice) = (false, null);
-        string first = role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN) is [var main, ..] ? $"{main.taskNo}" : "";
+        string first = role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN) is [var main, ..]
+            ? $"{main.taskNo}"
+            : "";
         showOtherEscort = first.Length == 0 || !GameConfigManager.GetStrVal("ShowLowEscortTask").Split(',').Contains(first);
         for (int i = 1; i < Qualities; i++)
             Need($"Tab{i}").Active = showOtherEscort;
@@ -101,7 +106,8 @@ public sealed class EscortPanel : PanelLogic
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
     /// <summary>An item or a currency and how many of it: "id:count".</summary>
-    private static (string Id, int Count) Price(string text) => text.Split(':') is [var id, var count] ? (id, UtilTools.IntParse(count)) : ("", 0);
+    private static (string Id, int Count) Price(string text) =>
+        text.Split(':') is [var id, var count] ? (id, UtilTools.IntParse(count)) : ("", 0);
 
     private static int Owned(string item) => Role?.Get<Bag>().GetItemCountByItemId(item) ?? 0;
 
@@ -131,7 +137,8 @@ public sealed class EscortPanel : PanelLogic
         BindText(Need<Text>("Cost"), UtilTools.BuildConsumeString(Owned(token), tokens), translate: false);
         var (money, deposit) = Price(van.EscortDeposit);
         Need("DepositRow").Active = money.Length > 0;
-        BindText(Need<Text>("Money"), role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit}") : $"{deposit}", translate: false);
+        BindText(Need<Text>("Money"),
+            role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit}") : $"{deposit}", translate: false);
         Need("Free").Active = token.Length == 0 && money.Length == 0;
         AwardCells.Show(Need("Awards"), role.Get<Escorts>().AwardOf(van.SucceedReward));
     }
@@ -149,7 +156,8 @@ public sealed class EscortPanel : PanelLogic
         else if (_choice?.Left is not > 0)
             SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_num_not_enough"), PromptType.Style.OK);
         else
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortPanel_CommitEscort"), TextManager.GetString($"EscortNPC_{van.EscortColor}")),
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortPanel_CommitEscort"),
+                TextManager.GetString($"EscortNPC_{van.EscortColor}")),
                 PromptType.Style.CANCEL_OK, _ => GoForIt(van), owner: this);
     }
 
@@ -186,7 +194,9 @@ public sealed class EscortPanel : PanelLogic
         if (first == null)
         {
             string seal = _datas.Select(static van => Price(van.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(seal)), isSystem: true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(seal)),
+                isSystem: true);
             return;
         }
         UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(first));

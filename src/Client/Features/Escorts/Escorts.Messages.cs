@@ -93,7 +93,8 @@ public sealed partial class Escorts
                 AddRefuseName(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
-                SystemPrompt.Offer(TextManager.GetString("EscortPanel_Transmit"), static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
+                SystemPrompt.Offer(TextManager.GetString("EscortPanel_Transmit"),
+                    static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
                 var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
@@ -130,7 +131,8 @@ public sealed partial class Escorts
     }
 
     /// <summary>The server gives milliseconds.</summary>
-    private static void CountDown(string timer, MessageValues read, Action<int> tell) => TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => tell(left));
+    private static void CountDown(string timer, MessageValues read, Action<int> tell) =>
+        TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => tell(left));
 
     private static EscortScanInfo ReadPlace(MessageValues read) => new(read.Int(), read.Float(), read.Float());
 
@@ -181,7 +183,8 @@ public sealed partial class Escorts
         Guide(OnTaskClick);
     }
 
-    private void Guide(Action press) => PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
+    private void Guide(Action press) =>
+        PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
 
     /// <summary>The prisoner on the van wants to be let go. Whoever has no time to hear him, or says nothing, declines.</summary>
     private void HearPlea(int seconds, bool isSpoken)
@@ -216,14 +219,16 @@ public sealed partial class Escorts
     {
         TimerManager.Destroy(LiberateTimeDelay);
         CountDownPrompt.ShowMsgBox(
-            TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime, style: PromptType.Style.CANCEL_OK,
+            TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime,
+            style: PromptType.Style.CANCEL_OK,
             funOk: _ => LiberateConfirm(true), funCancel: _ => LiberateConfirm(false));
     }
 
     private void OnAttackedStart(int seconds, bool isShown)
     {
         if (isShown && Van is { } van)
-            SequenceControl.StarCG(CGMode.LocalCG, FilmHere(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
+            SequenceControl.StarCG(CGMode.LocalCG,
+                FilmHere(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
         Attacked.Raise(seconds);
     }
 
@@ -266,7 +271,9 @@ public sealed partial class Escorts
         var (teams, friends) = (Role.Get<Teams>(), Role.Get<Friendships>());
         if (teams.MyselfIsTeamLeader())
             return;
-        List<FastAddFriendUnit> strangers = [.. teams.GetTeamMemberList().Where(member => !friends.IsInFriendList(member.memName) && !friends.IsInBlackList(member.memName)).Select(FastAddFriendUnit.Of)];
+        List<FastAddFriendUnit> strangers = [.. teams.GetTeamMemberList()
+            .Where(member => !friends.IsInFriendList(member.memName) && !friends.IsInBlackList(member.memName))
+            .Select(FastAddFriendUnit.Of)];
         if (strangers.Count > 0)
             FastAddFriendPanel.Show(strangers);
     }
@@ -280,7 +287,8 @@ public sealed partial class Escorts
     private static void TellAttack(MessageValues read)
     {
         var (nation, colour, scene, x, z) = (read.Int(), read.Int(), read.Int(), read.Float(), read.Float());
-        ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"), MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation),
+        ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"),
+            MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation),
             TextManager.GetString($"EscortNPC_{colour}")), time: UtilTools.GetTotleSeconds());
     }
 
@@ -288,16 +296,20 @@ public sealed partial class Escorts
     {
         var (owner, nation, colour, scene) = (read.WideText(), read.Int(), read.Int(), read.Int());
         var (x, z, van) = (read.Float(), read.Float(), read.Identity());
-        string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation), Text.Escape(owner),
+        string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene),
+            (int)x, (int)z, NationOf(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line.Replace("{", "{{").Replace("}", "}}") + "{0}",
-            FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"), TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);
+            FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"),
+            TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);
     }
 
     private static void CallForTeam(string leader)
     {
         if (TeamAims.Find(GameConfigManager.GetIntVal("EscortTeamId")) is { } aim)
-            ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Team, UtilTools.FormatWith(TextManager.GetUIString("TeamChat"), TextManager.GetUIString(aim.Name)).Replace("{", "{{").Replace("}", "}}") + "{0}",
+            ChatModule.AddUrl(UrlAddWay.SendToServer,
+                UrlType.Team, UtilTools.FormatWith(TextManager.GetUIString("TeamChat"), TextManager.GetUIString(aim.Name))
+                    .Replace("{", "{{").Replace("}", "}}") + "{0}",
                 $"{(int)UrlType.Team},{leader}", TextManager.GetUIString("Team_ClickToJoin"), "#0036FF", ChatType.TeamInvite);
     }
 }

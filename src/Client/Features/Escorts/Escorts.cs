@@ -91,7 +91,8 @@ public sealed partial class Escorts : RoleFeature
 
     public static Escort? Find(int id) => TemplateManager.GetTemplateData<EscortData>()?.Find(id);
 
-    public static void Ask(C2S_Escort_Sub_Msg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
+    public static void Ask(C2S_Escort_Sub_Msg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
 
     /// <summary>Asks how many escorts are left today, and which vans there are.</summary>
     public static void AskForChoice() => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
@@ -182,7 +183,8 @@ public sealed partial class Escorts : RoleFeature
     public void OnTaskClick()
     {
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(currentEscortTaskId) is { } quest)
-            Role.Get<QuestRoad>().StartTask(TaskManager.LinkOf(quest, TaskStages.TASK_STAGE_ACTIVE), quest.ID, TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
+            Role.Get<QuestRoad>().StartTask(TaskManager.LinkOf(quest, TaskStages.TASK_STAGE_ACTIVE), quest.ID,
+                TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
     }
 
     /// <summary>Drives on after the quiz, or after the prisoner was heard out.</summary>
@@ -221,7 +223,8 @@ public sealed partial class Escorts : RoleFeature
     }
 
     private void ShowRefuseSystemPrompt(string name) => SystemPrompt.ShowMsgBox(
-        "", UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_RefuseEscort"), Text.Escape(name)), PromptType.Style.CANCEL_OK, _ =>
+        "", UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_RefuseEscort"), Text.Escape(name)), PromptType.Style.CANCEL_OK,
+        _ =>
         {
             Team.Following.Send(Team.TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name));
             RemoveRefuseName(name);
@@ -237,7 +240,8 @@ public sealed partial class Escorts : RoleFeature
     {
         PlayerMainPanel.Get<QuestTracker>()?.RefreshAllInfo();
         if (window.climbEscortBtn != null)
-            window.climbEscortBtn.Active = isEscorting && ObjectManager.mRole is { isOnEscort: false } role && role.Get<Escorts>().escortNPCScene != 0;
+            window.climbEscortBtn.Active = isEscorting && ObjectManager.mRole is { isOnEscort: false } role
+                && role.Get<Escorts>().escortNPCScene != 0;
         if (isEscorting)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("CallEscort", false);
     }
@@ -258,7 +262,8 @@ public sealed partial class Escorts : RoleFeature
 
     private void CheckEscortID()
     {
-        if (Role.mDataObject is not null && (Role.IntOf(ObjPropDefine.PropEscortID, 0) == 0 || Role.IntOf("AutoGetOn", 0) != 1 || CheckAndFindEscort()))
+        if (Role.mDataObject is not null
+            && (Role.IntOf(ObjPropDefine.PropEscortID, 0) == 0 || Role.IntOf("AutoGetOn", 0) != 1 || CheckAndFindEscort()))
             TimerManager.Destroy(ReadyToClimbEscortTimer);
     }
 

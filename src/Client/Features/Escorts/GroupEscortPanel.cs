@@ -32,13 +32,15 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    private static TeamMemeberRecordItem[] Members => [.. Role?.Get<Teams>().teamMemberRecordData.GetAllData().Values.OrderByDescending(static member => member.IsLeader) ?? Enumerable.Empty<TeamMemeberRecordItem>()];
+    private static TeamMemeberRecordItem[] Members => [.. Role?.Get<Teams>().teamMemberRecordData.GetAllData().Values
+        .OrderByDescending(static member => member.IsLeader) ?? Enumerable.Empty<TeamMemeberRecordItem>()];
 
     /// <summary>The leader has chosen a van.</summary>
     public void ShowLeader(Escort van)
     {
         (_leads, _van) = (true, van);
-        Write("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI", van.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
+        Write("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI",
+            van.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
         BindButton(Need<Button>("ConfirmBtn"), Start, isClear: true, coolTime: 1);
         BindButton(Need<Button>("InviteBtn"), Invite, isClear: true, coolTime: 1);
         Fill();
@@ -48,7 +50,8 @@ public sealed class GroupEscortPanel : PanelLogic
     public void ShowMember()
     {
         int level = Role?.mLevel ?? 0;
-        (_leads, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll().FirstOrDefault(van => van.EscortColor == Orange && van.LowerLvl <= level && level <= van.UpperLvl));
+        (_leads, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll()
+            .FirstOrDefault(van => van.EscortColor == Orange && van.LowerLvl <= level && level <= van.UpperLvl));
         Write("GroupEscortPanel_Tip3", "GroupEscortPanel_MumberC", "GroupEscortPanel_MumberI");
         BindButton(Need<Button>("ConfirmBtn"), () => Answer(Agrees), isClear: true);
         BindButton(Need<Button>("InviteBtn"), () => Answer(Refuses), isClear: true);
@@ -87,7 +90,8 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Fill()
     {
-        AwardCells.Show(Need("Awards"), _van == null ? [] : Role?.Get<Escorts>().AwardOf(_leads ? _van.SucceedReward : _van.HelpReward) ?? []);
+        AwardCells.Show(Need("Awards"),
+            _van == null ? [] : Role?.Get<Escorts>().AwardOf(_leads ? _van.SucceedReward : _van.HelpReward) ?? []);
         ShowMembers();
     }
 
@@ -116,8 +120,10 @@ public sealed class GroupEscortPanel : PanelLogic
         slot.FindBelow("notready")!.Active = _leads && answer?.reply == Refuses;
         slot.FindBelow("State")!.Active = _leads && answer?.state == IsFar;
         slot.FindBelow("OutBtn")!.Active = _leads && !member.IsLeader;
-        BindButton(slot.FindBelow("OutBtn")!.GetComponent<Button>(), () => SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_RemoveMember"), Text.Escape(member.memName)),
-            PromptType.Style.CANCEL_OK, _ => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(member.memName)), owner: this), isClear: true, coolTime: 1);
+        BindButton(slot.FindBelow("OutBtn")!.GetComponent<Button>(), () => SystemPrompt.ShowMsgBox("UI_Tips",
+            UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_RemoveMember"), Text.Escape(member.memName)),
+            PromptType.Style.CANCEL_OK, _ => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(member.memName)),
+            owner: this), isClear: true, coolTime: 1);
     }
 
     private void Answer(int reply)
@@ -129,7 +135,9 @@ public sealed class GroupEscortPanel : PanelLogic
     private void Start()
     {
         var answers = Role?.Get<Escorts>().groupEscortTeamMemberRecordData;
-        string away = string.Join(", ", Members.Where(member => answers?.QueryMemByName(member.memName)?.state == IsAway).Select(static member => Text.Escape(member.memName)));
+        string away = string.Join(", ", Members
+            .Where(member => answers?.QueryMemByName(member.memName)?.state == IsAway)
+            .Select(static member => Text.Escape(member.memName)));
         if (away.Length > 0)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
         SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
@@ -170,11 +178,13 @@ public sealed class GroupEscortRewardPanel : PanelLogic
     public void Show(Escort van, int members, float percent)
     {
         _hasAnswered = false;
-        BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_Tip4"), members, FormattableString.Invariant($"{MathF.Round(percent * 100, 1)}%")), translate: false);
+        BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_Tip4"), members,
+            FormattableString.Invariant($"{MathF.Round(percent * 100, 1)}%")), translate: false);
         BindText("ConfirmBtnText", "GroupEscortPanel_AwardC");
         BindText("InviteBtnText", "GroupEscortPanel_AwardI");
         bool helps = ObjectManager.mRole?.Get<Teams>().MyselfIsTeamLeader() == false;
-        AwardCells.Show(Need("Awards"), ObjectManager.mRole?.Get<Escorts>().AwardOf(helps ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
+        AwardCells.Show(Need("Awards"),
+            ObjectManager.mRole?.Get<Escorts>().AwardOf(helps ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
     }
 
     protected override void OnInit()

@@ -9,7 +9,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The errand that the nation's spies have for the player today. Its stars say what it brings; others can be drawn for money.</summary>
+/// <summary>
+/// The errand that the nation's spies have for the player today. Its stars say what it brings; others can be drawn for money.
+/// </summary>
 public sealed class SpyPanel : PanelLogic
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_SPY;
@@ -29,7 +31,8 @@ public sealed class SpyPanel : PanelLogic
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    private static TplSpyTaskInfo[] Lines => TemplateManager.GetTemplateData<SpyTaskInfoData>()?.GetSpyTaskInfoByNation(Role?.Nation ?? 0) ?? [];
+    private static TplSpyTaskInfo[] Lines =>
+        TemplateManager.GetTemplateData<SpyTaskInfoData>()?.GetSpyTaskInfoByNation(Role?.Nation ?? 0) ?? [];
 
     protected override void OnInit()
     {
@@ -62,7 +65,8 @@ public sealed class SpyPanel : PanelLogic
         .FirstOrDefault(task => task != null && task.AcceptLevel <= Role?.mLevel && task.MaxLevel >= Role.mLevel && task.TaskStar == stars);
 
     private static string GetOpenDate(TplSpyTaskInfo line) =>
-        UtilTools.FormatWith(TextManager.GetString("SpyPanel_OpenTip"), string.Join(", ", line.day.Split(',').Select(static day => TextManager.GetString($"SpyPanel_{day}"))));
+        UtilTools.FormatWith(TextManager.GetString("SpyPanel_OpenTip"),
+            string.Join(", ", line.day.Split(',').Select(static day => TextManager.GetString($"SpyPanel_{day}"))));
 
     private void OnTaskInfoCallBack(QuestLog.QuestCount count)
     {
@@ -92,7 +96,9 @@ public sealed class SpyPanel : PanelLogic
         Need<Button>("RefreshBtn").Usable = Need<Button>("FastBtn").Usable = mTaskId == 0 && !isDone;
         Need("AcceptBtn").Active = !isDone;
         Need("NoTask").Active = isDone;
-        BindText(Need<Text>("Count"), isDone ? TextManager.GetString("SpyPanel_MaxTip") : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_TodaySurplus"), count.Done, count.Total), translate: false);
+        BindText(Need<Text>("Count"), isDone
+            ? TextManager.GetString("SpyPanel_MaxTip")
+            : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_TodaySurplus"), count.Done, count.Total), translate: false);
         BindText(Need<Text>("OpenDays"), GetOpenDate(line), translate: false);
     }
 
@@ -112,7 +118,9 @@ public sealed class SpyPanel : PanelLogic
         // At midnight the clock here may be a second behind.
         int tomorrow = ((int)UtilTools.GetLocalDataTime().AddSeconds(1).DayOfWeek + 1) % 7;
         var next = Lines.LastOrDefault(line => line.day.Split(',').Contains($"{tomorrow}") && GetDetailInfo(line, 1) != null);
-        BindText(Need<Text>("Tomorrow"), next == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_Tomorrow"), TaskManager.GetString(GetDetailInfo(next, 1)!.Title)), translate: false);
+        BindText(Need<Text>("Tomorrow"), next == null ? ""
+            : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_Tomorrow"), TaskManager.GetString(GetDetailInfo(next, 1)!.Title)),
+            translate: false);
     }
 
     /// <summary>Whoever has the best grade already is asked twice.</summary>
@@ -121,7 +129,8 @@ public sealed class SpyPanel : PanelLogic
         if (_terms is not { } terms)
             return;
         if (terms.Stars == MostStars)
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SpyPanel_Tip3"), PromptType.Style.CANCEL_OK, _ => RefreshSingleLv(terms, level), owner: this);
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SpyPanel_Tip3"), PromptType.Style.CANCEL_OK,
+                _ => RefreshSingleLv(terms, level), owner: this);
         else
             RefreshSingleLv(terms, level);
     }
@@ -129,10 +138,13 @@ public sealed class SpyPanel : PanelLogic
     private void RefreshSingleLv(QuestLog.SpyingTerms terms, int level)
     {
         int price = level == Fast ? terms.FastPrice : terms.Price;
-        string question = (CapitalType)terms.Currency == CapitalType.CAPITAL_TRADE_SILVER ? UtilTools.FormatWith(TextManager.GetString("SpyPanel_Tip1"), price) : "";
+        string question = (CapitalType)terms.Currency == CapitalType.CAPITAL_TRADE_SILVER
+            ? UtilTools.FormatWith(TextManager.GetString("SpyPanel_Tip1"), price)
+            : "";
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ =>
         {
-            if (Role is { } role && role.Get<Purse>().HaveEnoughMoney((CapitalType)terms.Currency, price, jumpTo: true, Draw, showTip: true))
+            if (Role is { } role
+                && role.Get<Purse>().HaveEnoughMoney((CapitalType)terms.Currency, price, jumpTo: true, Draw, showTip: true))
                 Draw();
         }, owner: this);
 

@@ -17,7 +17,8 @@ public sealed class FashionDetail : SubPanelLogic
     private const int CoolTime = 1;
 
     [NodeName]
-    private static readonly string[] s_buttons = ["Button/FuncBtn", "Button/EquipBtn", "Button/UnLockBtn", "Button/QuickBuyBtn", "Button/RenewalBtn"];
+    private static readonly string[] s_buttons =
+        ["Button/FuncBtn", "Button/EquipBtn", "Button/UnLockBtn", "Button/QuickBuyBtn", "Button/RenewalBtn"];
 
     private FashionPanel _window = null!;
     private FashionInfo? _entry;
@@ -118,7 +119,8 @@ public sealed class FashionDetail : SubPanelLogic
         Need("FashionType").Active = fashion is { UnlockItems.Length: > 0, TUnlockItems.Length: > 0 };
         if (PriceOf(fashion) is not { } price)
             return;
-        Explain(UtilTools.FormatWith(TextManager.GetUIString(_borrows ? "FashionPanel_Borrow" : "FashionPanel_UnLockTip1"), NameOf(price.Item), price.Count), GainOf(fashion));
+        Explain(UtilTools.FormatWith(TextManager.GetUIString(_borrows ? "FashionPanel_Borrow" : "FashionPanel_UnLockTip1"),
+            NameOf(price.Item), price.Count), GainOf(fashion));
         Need(Owns(price) ? "Button/UnLockBtn" : "Button/QuickBuyBtn").Active = true;
     }
 
@@ -127,7 +129,8 @@ public sealed class FashionDetail : SubPanelLogic
     {
         if (FashionPrice.Of(fashion.UnlockItems) is { } price && Owns(price))
         {
-            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item))) + FeeOf(fashion), GainOf(fashion));
+            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item)))
+                + FeeOf(fashion), GainOf(fashion));
             Offer("FashionPanel_Acitive", () => Activate(fashion));
             return;
         }
@@ -140,14 +143,16 @@ public sealed class FashionDetail : SubPanelLogic
             3 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel<CampPanel>()),
             _ => ("", (Action?)null),
         };
-        Explain(UtilTools.FormatWith(TextManager.GetUIString($"FashionPanel_GetWay{way[0]}"), way.ElementAtOrDefault(1) ?? ""), GainOf(fashion));
+        Explain(UtilTools.FormatWith(TextManager.GetUIString($"FashionPanel_GetWay{way[0]}"), way.ElementAtOrDefault(1) ?? ""),
+            GainOf(fashion));
         if (lead is not null)
             Offer(label, lead);
     }
 
     private void RefreshMountInfoPart(MountSkinClientTpl skin)
     {
-        string gain = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip5"), skin.speedAdd, Role.Get<Mounts>().GetMountFight(skin));
+        string gain = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip5"), skin.speedAdd,
+            Role.Get<Mounts>().GetMountFight(skin));
         MountSkinItemData? owned = Role.Get<Mounts>().GetNoRemoteSkinDataByID(skin.id);
         Need("Button/EquipBtn").Active = owned is { state: < (int)MountSkinState.Using };
         Need("Button/UnLockBtn").Active = owned is null;
@@ -156,7 +161,8 @@ public sealed class FashionDetail : SubPanelLogic
         Explain(unlock?.unlockT switch
         {
             1 => TextManager.GetUIString("FashionPanelUnlockCondition") + TextManager.GetPropsString(unlock.getSkin),
-            2 => UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), TextManager.GetNameString(unlock.unlockItems.Split(':')[0])),
+            2 => UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"),
+                TextManager.GetNameString(unlock.unlockItems.Split(':')[0])),
             _ => owned is { state: >= (int)MountSkinState.Using } ? TextManager.GetUIString("FashionPanel_0_1") : "",
         }, gain);
     }
@@ -189,7 +195,8 @@ public sealed class FashionDetail : SubPanelLogic
     {
         if (_entry?.mountTpl is { } skin)
             LeadToSkin(skin);
-        else if (_entry?.tpl is { } fashion && PriceOf(fashion) is { } price && Role.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true))
+        else if (_entry?.tpl is { } fashion && PriceOf(fashion) is { } price
+            && Role.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true))
             Take(fashion, price);
     }
 
@@ -211,12 +218,15 @@ public sealed class FashionDetail : SubPanelLogic
         else if (skin.GetPath == 5)
             UIManager.CreatePanel<CampPanel>();
         else
-            _window.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id));
+            _window.OpenSubUI(FashionPanel.SubUIType.MountBuy,
+                TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id));
     }
 
     private void OnClickOneKeyBuy()
     {
-        string? column = _entry?.mountTpl is { } skin ? TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id)?.unlockItems : null;
+        string? column = _entry?.mountTpl is { } skin
+            ? TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id)?.unlockItems
+            : null;
         if ((column is null ? _entry?.tpl is { } fashion ? PriceOf(fashion) : null : FashionPrice.Of(column)) is { } price)
             OnKeyBuy(price);
     }
@@ -243,7 +253,8 @@ public sealed class FashionDetail : SubPanelLogic
 
     private static void Activate(FashionMainTpl fashion)
     {
-        if (FashionPrice.Of(fashion.UnlockFee) is not { } fee || Role.Get<Purse>().HaveEnoughMoney(fee.Currency, fee.Count, jumpTo: true, showTip: true))
+        if (FashionPrice.Of(fashion.UnlockFee) is not { } fee
+            || Role.Get<Purse>().HaveEnoughMoney(fee.Currency, fee.Count, jumpTo: true, showTip: true))
             Wardrobe.OnLogicUnLockFashion(fashion.ConfigID);
     }
 
@@ -260,14 +271,18 @@ public sealed class FashionDetail : SubPanelLogic
     private static string NameOf(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
 
     /// <summary>Tells what has to be paid beside the item; empty for nothing.</summary>
-    private static string FeeOf(FashionMainTpl fashion) => FashionPrice.Of(fashion.UnlockFee) is { } fee && Currency.All.GetValueOrDefault(fee.Currency) is { } currency
-        ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), NameOf(currency.Item), fee.Count)
-        : "";
+    private static string FeeOf(FashionMainTpl fashion) =>
+        FashionPrice.Of(fashion.UnlockFee) is { } fee && Currency.All.GetValueOrDefault(fee.Currency) is { } currency
+            ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), NameOf(currency.Item), fee.Count)
+            : "";
 
     private static string Describe(TimeSpan time) =>
-        time.Days > 0 ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours) : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);
+        time.Days > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours)
+            : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);
 
     /// <summary>What it adds to a role like this one.</summary>
     private static string GainOf(FashionMainTpl fashion) =>
-        UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"), UtilsProp.GetBattleAbility(Wardrobe.GetFashionAddPackage(fashion.ConfigID), 1));
+        UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"),
+            UtilsProp.GetBattleAbility(Wardrobe.GetFashionAddPackage(fashion.ConfigID), 1));
 }

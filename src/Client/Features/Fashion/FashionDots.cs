@@ -27,7 +27,8 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     protected override void SetListeners(CRoleObject role)
     {
-        foreach (CapitalType currency in (CapitalType[])[CapitalType.CAPITAL_COPPER, CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER])
+        foreach (CapitalType currency in (CapitalType[])[CapitalType.CAPITAL_COPPER,
+            CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER])
             Follow(role.Get<Purse>().moneyData.Amounts(currency));
         Follow(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
         Follow(role.Get<Mounts>().SkinsChanged);
@@ -37,7 +38,8 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
     protected override bool HasWork(CRoleObject role)
     {
         Unlockable.Clear();
-        Unlockable.AddRange((TemplateManager.GetTemplateData<FashionMainData>()?.GetAll() ?? []).Where(fashion => CanUnlock(role, fashion)));
+        Unlockable.AddRange((TemplateManager.GetTemplateData<FashionMainData>()?.GetAll() ?? [])
+            .Where(fashion => CanUnlock(role, fashion)));
         _show?.Invoke(Unlockable);
         return Unlockable.Count > 0 || HasNewSkin(role.Get<Mounts>());
     }
@@ -47,14 +49,17 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
     private static bool CanUnlock(CRoleObject role, FashionMainTpl fashion)
     {
         Wardrobe wardrobe = role.Get<Wardrobe>();
-        return fashion.OutputDesc.Length == 0 && wardrobe.CheckFashionIsSuit(fashion) && !wardrobe.fashionUnLockRecordData.CheckFashionActive(fashion.ConfigID)
+        return fashion.OutputDesc.Length == 0 && wardrobe.CheckFashionIsSuit(fashion)
+            && !wardrobe.fashionUnLockRecordData.CheckFashionActive(fashion.ConfigID)
             && (fashion.PreFashionID.Length == 0 || wardrobe.fashionUnLockRecordData.CheckFashionActive(fashion.PreFashionID))
-            && FashionPrice.Of(fashion.UnlockItems) is { } whole && (Has(whole) || (FashionPrice.Of(fashion.TUnlockItems) is { } lent && Has(lent)))
+            && FashionPrice.Of(fashion.UnlockItems) is { } whole
+            && (Has(whole) || (FashionPrice.Of(fashion.TUnlockItems) is { } lent && Has(lent)))
             && CanPay(role, fashion.UnlockFee);
     }
 
     private static bool Has(FashionPrice price) => Items.GetPackItemCountByItemId(price.Item) >= price.Count;
 
     private static bool CanPay(CRoleObject role, string fee)
-        => fee.Length == 0 || (FashionPrice.Of(fee) is { } price && role.Get<Purse>().moneyData.GetMoneyValueByType(price.Currency) >= price.Count);
+        => fee.Length == 0
+            || (FashionPrice.Of(fee) is { } price && role.Get<Purse>().moneyData.GetMoneyValueByType(price.Currency) >= price.Count);
 }

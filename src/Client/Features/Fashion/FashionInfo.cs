@@ -9,10 +9,14 @@ public sealed class FashionInfo(FashionType type, string id)
 
     /// <summary>The fashion; null for skins and for what the table doesn't know.</summary>
     public FashionMainTpl? tpl { get; } =
-        type is FashionType.FASHION_TYPE_WEAPON or FashionType.FASHION_TYPE_CLOTH or FashionType.FASHION_TYPE_HEAD ? TemplateManager.GetTemplateData<FashionMainData>()?.Find(id) : null;
+        type is FashionType.FASHION_TYPE_WEAPON or FashionType.FASHION_TYPE_CLOTH or FashionType.FASHION_TYPE_HEAD
+            ? TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)
+            : null;
 
     /// <summary>The skin of a mount; null for fashions and for what the table doesn't know.</summary>
-    public MountSkinClientTpl? mountTpl { get; } = type == FashionType.FASHION_TYPE_MOUNT ? TemplateManager.GetTemplateData<MountSkinClientData>()?.Find(id) : null;
+    public MountSkinClientTpl? mountTpl { get; } = type == FashionType.FASHION_TYPE_MOUNT
+        ? TemplateManager.GetTemplateData<MountSkinClientData>()?.Find(id)
+        : null;
 
     public object? GetTpl() => (object?)tpl ?? mountTpl;
 }

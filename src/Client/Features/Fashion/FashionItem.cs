@@ -4,7 +4,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>A cell of the wardrobe: a picture in the colour of its worth, and whether the player owns it, wears it or could get it now.</summary>
+/// <summary>
+/// A cell of the wardrobe: a picture in the colour of its worth, and whether the player owns it, wears it or could get it now.
+/// </summary>
 [Layout("FashionPanel/FashionItem")]
 public sealed class FashionItem : SubPanelLogic
 {
@@ -62,7 +64,8 @@ public sealed class FashionItem : SubPanelLogic
         }
 
         ShowPicture(ResourceDefine.FashionItemPath + fashion.Icon, fashion.ColorLevel);
-        ShowStatus(!wardrobe.fashionUnLockRecordData.CheckFashionActive(info.id) ? Locked : wardrobe.IsWorn(fashion) && !BPre ? Worn : Owned);
+        ShowStatus(
+            !wardrobe.fashionUnLockRecordData.CheckFashionActive(info.id) ? Locked : wardrobe.IsWorn(fashion) && !BPre ? Worn : Owned);
         Need("RedPoint").Active = !BPre && fashionPanel.OrNull()?.CheckRedpoint(info.id) == true;
     }
 

@@ -16,7 +16,8 @@ public sealed partial class FashionPanel
     private const string UnlockFlash = "EUI_Fashion01";
     private const string WearFlash = "EUI_Fashion02";
 
-    private static FashionRedPointTipper? FashionDot => RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
+    private static FashionRedPointTipper? FashionDot =>
+        RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
 
     private static RPTTreeNode? MountDot => RedPointTiperManager.GetRedPointTipper(Kind.MountRedPointTipper);
 
@@ -67,7 +68,8 @@ public sealed partial class FashionPanel
         if (news.Mode != RecordMode.ADD || news.Key != Chosen?.id)
             return;
         ShowEff(UnlockFlash);
-        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
+        SystemText.ShowNoneSystemText(
+            UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
     }
 
     /// <summary>The role has put something on or off for good, and shows it.</summary>

@@ -11,8 +11,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// The wardrobe: the player tries weapons, clothes and skins for his mount on, on his own role in the world. This file holds what the window lists and
-/// what is chosen; <see cref="FittingRoom"/> shows the role, and <see cref="FashionDetail"/> has the buttons for what is chosen.
+/// The wardrobe: the player tries weapons, clothes and skins for his mount on, on his own role in the world. This file holds what the
+/// window lists and what is chosen; <see cref="FittingRoom"/> shows the role, and <see cref="FashionDetail"/> has the
+/// buttons for what is chosen.
 /// </summary>
 public sealed partial class FashionPanel : PanelLogic
 {
@@ -22,7 +23,8 @@ public sealed partial class FashionPanel : PanelLogic
     private const double ShowSeconds = 1.2;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
-    public static readonly LinkTarget Links = new(nameof(FashionPanel), static link => Enter(link.Params.Length == 0 ? FASHION_TYPE_NONE : (FashionType)link.Number));
+    public static readonly LinkTarget Links = new(nameof(FashionPanel),
+        static link => Enter(link.Params.Length == 0 ? FASHION_TYPE_NONE : (FashionType)link.Number));
 
     private readonly List<FashionInfo> _entries = [];
     private readonly SubPanelLogic?[] _subWindows = new SubPanelLogic?[Enum.GetValues<SubUIType>().Length];
@@ -59,7 +61,8 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>Opens the wardrobe if the role can try things on now; otherwise the player hears why not.</summary>
     public static bool Enter(FashionType slot)
     {
-        if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) || !role.Get<Wardrobe>().CanOpenFashionPanel())
+        if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
+            || !role.Get<Wardrobe>().CanOpenFashionPanel())
             return false;
         if (slot == FASHION_TYPE_NONE)
             UIManager.CreatePanel<FashionPanel>();
@@ -77,7 +80,9 @@ public sealed partial class FashionPanel : PanelLogic
         if (type == SubUIType.FashionBuy)
             return;
         if (_subWindows[(int)type] == null)
-            _subWindows[(int)type] = type == SubUIType.MountBuy ? Make<SubMountSkinUnlock>("MountGetPanel") : Make<SubFashionProp>("PropPanel");
+            _subWindows[(int)type] = type == SubUIType.MountBuy
+                ? Make<SubMountSkinUnlock>("MountGetPanel")
+                : Make<SubFashionProp>("PropPanel");
         _subWindows[(int)type]!.Open(args);
     }
 
@@ -154,7 +159,8 @@ public sealed partial class FashionPanel : PanelLogic
             HideSelf();
     }
 
-    protected override Button? FindEscapeButton() => Need("MountGetPanel").Active ? Need<Button>("MountGetPanel/Root/CanelBtn") : base.FindEscapeButton();
+    protected override Button? FindEscapeButton() =>
+        Need("MountGetPanel").Active ? Need<Button>("MountGetPanel/Root/CanelBtn") : base.FindEscapeButton();
 
     /// <summary>All steps bear to run twice: the game also closes windows that were hidden before.</summary>
     protected override void OnHide()
@@ -233,7 +239,8 @@ public sealed partial class FashionPanel : PanelLogic
     }
 
     private static bool HasMount() =>
-        Role?.Get<Functions>().CheckFuncActivity(FuncType.Mount, false) == true && Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not null;
+        Role?.Get<Functions>().CheckFuncActivity(FuncType.Mount, false) == true
+        && Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not null;
 
     private void ShowMountTab(int tab)
     {
@@ -346,5 +353,6 @@ public sealed partial class FashionPanel : PanelLogic
         ModelUIFactory.AssembleFashionForEdit("", RehandlePart.Body);
     }
 
-    private static RehandlePart PartOf(FashionMainTpl fashion) => fashion.Type == (int)FASHION_TYPE_WEAPON ? RehandlePart.Weapon : RehandlePart.Body;
+    private static RehandlePart PartOf(FashionMainTpl fashion) =>
+        fashion.Type == (int)FASHION_TYPE_WEAPON ? RehandlePart.Weapon : RehandlePart.Body;
 }

@@ -39,6 +39,7 @@ public sealed class SubMountSkinUnlockStage : PanelStage
         SampleRole.Enter();
         SampleServer.Put<PackageDataView>(0, ("Config", "Item8860002"), ("Amount", 1));
         UIManager.CreatePanel<FashionPanel>(static window =>
-            window.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005")));
+            window.OpenSubUI(FashionPanel.SubUIType.MountBuy,
+                TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005")));
     }
 }

@@ -12,8 +12,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// Shows the player's role where it stands in the world: the main camera comes around to its face and can circle it, the sun falls on it, and whoever
-/// else is there steps out of the picture. It sits on the camera's node. Whatever ends it, all is as before.
+/// Shows the player's role where it stands in the world: the main camera comes around to its face and can circle it, the sun falls on it,
+/// and whoever else is there steps out of the picture. It sits on the camera's node. Whatever ends it, all is as before.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
@@ -80,7 +80,8 @@ internal sealed class FittingRoom : Component
     public void LookAtMount(MountSkinClientTpl skin)
     {
         Vector3 place = UtilTools.ParseVector3(skin.CameraPosition), centre = UtilTools.ParseVector3(skin.CameraCOffset);
-        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre, UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
+        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre,
+            UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
     }
 
     /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
@@ -220,6 +221,7 @@ internal sealed class FittingRoom : Component
     private static bool IsOpen(GameScene scene, Vector3 place, float direction)
     {
         var way = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, direction, 0)));
-        return scene.IsValidForWalk(place, place + (way * Room), canMoveHeight: 1, collisionSize: 0, modelHeight: 1.8f, out _, out _, ignoreDynamicGrid: true);
+        return scene.IsValidForWalk(place, place + (way * Room), canMoveHeight: 1, collisionSize: 0, modelHeight: 1.8f,
+            out _, out _, ignoreDynamicGrid: true);
     }
 }

@@ -30,5 +30,6 @@ public sealed class SubFashionProp : SubPanelLogic
 
     private static string Describe(string name, float amount) => name == nameof(PropPackNew.RunSpeedAdd)
         ? TextManager.GetString("RolePanel_BondFormat2_3", TextManager.GetUIString(name), amount * SpeedShare)
-        : TextManager.GetString(name.Contains("Rate", StringComparison.Ordinal) ? "RolePanel_BondFormat2_3" : "RolePanel_BondFormat2_1", TextManager.GetUIString(name), amount);
+        : TextManager.GetString(name.Contains("Rate", StringComparison.Ordinal) ? "RolePanel_BondFormat2_3" : "RolePanel_BondFormat2_1",
+            TextManager.GetUIString(name), amount);
 }

@@ -17,7 +17,10 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
     private FashionPrice Fee => FashionPrice.Of(_skin?.unlockFee) ?? new("0", 0);
 
     /// <summary>The skin that has to be owned first, while it isn't.</summary>
-    private string Missing => _skin is { preSkinId: { Length: > 0 } before } && ObjectManager.mRole!.Get<Mounts>().GetNoRemoteSkinDataByID(before) is null ? before : "";
+    private string Missing =>
+        _skin is { preSkinId: { Length: > 0 } before } && ObjectManager.mRole!.Get<Mounts>().GetNoRemoteSkinDataByID(before) is null
+            ? before
+            : "";
 
     protected override void OnInit()
     {
@@ -50,9 +53,12 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
     {
         if (!IsOpened || _skin is null || ObjectManager.mRole is not { } role)
             return;
-        Need<Text>("Root/ConsumeItemTips").Content = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip3"), TextManager.GetNameString(_skin.ConfigID.Length > 0 ? _skin.ConfigID : _skin.skinId));
+        Need<Text>("Root/ConsumeItemTips").Content = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip3"),
+            TextManager.GetNameString(_skin.ConfigID.Length > 0 ? _skin.ConfigID : _skin.skinId));
         long copper = role.Get<Purse>().moneyData.GetMoneyValueByType(Fee.Currency);
-        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = copper < Fee.Count ? LabelTool.RedString($"{Fee.Count:N0}") : $"{Fee.Count:N0}";
+        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = copper < Fee.Count
+            ? LabelTool.RedString($"{Fee.Count:N0}")
+            : $"{Fee.Count:N0}";
         ShowItem();
         RefreshPreFashionItem();
     }
@@ -87,7 +93,8 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
             return;
         if (Missing.Length > 0)
         {
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Tip1"), TextManager.GetNameString(Missing)), true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Tip1"), TextManager.GetNameString(Missing)), true);
             return;
         }
 

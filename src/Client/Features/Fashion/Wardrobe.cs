@@ -6,7 +6,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The fashions that the player owns and wears, and what they add to his strength, together with the skins of his mounts.</summary>
+/// <summary>
+/// The fashions that the player owns and wears, and what they add to his strength, together with the skins of his mounts.
+/// </summary>
 public sealed class Wardrobe : RoleFeature
 {
     private const int EveryNation = 12;
@@ -34,7 +36,8 @@ public sealed class Wardrobe : RoleFeature
             return Refuse("FightingStateTip");
         if (Role.mAnimator is null)
             return false;
-        return Role.IsPlayingAnimTag(ActionName.ANIMTAG_IDLE) && Role.idleT is IdleType.NormalIdle or IdleType.RideIdle || Refuse("SpecialAnimatorState");
+        return Role.IsPlayingAnimTag(ActionName.ANIMTAG_IDLE) && Role.idleT is IdleType.NormalIdle or IdleType.RideIdle
+            || Refuse("SpecialAnimatorState");
     }
 
     /// <summary>Whether the role may wear a fashion with these limits.</summary>
@@ -44,7 +47,9 @@ public sealed class Wardrobe : RoleFeature
     /// <inheritdoc cref="CheckFashionIsSuit(int, int, int)"/>
     public bool CheckFashionIsSuit(FashionMainTpl fashion) => CheckFashionIsSuit(fashion.SexLimit, fashion.ClassLimit, fashion.CampLimit);
 
-    /// <summary>Whether a number is among the digits of a limit. A limit of less than three digits also has zeros before them, but for 0 itself.</summary>
+    /// <summary>
+    /// Whether a number is among the digits of a limit. A limit of less than three digits also has zeros before them, but for 0 itself.
+    /// </summary>
     public static bool FashionIsSuit(int limit, int org)
     {
         for (int digit = 100; limit != 0; digit /= 10)
@@ -73,7 +78,9 @@ public sealed class Wardrobe : RoleFeature
         if (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinID) is not { } skin)
             return null;
         PropPackNew? pack = Role.Get<Mounts>().GetMountPack(skin.addPackge);
-        return isActive && skin.actAddPackge != 0 && Role.Get<Mounts>().GetMountPack(skin.actAddPackge) is { } more ? pack?.CombinePack(more) : pack;
+        return isActive && skin.actAddPackge != 0 && Role.Get<Mounts>().GetMountPack(skin.actAddPackge) is { } more
+            ? pack?.CombinePack(more)
+            : pack;
     }
 
     /// <summary>What all fashions and skins grant together. Speed comes from the skin in use alone.</summary>
@@ -85,9 +92,13 @@ public sealed class Wardrobe : RoleFeature
         if (skins.Count == 0 && fashions.Count == 0)
             return null;
         var total = new PropPackNew();
-        foreach (PropPackNew? pack in fashions.Keys.Select(GetFashionAddPackage).Concat(skins.Keys.Select(skin => GetMountSkinPropPack(skin, isActive: true))))
+        foreach (PropPackNew? pack in fashions.Keys
+            .Select(GetFashionAddPackage)
+            .Concat(skins.Keys.Select(skin => GetMountSkinPropPack(skin, isActive: true))))
             total = total.CombinePack(pack) ?? total;
-        total.RunSpeedAdd = Role.Get<Mounts>().GetNoActiveSkin() is { } worn ? GetMountSkinPropPack(worn.id, isActive: true)?.RunSpeedAdd ?? 0 : 0;
+        total.RunSpeedAdd = Role.Get<Mounts>().GetNoActiveSkin() is { } worn
+            ? GetMountSkinPropPack(worn.id, isActive: true)?.RunSpeedAdd ?? 0
+            : 0;
         return total;
     }
 
@@ -104,7 +115,8 @@ public sealed class Wardrobe : RoleFeature
     {
         string id = read.Text();
         SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("FashionPromptTitle"), UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
+            TextManager.GetUIString("FashionPromptTitle"),
+            UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
             PromptType.Style.CANCEL_OK, _ =>
             {
                 if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is { } price)

@@ -12,7 +12,8 @@ public sealed class FastAddFriendPanel : PanelLogic
     private List<FastAddFriendUnit> _people = [];
 
     /// <param name="content">Stands above the list.</param>
-    public static void Show(List<FastAddFriendUnit> list, string content = "") => Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content));
+    public static void Show(List<FastAddFriendUnit> list, string content = "") =>
+        Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content));
 
     [OpenWith]
     public void Offer(List<FastAddFriendUnit> list, string content)
@@ -34,17 +35,19 @@ public sealed class FastAddFriendPanel : PanelLogic
         PoolRows<PersonRow>(Need("Item"));
     }
 
-    private void ShowPeople() => StartRows<PersonRow>(Need<RecyclingList>("People"), _people.Count, (row, index) => Fill(row, _people[index]));
+    private void ShowPeople() =>
+        StartRows<PersonRow>(Need<RecyclingList>("People"), _people.Count, (row, index) => Fill(row, _people[index]));
 
     private void Fill(PersonRow row, FastAddFriendUnit one)
     {
         bool isAsked = _asked.Contains(one.roleName);
-        row.Show(one.Card, isAsked ? TextManager.GetUIString("FriendPanel_Asked") : one.extraInfo, isAsked ? [] : [new(TextManager.GetUIString("FriendPanel_Befriend"), () =>
-        {
-            ObjectManager.mRole?.Get<Friendships>().AddFriend(one.roleName);
-            _asked.Add(one.roleName);
-            Fill(row, one);
-        })]);
+        row.Show(one.Card, isAsked ? TextManager.GetUIString("FriendPanel_Asked") : one.extraInfo,
+            isAsked ? [] : [new(TextManager.GetUIString("FriendPanel_Befriend"), () =>
+            {
+                ObjectManager.mRole?.Get<Friendships>().AddFriend(one.roleName);
+                _asked.Add(one.roleName);
+                Fill(row, one);
+            })]);
         row.SetMenu(one.Card, () =>
         [
             new(TextManager.GetUIString("GuildInfoPanel_MemberSee"), () => ThirdRolePanel.Show(one.roleName)),

@@ -37,7 +37,8 @@ public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int 
         return true;
     }
 
-    protected override void ReadChange(FriendRecordItem item, ValueList row, int nCol) => columns.ElementAtOrDefault(nCol)?.Invoke(item, row.GetValue(nCol)!);
+    protected override void ReadChange(FriendRecordItem item, ValueList row, int nCol) =>
+        columns.ElementAtOrDefault(nCol)?.Invoke(item, row.GetValue(nCol)!);
 
     protected override void OnItemAdded(string key, FriendRecordItem item)
     {

@@ -54,7 +54,8 @@ public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendInti
         Follow(role.Changes(ObjPropDefine.DailyIntimacyAward));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Friendships>().friendRecord.GetFriendCount() > 0 && role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) != 1;
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Friendships>().friendRecord.GetFriendCount() > 0 && role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) != 1;
 }
 
 /// <summary>The player can congratulate somebody, or has been congratulated.</summary>

@@ -13,7 +13,8 @@ public sealed class FriendItem : PersonRow
         if (friend == null)
             return;
         var next = TemplateManager.GetTemplateData<IntimacyLevelUpData>()?.Find(friend.intimacyLevel);
-        bool isFull = next == null || TemplateManager.GetTemplateData<IntimacyLevelUpData>()!.IsMaxIntimacy(friend.intimacyLevel, friend.intimacyExp);
+        bool isFull = next == null
+            || TemplateManager.GetTemplateData<IntimacyLevelUpData>()!.IsMaxIntimacy(friend.intimacyLevel, friend.intimacyExp);
         Need<Text>("IntimacyLevel").Content = $"{friend.intimacyLevel}";
         Need<Text>("IntimacyExp").Content = isFull ? "MAX" : $"{friend.intimacyExp}/{next!.Exp}";
         Need<Slider>("IntimacySlider").Value = isFull ? 1 : (float)friend.intimacyExp / next!.Exp;
@@ -32,7 +33,8 @@ public sealed class FriendItem : PersonRow
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
         if (friend.sowrnAisTime > UtilTools.tick)
-            CountDown.Until(label, friend.sowrnAisTime, static left => left < 1 ? TextManager.GetUIString("SwornPanel_CallOne") : UtilTools.TimeFormatWithoutHour(left));
+            CountDown.Until(label, friend.sowrnAisTime,
+                static left => left < 1 ? TextManager.GetUIString("SwornPanel_CallOne") : UtilTools.TimeFormatWithoutHour(left));
     }
 
     private static void CallHelp(FriendRecordItem friend)

@@ -7,12 +7,14 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>All lists of people, and what else there is about friends. The left column leads to them.</summary>
-[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule", RedDot = Kind.FriendRedPointTipper)]
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule",
+    RedDot = Kind.FriendRedPointTipper)]
 public sealed class FriendModule : Page
 {
     private static readonly int[] s_friends = [(int)friend, (int)friendApply, (int)friendRecommond, (int)ancounter];
 
-    private static readonly Kind[] s_friendDots = [Kind.FriendGiftRedPointTipper, Kind.FriendIntimacyRedPointTipper, Kind.FriendBlessRedPointTipper];
+    private static readonly Kind[] s_friendDots =
+        [Kind.FriendGiftRedPointTipper, Kind.FriendIntimacyRedPointTipper, Kind.FriendBlessRedPointTipper];
 
     private FoldingList<int> _entries = null!;
 
@@ -36,7 +38,8 @@ public sealed class FriendModule : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        FoldingEntry<int>[] entries = [.. Pages!.There.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
+        FoldingEntry<int>[] entries =
+            [.. Pages!.There.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
         _entries.Show([
             new(-1, TextManager.GetUIString("FriendPanel_Friend") ?? "", [.. entries.Where(static entry => s_friends.Contains(entry.Id))]),
             .. entries.Where(static entry => !s_friends.Contains(entry.Id)),

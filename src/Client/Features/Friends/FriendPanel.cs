@@ -9,7 +9,8 @@ namespace Orrin.Client.Features.Friends;
 public sealed class FriendPanel : FramePanel
 {
     /// <summary>Links count the entries from the top.</summary>
-    private static readonly FriendPanelTab[] s_entries = [friendRecommond, friend, friendApply, friendRecommond, enemy, nearby, blackList, apprentice, sworn, ancounter];
+    private static readonly FriendPanelTab[] s_entries =
+        [friendRecommond, friend, friendApply, friendRecommond, enemy, nearby, blackList, apprentice, sworn, ancounter];
 
     public static readonly LinkTarget Links = new(nameof(FriendPanel), static link =>
     {
@@ -66,7 +67,8 @@ public sealed class FriendPanel : FramePanel
     public static void ShowMail() => Open<FriendPanel>((int)SocialTab.Mail);
 
     /// <summary>Lets the player choose a gift for a friend.</summary>
-    public static void SendGift(FriendRecordItem friend) => UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open<SendGiftPage>(page => page.Show(friend)));
+    public static void SendGift(FriendRecordItem friend) =>
+        UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open<SendGiftPage>(page => page.Show(friend)));
 
     public static void ShowGiftHistory() => Open<FriendPanel>((int)Overlay.History);
 

@@ -21,8 +21,10 @@ public sealed class FriendPanelStage : PanelStage
         FriendPanel.Show();
     }
 
-    private static void Befriend(string name, int level, int job, int sex, int power, string guild, double hoursAway, int intimacy, int vip = 0) =>
+    private static void Befriend(
+        string name, int level, int job, int sex, int power, string guild, double hoursAway, int intimacy, int vip = 0) =>
         SampleServer.AddRow(
-            DataViewRecordNameDefine.FriendMemRecordId, $"{name.Length}{level}", name, level, level % 2 + 1, job, sex, power, guild, hoursAway == 0 ? 1 : 0,
+            DataViewRecordNameDefine.FriendMemRecordId, $"{name.Length}{level}", name, level, level % 2 + 1, job, sex, power, guild,
+            hoursAway == 0 ? 1 : 0,
             UtilTools.tick - (long)(hoursAway * 3600), intimacy, 20, 0, 0, 0, 0, 0, 0, "", 0L, vip);
 }

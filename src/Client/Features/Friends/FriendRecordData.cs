@@ -6,7 +6,8 @@ namespace Orrin.Client.Features.Friends;
 public sealed class FriendRecordData()
     : FriendBaseRecordData(DataViewRecordNameDefine.FriendMemRecordId,
     [
-        Id, Name, Level, Country, Job, Sex, Power, GuildName, Online, LastTime, IntimacyLevel, IntimacyExp, SumFlower, WeekFlower, SendFlower,
+        Id, Name, Level, Country, Job, Sex, Power, GuildName, Online, LastTime, IntimacyLevel, IntimacyExp, SumFlower, WeekFlower,
+        SendFlower,
         ReceiveFlower, TeamId, Relation, Appellation, SwornTime, Vip,
     ])
 {
@@ -24,6 +25,8 @@ public sealed class FriendRecordData()
     public int GetMaxIntimacyLevel()
     {
         string? self = ObjectManager.mRole?.Name;
-        return datas.Values.Where(friend => self != null && friend.name != self).Select(friend => friend.intimacyLevel).DefaultIfEmpty().Max();
+        return datas.Values
+            .Where(friend => self != null && friend.name != self)
+            .Select(friend => friend.intimacyLevel).DefaultIfEmpty().Max();
     }
 }

@@ -13,6 +13,7 @@ public sealed class FriendRequestButton : MainBlock
         asked.FriendApplyRecordChange.Add(this, _ => Show());
         Show();
 
-        void Show() => Need("FriendRequest").Active = asked.GetAllData().Count > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
+        void Show() =>
+            Need("FriendRequest").Active = asked.GetAllData().Count > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
     }
 }

@@ -12,18 +12,22 @@ public partial class Friendships
     public void AddFriend(string name) => Send(CH_AddFriend, WideStr.Make(name), 0);
 
     /// <summary>Puts a player on the black list, after a question.</summary>
-    public void AddBlackList(string name) => AskBefore("FriendPanel_Title_ConfirmMoveToBlackList", name, () => Send(CH_AddBlackList, WideStr.Make(name)));
+    public void AddBlackList(string name) =>
+        AskBefore("FriendPanel_Title_ConfirmMoveToBlackList", name, () => Send(CH_AddBlackList, WideStr.Make(name)));
 
     /// <summary>Answers somebody who has asked.</summary>
-    public static void Answer(FriendRecordItem asked, bool isWelcome) => Send(isWelcome ? CH_ConfirmAddFriend : CH_FriendIgnore, asked.id, 0);
+    public static void Answer(FriendRecordItem asked, bool isWelcome) =>
+        Send(isWelcome ? CH_ConfirmAddFriend : CH_FriendIgnore, asked.id, 0);
 
     public static void AnswerAll(bool isWelcome) => Send(CH_OneKeyConfirmAddFriend, isWelcome ? 1 : 0);
 
     /// <summary>Ends a friendship, after a question.</summary>
-    public static void DeleteFriend(string name) => AskBefore("FriendPanel_Title_ConfirmDeleteFriend", name, () => Send(CH_DelFriend, WideStr.Make(name)));
+    public static void DeleteFriend(string name) =>
+        AskBefore("FriendPanel_Title_ConfirmDeleteFriend", name, () => Send(CH_DelFriend, WideStr.Make(name)));
 
     /// <summary>Forgets a foe, after a question.</summary>
-    public static void DeleteEnemy(string name) => AskBefore("FriendPanel_Title_ConfirmDeleteEnemy", name, () => Send(CH_DelEnemy, WideStr.Make(name)));
+    public static void DeleteEnemy(string name) =>
+        AskBefore("FriendPanel_Title_ConfirmDeleteEnemy", name, () => Send(CH_DelEnemy, WideStr.Make(name)));
 
     /// <summary>Takes somebody from the black list, after a question.</summary>
     public static void Unblock(FriendRecordItem blocked) => AskBefore(
@@ -52,7 +56,8 @@ public partial class Friendships
     }
 
     /// <summary>Gives a sworn friend another title.</summary>
-    public static void OnSwornModifyAppellation(string name, string newName) => Send(CS_FRIEND_CHANGE_FRIEND_TITILE, WideStr.Make(name), WideStr.Make(newName));
+    public static void OnSwornModifyAppellation(string name, string newName) =>
+        Send(CS_FRIEND_CHANGE_FRIEND_TITILE, WideStr.Make(name), WideStr.Make(newName));
 
     public static void OnLogicRemoveSworn(string name) => Send(CS_FRIEND_DEL_SWORN, WideStr.Make(name));
 
@@ -65,7 +70,8 @@ public partial class Friendships
     /// <summary>Asks several players to be friends.</summary>
     public static bool OnLogicOneKeAdd(IEnumerable<string> names) => Send(CS_FRIEND_ADD_FRIEND_BY_ONE_KEY, [.. names.Select(WideStr.Make)]);
 
-    private static bool Send(Enum about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [about, .. values]);
+    private static bool Send(Enum about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [about, .. values]);
 
     private static void AskBefore(string question, string name, Action agreed) => SystemPrompt.ShowMsgBox(
         "", UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name)), PromptType.Style.CANCEL_OK, _ => agreed());

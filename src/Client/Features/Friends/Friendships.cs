@@ -64,9 +64,11 @@ public sealed partial class Friendships : RoleFeature
             Tell("FriendPanel_FriendOnline", friend);
     }
 
-    private static void EnemyOnlineChange(FriendRecordItem enemy) => Tell(enemy.online == 1 ? "FriendPanel_EnemyOnline" : "FriendPanel_EnemyOffline", enemy);
+    private static void EnemyOnlineChange(FriendRecordItem enemy) =>
+        Tell(enemy.online == 1 ? "FriendPanel_EnemyOnline" : "FriendPanel_EnemyOffline", enemy);
 
-    private static void Tell(string news, FriendRecordItem of) => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(news), Text.Escape(of.name)));
+    private static void Tell(string news, FriendRecordItem of) =>
+        SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(news), Text.Escape(of.name)));
 
     private void OnReceiveSwornMsg(MessageValues read)
     {
@@ -78,7 +80,8 @@ public sealed partial class Friendships : RoleFeature
                 break;
             case MessageDefine.SCSwornMsg.S2C_APPLAY_SWORN:
                 string friend = read.Text();
-                Ask("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply", () => OnClientReplySwornResult(friend, 1), () => OnClientReplySwornResult(friend, 0));
+                Ask("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply",
+                    () => OnClientReplySwornResult(friend, 1), () => OnClientReplySwornResult(friend, 0));
                 break;
             case MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND:
                 SystemRecommandCallBack();
@@ -89,6 +92,8 @@ public sealed partial class Friendships : RoleFeature
         }
     }
 
-    private static void Ask(string matter, string name, string content, string title, Action accept, Action? refuse = null) => SystemPrompt.AskFor(
-        $"{matter} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)), accept, refuse, title, "SwornAccept", "SwornRefuse");
+    private static void Ask(string matter, string name, string content, string title, Action accept, Action? refuse = null) =>
+        SystemPrompt.AskFor(
+            $"{matter} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)),
+            accept, refuse, title, "SwornAccept", "SwornRefuse");
 }

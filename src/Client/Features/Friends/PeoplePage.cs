@@ -13,7 +13,9 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>One of the lists of people whom the player knows, or might want to. What else can be done there stands above the list.</summary>
+/// <summary>
+/// One of the lists of people whom the player knows, or might want to. What else can be done there stands above the list.
+/// </summary>
 [Page(typeof(FriendModule), friend, "FriendPanel_MyFriend")]
 [Page(typeof(FriendModule), friendApply, "FriendPanel_Title_ApplyFriend")]
 [Page(typeof(FriendModule), friendRecommond, "FriendPanel_Title_SearchFriend")]
@@ -46,7 +48,8 @@ public sealed class PeoplePage : Page
         BindButton(Need<Button>("GiftHistoryBtn"), FriendPanel.ShowGiftHistory);
         BindButton(Need<Button>("BtnFriendReward"), TakeAward);
         BindButton(Need<Button>("BtnBlessList"), static () => UIManager.CreatePanel<BlessListPanel>());
-        BindButton(Need<Button>("BtnCallFriendHelp"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp(), ButtonAniType.none);
+        BindButton(Need<Button>("BtnCallFriendHelp"),
+            static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp(), ButtonAniType.none);
         BindButton(Need<Button>("CharmRank"), static () =>
         {
             UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("player_charm_rank"));
@@ -65,7 +68,8 @@ public sealed class PeoplePage : Page
     {
         Friendships known = role.Get<Friendships>();
         foreach (var records in (FriendBaseRecordData[])
-            [known.friendRecord, known.applyRecord, known.friendRecommendRecord, known.enemyRecord, known.nearRecommendRecord, known.blackListRecord])
+            [known.friendRecord, known.applyRecord, known.friendRecommendRecord, known.enemyRecord,
+                known.nearRecommendRecord, known.blackListRecord])
             records.FriendRecordchange.Add(this, OnChange);
         known.revengeRecordData.Changed.Add(this, OnRevenge);
         role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
@@ -87,7 +91,9 @@ public sealed class PeoplePage : Page
         if (person.online == 1)
             return LabelTool.GreenString(TextManager.GetUIString("FriendPanel_Title_Online"));
         double hours = Math.Max(0, UtilTools.tick - person.lastTime) / 3600.0;
-        var (key, count) = hours > 24 ? ("FriendPanel_DayCount", hours / 24) : hours > 1 ? ("FriendPanel_HourCount", hours) : ("FriendPanel_minCount", hours * 60);
+        var (key, count) = hours > 24 ? ("FriendPanel_DayCount", hours / 24)
+            : hours > 1 ? ("FriendPanel_HourCount", hours)
+            : ("FriendPanel_minCount", hours * 60);
         return UtilTools.FormatWith(TextManager.GetUIString(key), Math.Ceiling(count));
     }
 
@@ -108,7 +114,8 @@ public sealed class PeoplePage : Page
         {
             friend => people,
             friendRecommond => people.OrderBy(person => person.sex == role.sex),
-            _ => people.OrderByDescending(static person => (person.online, person.lastTime, person.intimacyLevel, person.intimacyExp, person.hatred)),
+            _ => people.OrderByDescending(
+                static person => (person.online, person.lastTime, person.intimacyLevel, person.intimacyExp, person.hatred)),
         };
     }
 
@@ -140,7 +147,8 @@ public sealed class PeoplePage : Page
             CountDown.Start(Need<Text>("TimeDown"), call, UtilTools.ConvertSecsToTime, () => Need("TimeDown").Active = false);
 
         int most = GameConfigManager.GetIntVal("RevengeAwardTimes");
-        BindTextFormat(Need<Text>("enemyLeftTimes"), "FriendPanel_EnemyChallengTime", $"{Math.Clamp(most - role.Get<Friendships>().revengeRecordData.GetAllData().Count, 0, most)}/{most}");
+        BindTextFormat(Need<Text>("enemyLeftTimes"), "FriendPanel_EnemyChallengTime",
+            $"{Math.Clamp(most - role.Get<Friendships>().revengeRecordData.GetAllData().Count, 0, most)}/{most}");
         CountDown.Stop(Need<Text>("challengeTime"));
         BindText("challengeTime", "DailyZonePanel_NoFinish");
         if (challenge > 0)
@@ -159,7 +167,8 @@ public sealed class PeoplePage : Page
         Need("Sort").Active = _people.Length > 1;
         BindTextFormat(Need<Text>("Count"), "FriendPanel_Count", _people.Length, GameConfigManager.GetStrVal("TotalFriendCount"));
         BindTextFormat(Need<Text>("enemyNum"), "FriendPanel_EnemyChallengNum", _people.Length);
-        Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable = _people.Length > 0;
+        Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable =
+            _people.Length > 0;
         Need("Nobody").Active = _people.Length == 0;
         BindText("Nobody", $"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}");
         ShowRows<FriendItem>(People, _people.Length, (row, index) => Fill(row, _people[index]));
@@ -176,8 +185,10 @@ public sealed class PeoplePage : Page
         }, list switch
         {
             friend => [Of("FriendPanel_Title_Gift", () => FriendPanel.SendGift(person))],
-            friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isWelcome: true)), Of("FriendPanel_Refuse", () => Friendships.Answer(person, isWelcome: false))],
-            nearby or friendRecommond or ancounter when IsStranger(person) => [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
+            friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isWelcome: true)),
+                Of("FriendPanel_Refuse", () => Friendships.Answer(person, isWelcome: false))],
+            nearby or friendRecommond or ancounter when IsStranger(person) =>
+                [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
             blackList => [Of("FriendPanel_Unblock", () => Friendships.Unblock(person))],
             _ => [],
         });
@@ -212,7 +223,8 @@ public sealed class PeoplePage : Page
                 if (role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
                     yield return Leaving("EnemyChallengePanel_Title", () => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
                 if (role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
-                    yield return Leaving("WantedPanel_Button_PublishWanted", () => UIManager.CreatePanel<WantedPublishPanel>(window => window.SeleceCallbeck(person)));
+                    yield return Leaving("WantedPanel_Button_PublishWanted",
+                        () => UIManager.CreatePanel<WantedPublishPanel>(window => window.SeleceCallbeck(person)));
                 yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));
                 yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
                 break;

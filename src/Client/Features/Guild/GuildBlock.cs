@@ -24,7 +24,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ApplyGuild/ApplyGuildImage/ApplyGuildBtn"), () => SystemPrompt.ShowMsgBox(
-            "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<GuildListPanel>()));
+            "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK,
+            static _ => UIManager.CreatePanel<GuildListPanel>()));
         BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), static () => UIManager.CreatePanel<GuildDancerPanel>());
         BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
         BindButton(Need<Button>("GuildPanel/Btns/bg/QuitActivity"), Leave);
@@ -100,11 +101,14 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private static void Leave()
     {
         if (Role is { groupID: > LastCommonGroup })
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString("GuildBreakTipQuitContent"), PromptType.Style.CANCEL_OK,
-                static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam), isNeeded: static () => Role is { groupID: > LastCommonGroup });
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString("GuildBreakTipQuitContent"),
+                PromptType.Style.CANCEL_OK,
+                static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam),
+                isNeeded: static () => Role is { groupID: > LastCommonGroup });
         else
             SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString("GUildInfoPanel_LeaveStation"), PromptType.Style.CANCEL_OK, static _ =>
-                PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(GuildLife.OnLogicLeaveGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
+                PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(GuildLife.OnLogicLeaveGuildStation,
+                    PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
     }
 
     private void ShowGroup(CGameObject role)
@@ -172,7 +176,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         if (state == GuildActivitysState.DancesWillOpen)
             BindText(Need<Text>("GuildGroup/GuideDrink/Text"), "GuildInfoPanel_DancerNotOpen");
         else if (guild.GetSurplusDrinkTimes() is >= 0 and var left)
-            BindTextFormat(Need<Text>("GuildGroup/GuideDrink/Text"), "GuildDrinkGuide", left, GameConfigManager.GetIntVal("GuildDineMaxStep"));
+            BindTextFormat(Need<Text>("GuildGroup/GuideDrink/Text"), "GuildDrinkGuide", left,
+                GameConfigManager.GetIntVal("GuildDineMaxStep"));
     }
 
     private void UpdateBossState(bool isOpen)
@@ -186,7 +191,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
             return;
         BindText(Need<Text>("BossPart/BossName"), TextManager.GetNameString("guild_beast"), translate: false);
         Need<Text>("GuildGroup/GuideBoss/Text").Content = isOpen ? TextManager.GetUIString("GuildBossGuide2")
-            : UtilTools.GetLocalTotleSecond() < today.start ? UtilTools.FormatWith(TextManager.GetUIString("GuildBossGuide1"), $"{today.start / 3600:00}:{today.start / 60 % 60:00}")
+            : UtilTools.GetLocalTotleSecond() < today.start
+                ? UtilTools.FormatWith(TextManager.GetUIString("GuildBossGuide1"), $"{today.start / 3600:00}:{today.start / 60 % 60:00}")
             : TextManager.GetUIString("GuildBossGuide5");
     }
 
@@ -200,7 +206,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         if (state < 0 || Role is not { } role)
             return;
         BindText(Need<Text>("GuildGroup/GuideDancer/Text"), state == 0 ? "GuildBossGuide4" : "GuildBossGuide3");
-        role.mPlayerHeadPanel?.SetGuildDrinkBuff(role.mstrIdent, TemplateManager.GetTemplateData<GuildDineAwardDancingGirlData>()?.GetAddPropByID(state) ?? -1, 0);
+        role.mPlayerHeadPanel?.SetGuildDrinkBuff(role.mstrIdent,
+            TemplateManager.GetTemplateData<GuildDineAwardDancingGirlData>()?.GetAddPropByID(state) ?? -1, 0);
     }
 
     // The guild's boss
@@ -213,7 +220,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         BindText(Need<Text>("GradeDesc"), "GuildBossDamage");
         Node.GetComponent<WayOut>()!.Begin(this, leave: GuildLife.OnLogicQuitGuildBoss, question: "ExitGuildBoss");
         guild.BossStruck.Add(this, fight => RefreshDamageAndTime(fight.Damage, fight.Seconds));
-        guild.BossFightOver.Add(this, static result => UIManager.CreatePanel<GuildBossOverPanel>(window => window.OnShowGuildBossResult(result.Damage, result.Grade, result.Awards)));
+        guild.BossFightOver.Add(this, static result =>
+            UIManager.CreatePanel<GuildBossOverPanel>(window => window.OnShowGuildBossResult(result.Damage, result.Grade, result.Awards)));
     }
 
     private void RefreshDamageAndTime(long damage, int seconds)

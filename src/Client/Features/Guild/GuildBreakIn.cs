@@ -18,7 +18,8 @@ public static class GuildBreakIn
             return;
         var members = role.Get<Teams>().teamMemberRecordData;
         if (role.teamID == 0)
-            Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!, static () => UIManager.CreatePanel<TeamPanel>(true, TeamsForIt));
+            Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!,
+                static () => UIManager.CreatePanel<TeamPanel>(true, TeamsForIt));
         else if (members.Count < GameConfigManager.GetIntVal("GuildBreakTeamMateCount"))
             Ask("GuildBreakTipContent1", "", Invite);
         else if (members.GetAllData().Values.FirstOrDefault(member => member.guildName != role.mstrGuildName) is { } stranger)
@@ -26,14 +27,17 @@ public static class GuildBreakIn
         else if (members.GetTeamLeader()?.memName != role.Name)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildBreakTipLeaderOpen")!, isSystem: true);
         else if (ObjectManager.FindObject(CheckPosManager.NowEnterCheckPos()?.NPCstrID) is { } door)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK, ObjectID.FromString(door.mstrIdent));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK,
+                ObjectID.FromString(door.mstrIdent));
     }
 
     private static void Ask(string question, string sure, Action then) => SystemPrompt.ShowMsgBox(
-        TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => then(), sureText: sure);
+        TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString(question),
+        PromptType.Style.CANCEL_OK, _ => then(), sureText: sure);
 
     private static void Invite()
-        => UIManager.CreatePanel<MyTeamPanel>(static _ => UIManager.CreatePanel<TeamInviteListPanel>(static list => list.ChangeTab(TeamInviteListPanel.GuildTab)));
+        => UIManager.CreatePanel<MyTeamPanel>(
+            static _ => UIManager.CreatePanel<TeamInviteListPanel>(static list => list.ChangeTab(TeamInviteListPanel.GuildTab)));
 
     private static void Refuse(string reason)
     {

@@ -60,7 +60,8 @@ public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.
     private void Hear(int waiting)
     {
         _isWaiting = waiting == 1;
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply", _isWaiting && ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply",
+            _isWaiting && ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER);
         ForceRefresh();
     }
 }
@@ -80,7 +81,8 @@ public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedP
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<GuildLife>().guildBuildLevelUpCallback, static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
+        Follow(role.Get<GuildLife>().guildBuildLevelUpCallback,
+            static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
         Follow(role.Get<GuildLife>().guildBuildInfoCallBack);
     }
 
@@ -101,7 +103,9 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
         var levels = TemplateManager.GetTemplateData<GuildSkillLevelData>();
         return role.IsJionGuild() && guild.CheckSkillUnLock(skill) && guild.GetGuildSkillInfo(skill)?.skillLevel > learned
             && levels?.GetGuildSkillLevelTpl(skill, learned + 1) is not null && levels.GetGuildSkillLevelTpl(skill, learned) is { } step
-            && (step.ConsumeItem.Length == 0 || (step.ConsumeItem.Split(':') is [var item, var count] && Items.GetPackItemCountByItemId(item) >= UtilTools.IntParse(count)))
+            && (step.ConsumeItem.Length == 0
+                || (step.ConsumeItem.Split(':') is [var item, var count]
+                    && Items.GetPackItemCountByItemId(item) >= UtilTools.IntParse(count)))
             && role.Get<Purse>().moneyData.MGuildContribute >= step.Consume && role.Get<Purse>().moneyData.MCopper >= step.Consume1;
     }
 
@@ -118,5 +122,6 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
         FollowItems(static item => item.strID.StartsWith(Scrolls, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) => (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? []).Any(row => CanLearn(role, row.SkillID));
+    protected override bool HasWork(CRoleObject role) =>
+        (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? []).Any(row => CanLearn(role, row.SkillID));
 }

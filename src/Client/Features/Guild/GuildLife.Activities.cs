@@ -85,11 +85,13 @@ public sealed partial class GuildLife
     }
 
     /// <summary>As the server has told, or for wars by the timetable.</summary>
-    public GuildActivitysState GetGuildActivityState(GuildActivityMode mode) => dicGuildActivityState.TryGetValue(mode, out var state) ? state
-        : mode is GuildActivityMode.Occupy or GuildActivityMode.Plunder ? GetGuildSpecialActivityState(mode)
-        : GuildActivitysState.UnKnow;
+    public GuildActivitysState GetGuildActivityState(GuildActivityMode mode) =>
+        dicGuildActivityState.TryGetValue(mode, out var state) ? state
+            : mode is GuildActivityMode.Occupy or GuildActivityMode.Plunder ? GetGuildSpecialActivityState(mode)
+            : GuildActivitysState.UnKnow;
 
-    public static WeekDayUnit? GetActivityUnit(GuildActivityMode mode, int week) => Timetable?.Find((int)mode)?.Units.Find(day => day.Week == week);
+    public static WeekDayUnit? GetActivityUnit(GuildActivityMode mode, int week) =>
+        Timetable?.Find((int)mode)?.Units.Find(day => day.Week == week);
 
     /// <summary>Whether somebody with that post may take part.</summary>
     public static bool EnterActivity(int position, GuildActivityMode mode) => Timetable?.Find((int)mode)?.EnterPosition >= position;
@@ -104,7 +106,8 @@ public sealed partial class GuildLife
         int today = (int)UtilTools.GetLocalDataTime().DayOfWeek;
         int next = Enumerable.Range(today, DaysOfWeek).Select(static day => day % DaysOfWeek).First(days.ContainsKey);
         string hours = UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips3"), GetActivityDetailTime(mode, next));
-        return (next == today ? hours : UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips1"), NameOfDay(next)) + hours).TrimEnd('\n');
+        return (next == today ? hours
+            : UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips1"), NameOfDay(next)) + hours).TrimEnd('\n');
     }
 
     public static string GetActivityDetailTime(GuildActivityMode mode, int day) => GetActivityUnit(mode, day) is not { } hours ? ""
@@ -135,7 +138,8 @@ public sealed partial class GuildLife
         }
         s_errand = null;
         if (PlayerMainPanel.Get<TransferBar>() is { } bar)
-            bar.ShowTransferSlider(OnLogicEnterGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, static () => s_errand = null);
+            bar.ShowTransferSlider(OnLogicEnterGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM,
+                TransferSeconds, static () => s_errand = null);
         else
             OnLogicEnterGuildStation();
         return true;
@@ -157,7 +161,8 @@ public sealed partial class GuildLife
         if (GameConfigManager.GetStrVal(place) is not { Length: > 0 } point)
             return;
         (float x, float z) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * Beside, NearEnough, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * Beside,
+            NearEnough, null, null, 0, bTransfer: true);
     }
 
     private static GuildActivitysState GetGuildSpecialActivityState(GuildActivityMode mode)
@@ -188,7 +193,8 @@ public sealed partial class GuildLife
     private void HearEvening()
     {
         void On(SC_GUILD_DINE about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, about, read);
-        void OnState(SC_GUILD_DINE about, GuildActivityMode mode, GuildActivitysState state) => On(about, _ => SetGuildActivityState(mode, state));
+        void OnState(SC_GUILD_DINE about, GuildActivityMode mode, GuildActivitysState state) =>
+            On(about, _ => SetGuildActivityState(mode, state));
 
         OnState(SC_GUILD_BOSS_NO_START, GuildActivityMode.Boss, GuildActivitysState.NonOpen);
         OnState(SC_GUILD_BOSS_OPENING, GuildActivityMode.Boss, GuildActivitysState.Open);
@@ -219,7 +225,8 @@ public sealed partial class GuildLife
 
     private void HearDefence()
     {
-        void On(SC_GUILD_DEFEND about, Listeners<ValueList> listeners) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, about, read => listeners.Raise(read.All));
+        void On(SC_GUILD_DEFEND about, Listeners<ValueList> listeners) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, about, read => listeners.Raise(read.All));
 
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA, towerPanelDataCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA_END, towerDefenseFinishCallBack);
@@ -227,7 +234,8 @@ public sealed partial class GuildLife
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_DIFFICULT, GuildActivityDiffCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_TRAP_CD, TrapCoolTimeCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_WARNING, towerPromptCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, SC_GUILD_DEFEND.SC_GUILD_DEFEND_RUNNING, read => GuildActivityOpenPromptCallBack.Raise(read.Int() == 1));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, SC_GUILD_DEFEND.SC_GUILD_DEFEND_RUNNING,
+            read => GuildActivityOpenPromptCallBack.Raise(read.Int() == 1));
     }
 
     private void SetGuildActivityState(GuildActivityMode mode, GuildActivitysState state)
@@ -243,7 +251,8 @@ public sealed partial class GuildLife
         if (GameSceneManager.bStationScene)
             SystemPrompt.Withdraw(FeastQuestion);
         else
-            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(), title: "GuildInfoPanel_OpenDancerTip", patience: seconds);
+            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(),
+                title: "GuildInfoPanel_OpenDancerTip", patience: seconds);
     }
 
     private void EndFeast()
@@ -263,7 +272,8 @@ public sealed partial class GuildLife
     }
 
     private void Announce(ActivityKind kind, TAState state, long seconds = 0) =>
-        Role.Get<TimedActivities>().ForceUpdateTimedActivity(kind, seconds, state, onClick: state == TAState.Open ? () => OnClickEnterStationBtn() : null);
+        Role.Get<TimedActivities>().ForceUpdateTimedActivity(kind, seconds, state,
+            onClick: state == TAState.Open ? () => OnClickEnterStationBtn() : null);
 
     /// <summary>The more drink together, the merrier the feast. Within an evening, it never grows quieter.</summary>
     private void SetCurDrinkPlayerCount(int count, string uid)

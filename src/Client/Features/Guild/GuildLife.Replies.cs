@@ -79,9 +79,11 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> guildResponseImpeachRepeatCallBack = new();
     public readonly Listeners<ValueList> guildResponseImpeachSuccessCallBack = new();
 
-    private static void On(MessageDefine.SCGuildMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, about, read);
+    private static void On(MessageDefine.SCGuildMsg about, Action<MessageValues> read) =>
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, about, read);
 
-    private static void On(MessageDefine.SCGuildMsg about, Listeners<GuildAnswer> listeners) => On(about, read => listeners.Raise(GuildAnswer.Read(read)));
+    private static void On(MessageDefine.SCGuildMsg about, Listeners<GuildAnswer> listeners) =>
+        On(about, read => listeners.Raise(GuildAnswer.Read(read)));
 
     private static void On(MessageDefine.SCGuildMsg about, Listeners<ValueList> listeners) => On(about, read => listeners.Raise(read.All));
 
@@ -115,7 +117,8 @@ public sealed partial class GuildLife
         {
             string guild = read.WideText(), master = read.Skip().WideText();
             AddLink(
-                ChatType.World, UrlType.Link, "GuildListPanel", "ChatPanelUrl_Guild", "ChatPanelNotice_GuildCreated", TextManager.GetUIString($"Nation{read.Int()}"), Text.Escape(guild), Text.Escape(master));
+                ChatType.World, UrlType.Link, "GuildListPanel", "ChatPanelUrl_Guild", "ChatPanelNotice_GuildCreated",
+                TextManager.GetUIString($"Nation{read.Int()}"), Text.Escape(guild), Text.Escape(master));
         });
     }
 
@@ -133,7 +136,8 @@ public sealed partial class GuildLife
         On(SC_GUILD_RARE_TREASURE_LIST, read => SetGuildTreasureInfo(read.List(() => ((GuildRareTreasureType)read.Int(), read.Int()))));
         On(SC_GUILD_USE_GUILD_RARE_TREASURE, static read =>
         {
-            if ((GuildUserRareTreasureRet)read.Int() is var result && result != GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS)
+            if ((GuildUserRareTreasureRet)read.Int() is var result
+                && result != GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS)
             {
                 Tell($"{result}");
                 return;
@@ -150,9 +154,11 @@ public sealed partial class GuildLife
         });
         On(SC_GUILD_NOTICE_RESULT, read => OnNewText(read, guildNoticeModifyCallBack, text => guildInfo.Announcement = text));
         On(SC_GUILD_DECLARATION_RESULT, read => OnNewText(read, guildDeclarationCallBack, text => guildInfo.declaration = text));
-        On(SC_GUILD_DECLARATION_BROADCAST, static read => TellGuild(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(read.WideText()))));
+        On(SC_GUILD_DECLARATION_BROADCAST,
+            static read => TellGuild(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(read.WideText()))));
         On(SC_GUILD_QUIT_RESULT, quitGuildSuccessCallBack);
-        On(SC_GUILD_LOG, read => guildLogCallBack.Raise(read.List(() => new GuildLogUnit((GuildLogType)read.Int(), read.Long(), read.WideText()))));
+        On(SC_GUILD_LOG,
+            read => guildLogCallBack.Raise(read.List(() => new GuildLogUnit((GuildLogType)read.Int(), read.Long(), read.WideText()))));
         On(SC_GUILD_LOG_DONATE, guildDonateLogCallBack);
     }
 
@@ -197,13 +203,15 @@ public sealed partial class GuildLife
             int scene = read.Skip().Int();
             float x = read.Float(), z = read.Skip().Float();
             if (!GameSceneManager.GetSceneInNationPk())
-                AddLink(ChatType.Guild, UrlType.FindRoad, UtilTools.FormatWith("{0},{1},{2}", scene, x, z), "ChatPanelUrl_Helper", "ChatPanelNotice_GuildPlayerBeKilled", victim, killer);
+                AddLink(ChatType.Guild, UrlType.FindRoad, UtilTools.FormatWith("{0},{1},{2}", scene, x, z),
+                    "ChatPanelUrl_Helper", "ChatPanelNotice_GuildPlayerBeKilled", victim, killer);
         });
         On(SC_GUILD_MEMBER_JOIN_BROADCAST, static read =>
         {
             string name = read.WideText();
             int vip = read.Int();
-            AddLink(ChatType.Guild, UrlType.Name, $"{name},{vip}", "ChatPanelUrl_Welcome", "ChatPanelNotice_GuildPlayerJoin", ChatModule.GenerateVipName(vip, name));
+            AddLink(ChatType.Guild, UrlType.Name, $"{name},{vip}", "ChatPanelUrl_Welcome", "ChatPanelNotice_GuildPlayerJoin",
+                ChatModule.GenerateVipName(vip, name));
         });
     }
 
@@ -223,7 +231,8 @@ public sealed partial class GuildLife
         });
         On(SC_GUILD_WELFARE_INFO, read => guildWelfareCallBack.Raise((read.Int(), read.Int())));
         On(SC_GUILD_BONUS_INFO, read => guildBonusCallBack.Raise(
-            new(read.Int(), read.Int(), read.List(() => (Name: read.WideText(), Times: read.Int())).DistinctBy(static one => one.Name).ToDictionary())));
+            new(read.Int(), read.Int(),
+                read.List(() => (Name: read.WideText(), Times: read.Int())).DistinctBy(static one => one.Name).ToDictionary())));
         On(SC_GUILD_GIVE_OUT_BONUS, static _ =>
         {
             Tell("GuildTabBonusSuccess");
@@ -265,7 +274,8 @@ public sealed partial class GuildLife
         On(GUILD_IMPEACH_RETURN_PROGRESS_NOT, static _ => OnLogicQueryGuildImpeachInfo());
     }
 
-    private static void TellHowLongAway(MessageValues read) => Tell("ui_form_guild_47", GameConfigManager.GetIntVal("GuildonlineForImpeach"));
+    private static void TellHowLongAway(MessageValues read) =>
+        Tell("ui_form_guild_47", GameConfigManager.GetIntVal("GuildonlineForImpeach"));
 
     private void SetGuildInfo(MessageValues read)
     {
@@ -280,7 +290,8 @@ public sealed partial class GuildLife
     private void SetGuildSetInfo(MessageValues read)
     {
         read.Skip();
-        (guildInfo.autoAgree, guildInfo.limitLevelMin, guildInfo.limitLevelMax, guildInfo.limitPower) = (read.Int(), read.Int(), read.Int(), read.Int());
+        (guildInfo.autoAgree, guildInfo.limitLevelMin, guildInfo.limitLevelMax, guildInfo.limitPower) =
+            (read.Int(), read.Int(), read.Int(), read.Int());
         (guildInfo.danceOpenState, guildInfo.danceDestine, guildInfo.maintainState) = (read.Int(), read.Int(), read.Int());
         guildSetInfoCallBack.Raise(this);
     }
@@ -324,7 +335,13 @@ public sealed partial class GuildLife
         while (read.HasMore)
         {
             var type = (GuildBuildingType)read.Int();
-            dicGuildBuildingInfo[type] = new(type) { buildLevel = read.Int(), buildCurExp = read.Int(), buildState = (GuildBuildingState)read.Int(), bUserTreasure = read.Int() };
+            dicGuildBuildingInfo[type] = new(type)
+            {
+                buildLevel = read.Int(),
+                buildCurExp = read.Int(),
+                buildState = (GuildBuildingState)read.Int(),
+                bUserTreasure = read.Int()
+            };
         }
         guildBuildInfoCallBack.Raise(this);
     }
@@ -334,7 +351,13 @@ public sealed partial class GuildLife
         dicGuildSkills.Clear();
         while (read.HasMore)
         {
-            var skill = new GuildSkillUnit { skillID = read.Int(), skillLevel = read.Int(), skillExp = read.Int(), state = (GuildSkillState)read.Int() };
+            var skill = new GuildSkillUnit
+            {
+                skillID = read.Int(),
+                skillLevel = read.Int(),
+                skillExp = read.Int(),
+                state = (GuildSkillState)read.Int()
+            };
             dicGuildSkills[skill.skillID] = skill;
         }
         guildSkillListCallBack.Raise(this);
@@ -403,11 +426,14 @@ public sealed partial class GuildLife
         Tell($"{result}");
     }
 
-    private static void ShowAward(string awards) => TaskAwardPanel.Show(AwardManager.ConvertToList(awards), TaskAwardPanel.AwardType.getAward);
+    private static void ShowAward(string awards) =>
+        TaskAwardPanel.Show(AwardManager.ConvertToList(awards), TaskAwardPanel.AwardType.getAward);
 
     /// <summary>Adds a line to the chat that ends with a link.</summary>
     /// <param name="values">What stands in the line's places, as it is to be shown.</param>
-    private static void AddLink(ChatType channel, UrlType kind, string target, string label, string line, params object?[] values) => ChatModule.AddUrl(
-        UrlAddWay.AddToChatPanel, kind, UtilTools.FormatWith(TextManager.GetUIString(line), values).Replace("{", "{{").Replace("}", "}}") + "{0}",
-        $"{(int)kind},{target}", TextManager.GetUIString(label), LinkColour, channel);
+    private static void AddLink(ChatType channel, UrlType kind, string target, string label, string line, params object?[] values) =>
+        ChatModule.AddUrl(
+            UrlAddWay.AddToChatPanel, kind,
+            UtilTools.FormatWith(TextManager.GetUIString(line), values).Replace("{", "{{").Replace("}", "}}") + "{0}",
+            $"{(int)kind},{target}", TextManager.GetUIString(label), LinkColour, channel);
 }

@@ -10,7 +10,8 @@ namespace Orrin.Client.Features.Guild;
 public sealed partial class GuildLife
 {
     // Finding a guild
-    public static void OnLogicCreateGuild(string name, int iconIndex, string sName) => Ask(CS_GUILD_CREATE, WideStr.Make(name), iconIndex, WideStr.Make(sName));
+    public static void OnLogicCreateGuild(string name, int iconIndex, string sName) =>
+        Ask(CS_GUILD_CREATE, WideStr.Make(name), iconIndex, WideStr.Make(sName));
 
     public static void OnLogicQueryGuildList(int page) => Ask(CS_GUILD_GUILD_LIST, page);
 
@@ -55,9 +56,11 @@ public sealed partial class GuildLife
     /// <summary>Asks who is in the guild.</summary>
     public static void OnLogicQueryGuildMember() => Ask(CS_GUILD_MEMBER_LIST);
 
-    public static void OnLogicUpJobGuildMember(string name, GuildPosition position) => Ask(CS_GUILD_PROMOTION, WideStr.Make(name), position);
+    public static void OnLogicUpJobGuildMember(string name, GuildPosition position) =>
+        Ask(CS_GUILD_PROMOTION, WideStr.Make(name), position);
 
-    public static void OnLogicDownJobGuildMember(string name, GuildPosition position) => Ask(CS_GUILD_DEMOTION, WideStr.Make(name), position);
+    public static void OnLogicDownJobGuildMember(string name, GuildPosition position) =>
+        Ask(CS_GUILD_DEMOTION, WideStr.Make(name), position);
 
     public static void OnLogicHandOverLeader(string name) => Ask(CS_GUILD_CAPTAIN_TRANSFER, WideStr.Make(name));
 
@@ -73,7 +76,8 @@ public sealed partial class GuildLife
 
     /// <summary>Says who may join.</summary>
     /// <param name="index">1 accepts them without being asked.</param>
-    public static void OnLogicSetAutoGuildMember(int index, int minLevel, int maxLevel, int minPower) => Ask(CS_GUILD_AUTO_AGREE, index, minLevel, maxLevel, minPower);
+    public static void OnLogicSetAutoGuildMember(int index, int minLevel, int maxLevel, int minPower) =>
+        Ask(CS_GUILD_AUTO_AGREE, index, minLevel, maxLevel, minPower);
 
     // Its master is away
     public static void OnLogicQueryGuildImpeachInfo() => Ask(CS_GUILD_IMPEACH_STATE);
@@ -91,7 +95,8 @@ public sealed partial class GuildLife
 
     /// <param name="stops">Otherwise the work begins or goes on.</param>
     /// <param name="bUse">A treasure helps.</param>
-    public static void OnLogicGuildBuildLevelUp(GuildBuildingType buildType, bool stops = false, bool bUse = false) => Ask(CS_GUILD_BUILDING_LEVEL_UP, buildType, stops, bUse);
+    public static void OnLogicGuildBuildLevelUp(GuildBuildingType buildType, bool stops = false, bool bUse = false) =>
+        Ask(CS_GUILD_BUILDING_LEVEL_UP, buildType, stops, bUse);
 
     /// <summary>Asks the officers to enlarge a building.</summary>
     public static void OnLogicGuildAddPetition(GuildPetitionType type) => Ask(CS_GUILD_ADD_PETITION, type);
@@ -122,7 +127,8 @@ public sealed partial class GuildLife
     /// <param name="names">Who gets it, when they are chosen one by one.</param>
     /// <param name="value">What each gets.</param>
     public static void OnLogicSendGuildBonus(string content, GuildGiveoutBonusType type, IEnumerable<string> names, int value) =>
-        Ask(CS_GUILD_GIVE_OUT_BONUS, [WideStr.Make(content), type, value, .. type == GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ASSIGN ? names.Select(WideStr.Make) : []]);
+        Ask(CS_GUILD_GIVE_OUT_BONUS, [WideStr.Make(content), type, value,
+            .. type == GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ASSIGN ? names.Select(WideStr.Make) : []]);
 
     public static void OnLogicQueryGuildShop() => Ask(CS_GUILD_SHOP_LIST);
 
@@ -159,7 +165,8 @@ public sealed partial class GuildLife
     /// <param name="type">What the other one shall do.</param>
     public static void OnLogicRequestTeach(string name, EmTeachType type) => Ask(CS_GUILD_TEACH_REQ, WideStr.Make(name), type);
 
-    public static void OnLogicResponceTeach(string name, GuildBeTeachType type, EmTeachAckResult result) => Ask(CS_GUILD_TEACH_ACK, WideStr.Make(name), type, result);
+    public static void OnLogicResponceTeach(string name, GuildBeTeachType type, EmTeachAckResult result) =>
+        Ask(CS_GUILD_TEACH_ACK, WideStr.Make(name), type, result);
 
     public static void OnLogicTeachReady() => Ask(CS_GUILD_TEACH_READY);
 
@@ -174,12 +181,14 @@ public sealed partial class GuildLife
     }
 
     /// <summary>Goes to the table in the hall where the wine stands.</summary>
-    public static void OnLogicEnterGuildDineStation() => AskStation(CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, EnterStationType.GUILD_STATION_ENTRY_DINE);
+    public static void OnLogicEnterGuildDineStation() =>
+        AskStation(CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, EnterStationType.GUILD_STATION_ENTRY_DINE);
 
     /// <summary>Goes back to where the player was before he went to his guild.</summary>
     public static void OnLogicLeaveGuildStation() => AskStation(CS_GUILD_STATION.CS_GUILD_STATION_LEAVE);
 
-    public static void OnLogicQueryEnterGuildActivity() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_ACTIVITY, CS_GUILD_DEFEND.CS_GUILD_DEFEND_ENTER);
+    public static void OnLogicQueryEnterGuildActivity() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_ACTIVITY, CS_GUILD_DEFEND.CS_GUILD_DEFEND_ENTER);
 
     // The evening in the hall
     /// <summary>Drinks a cup.</summary>
@@ -213,11 +222,14 @@ public sealed partial class GuildLife
 
     public static void OnLogicGuildBossState() => AskBoss(CS_GUILD_BOSS.CS_GUILD_BOSS_STATE);
 
-    private static void Ask(CSGuildMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
+    private static void Ask(CSGuildMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
 
-    private static void AskStation(CS_GUILD_STATION about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, [about, .. values]);
+    private static void AskStation(CS_GUILD_STATION about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, [about, .. values]);
 
-    private static void AskDine(CS_GUILD_DINE about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, [about, .. values]);
+    private static void AskDine(CS_GUILD_DINE about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, [about, .. values]);
 
     private static void AskBoss(CS_GUILD_BOSS about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, about);
 }

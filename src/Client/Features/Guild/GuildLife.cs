@@ -14,8 +14,10 @@ public sealed partial class GuildLife : RoleFeature
     /// <summary>In which order the buildings stand.</summary>
     private static readonly GuildBuildingType[] s_buildings =
     [
-        GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING, GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU, GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU,
-        GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN, GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN, GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG,
+        GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING, GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU,
+        GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU,
+        GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN, GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN,
+        GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG,
     ];
 
     public readonly GuildMutualRecordData guildMutualRecordData = new();
@@ -25,7 +27,9 @@ public sealed partial class GuildLife : RoleFeature
     /// <summary>The buildings; null until the server has told of them.</summary>
     public OrderedDictionary<GuildBuildingType, GuildBuildUnit>? dicGuildBuildingInfo { get; private set; }
 
-    /// <summary>What the guild's academy teaches, by the skills' ids. How much of it the player has learned is among his passive skills.</summary>
+    /// <summary>
+    /// What the guild's academy teaches, by the skills' ids. How much of it the player has learned is among his passive skills.
+    /// </summary>
     public OrderedDictionary<int, GuildSkillUnit> dicGuildSkills { get; } = [];
 
     public Dictionary<GuildRareTreasureType, int> dicGuildTreasureInfo { get; } = [];
@@ -65,7 +69,8 @@ public sealed partial class GuildLife : RoleFeature
     }
 
     /// <summary>Whether somebody of that nation belongs to a guild that players have founded.</summary>
-    public static bool IsJoinGuild(int nation, string guildName) => guildName.Length > 0 && guildName != GameConfigManager.GetStrVal($"GuildNameNation{nation}");
+    public static bool IsJoinGuild(int nation, string guildName) =>
+        guildName.Length > 0 && guildName != GameConfigManager.GetStrVal($"GuildNameNation{nation}");
 
     public static string GetGuildIcon(int index) => GameConfigManager.GetStrVal("GuildIcons").Split(',').ElementAtOrDefault(index) ?? "";
 
@@ -84,7 +89,8 @@ public sealed partial class GuildLife : RoleFeature
     /// <summary>Whether the player may join a guild; who has just left one waits, and is told how long.</summary>
     public bool CheckQuitCD()
     {
-        long left = Role.LongOf(ObjPropDefine.QuitGuildDate) + (GameConfigManager.GetIntVal("QuitGuildCD") * 3600L) - UtilTools.GetTotleSeconds();
+        long left = Role.LongOf(ObjPropDefine.QuitGuildDate)
+            + (GameConfigManager.GetIntVal("QuitGuildCD") * 3600L) - UtilTools.GetTotleSeconds();
         if (left < 1)
             return true;
         Tell("GuildListPanel_ApplyTimeDown", UtilTools.ConvertSecsToHours((int)Math.Min(left, int.MaxValue)));

@@ -36,12 +36,16 @@ public static class GuildLog
     {
         GUILD_LOG_TYPE_ADD_GUILD_NUM => ParseGuildNumLog(parts, isMore: true),
         GUILD_LOG_TYPE_DEC_GUILD_NUM => ParseGuildNumLog(parts, isMore: false),
-        GUILD_LOG_TYPE_PROMOTION_NEW or GUILD_LOG_TYPE_DEMOTION_NEW => parts is [var who, var before, var now] ? Fill(type, Plain(who), Word(before), Word(now)) : null,
-        GUILD_LOG_TYPE_DEC_DONATE => parts is [var who, var why, _, var amount, _] ? Fill(type, Plain(who), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(why) + 1}")) : null,
+        GUILD_LOG_TYPE_PROMOTION_NEW or GUILD_LOG_TYPE_DEMOTION_NEW =>
+            parts is [var who, var before, var now] ? Fill(type, Plain(who), Word(before), Word(now)) : null,
+        GUILD_LOG_TYPE_DEC_DONATE => parts is [var who, var why, _, var amount, _]
+            ? Fill(type, Plain(who), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(why) + 1}"))
+            : null,
         GUILD_LOG_TYPE_BUILDING => ParseGuildBuildLog(parts),
         GUILD_LOG_TYPE_SKILL => ParseGuildSkillLog(parts),
         GUILD_LOG_USE_RARE_TREASURE => Fill(type, TextManager.GetUIString($"GuildTeasureName{parts[0]}"), Plain(parts[1])),
-        GUILD_LOG_GIVE_OUT_BONUS => Fill("guild_Bo_log_", parts, Number(parts[0]) == (int)GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS ? 3 : 2),
+        GUILD_LOG_GIVE_OUT_BONUS =>
+            Fill("guild_Bo_log_", parts, Number(parts[0]) == (int)GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS ? 3 : 2),
         GUILD_LOG_GUILD_BATTLE => ParseGuildBattleLog(parts),
         GUILD_LOG_MEMBER_EVENT => Fill("guild_M_log_", parts, 2),
         GUILD_LOG_ACTIVITY_EVENT => Fill("guild_A_log_", parts, 2),
@@ -59,16 +63,19 @@ public static class GuildLog
         {
             GUILD_NUM_CHANGE_GM or GUILD_NUM_CHANGE_CHANGE_GUILD_NOTIFY or GUILD_NUM_CHANGE_CHANGE_SHORT_NAME => Fill(Key(why), Amount()),
             GUILD_NUM_CHANGE_DONATE => WorthOf(Number(parts[3])) is { } worth ? Fill(Key(why), Plain(parts[1]), Amount(), worth) : null,
-            GUILD_NUM_CHANGE_BUY_GUILD_NUM => Fill(Key(isMore ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), Amount()),
+            GUILD_NUM_CHANGE_BUY_GUILD_NUM =>
+                Fill(Key(isMore ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), Amount()),
             GUILD_NUM_CHANGE_SHOP => Fill(Key(why), Plain(parts[1]), Name(), Amount()),
-            GUILD_NUM_CHANGE_TOWN_ADD or GUILD_NUM_CHANGE_TASK or GUILD_NUM_CHANGE_KIDNAP or > GUILD_NUM_CHANGE_NOT_OPEN_GUILD_ACTIVITY => null,
+            GUILD_NUM_CHANGE_TOWN_ADD or GUILD_NUM_CHANGE_TASK or GUILD_NUM_CHANGE_KIDNAP or > GUILD_NUM_CHANGE_NOT_OPEN_GUILD_ACTIVITY =>
+                null,
             _ => Fill(Key(why), Name(), Amount()),
         };
     }
 
     /// <summary>A gift to the guild in trade silver; null when the constant is unreadable.</summary>
-    private static long? WorthOf(long capital) => GameConfigManager.GetStrVal("GuildDonate").Split(',') is not [var copper, _, var silver] ? null
-        : Number(copper) is not 0 and var rate ? capital * Number(silver) / rate : 0;
+    private static long? WorthOf(long capital) =>
+        GameConfigManager.GetStrVal("GuildDonate").Split(',') is not [var copper, _, var silver] ? null
+            : Number(copper) is not 0 and var rate ? capital * Number(silver) / rate : 0;
 
     private static string ParseGuildBuildLog(string[] parts)
     {
@@ -78,7 +85,8 @@ public static class GuildLog
         {
             <= GuildLogBuildingType.BUILDING_LOG_TYPE_STOP_BUILDING => Fill(key, Name(2), parts[3]),
             GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS => Fill(key, Name(1), parts[2]),
-            GuildLogBuildingType.BUILDING_LOG_TYPE_MAINTAIN_ADD_STUDY_EXP or GuildLogBuildingType.BUILDING_LOG_TYPE_MAINTAIN_DEC_FRD => Fill(key, parts[1]),
+            GuildLogBuildingType.BUILDING_LOG_TYPE_MAINTAIN_ADD_STUDY_EXP or GuildLogBuildingType.BUILDING_LOG_TYPE_MAINTAIN_DEC_FRD =>
+                Fill(key, parts[1]),
             _ => Fill(key),
         };
     }
@@ -105,9 +113,12 @@ public static class GuildLog
             0 or 7 or 8 or 13 or 14 => Fill(key, City()),
             1 or 2 or 3 or 4 => Fill(key, City(), Plain(parts[2])),
             5 or 6 => null,
-            9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= ResultsOfBattle and var result ? TextManager.GetUIString($"BattleResultType_{result}") : ""),
+            9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= ResultsOfBattle and var result
+                ? TextManager.GetUIString($"BattleResultType_{result}")
+                : ""),
             // The awards are a list themselves, so that they are all that is left.
-            15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
+            15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string
+                .Concat(parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
             _ => Fill(key),
         };
     }

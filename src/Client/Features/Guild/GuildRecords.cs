@@ -86,10 +86,12 @@ public sealed class GuildBuildUnit(GuildBuildingType type)
     /// <summary>Whether the guild has what the next level takes.</summary>
     public GuildBuildUpgradeCode CheckCanUpgrade()
     {
-        if (ObjectManager.mRole?.Get<GuildLife>() is not { guildInfo: { } guild, dicGuildBuildingInfo: not null } life || Tpl is not { } row)
+        if (ObjectManager.mRole?.Get<GuildLife>() is not { guildInfo: { } guild, dicGuildBuildingInfo: not null } life
+            || Tpl is not { } row)
             return GuildBuildUpgradeCode.None;
         return buildLevel >= GameConfigManager.GetIntVal("GuildBuildMaxLevel") ? GuildBuildUpgradeCode.LevelMax
-            : life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING) < row.CheckGuildJuYiTingBuildLv ? GuildBuildUpgradeCode.MainBuildLess
+            : life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING) < row.CheckGuildJuYiTingBuildLv
+                ? GuildBuildUpgradeCode.MainBuildLess
             : guild.guildProsperity < row.CheckGuildFanRongDu ? GuildBuildUpgradeCode.ProsperityLess
             : guild.guildCapital < row.CheckGuildCapital ? GuildBuildUpgradeCode.CaptialLess
             : GuildBuildUpgradeCode.CanUpgrade;
@@ -129,20 +131,23 @@ public sealed class GuildMemberUnit : IComparable<GuildMemberUnit>
 
     public static GuildMemberUnit Read(MessageValues read) => new()
     {
-        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(), maxContribution = read.Int(),
+        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
+        maxContribution = read.Int(),
         fight = read.Int(), online = read.Int(), offlinehours = read.Int(), _vipLevel = read.Skip().Int(),
     };
 
     /// <summary>One who has just been accepted is told of in another order.</summary>
     public static GuildMemberUnit ReadNew(MessageValues read) => new()
     {
-        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(), maxContribution = read.Skip().Int(),
+        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
+        maxContribution = read.Skip().Int(),
         fight = read.Int(), online = read.Int(), offlinehours = read.Int(),
     };
 
     /// <summary>The master first, then the best.</summary>
     public int CompareTo(GuildMemberUnit? other) => other is null ? 1
-        : (guildPosition, -level, -fight, -maxContribution).CompareTo((other.guildPosition, -other.level, -other.fight, -other.maxContribution));
+        : (guildPosition, -level, -fight, -maxContribution).CompareTo(
+            (other.guildPosition, -other.level, -other.fight, -other.maxContribution));
 }
 
 /// <summary>Somebody who wants to join the player's guild.</summary>
@@ -156,7 +161,8 @@ public sealed class GuildApplyMemberUnit
     public int online;
 
     public static GuildApplyMemberUnit Read(MessageValues read) =>
-        new() { name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(), fight = read.Int(), online = read.Int() };
+        new() { name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
+            fight = read.Int(), online = read.Int() };
 }
 
 /// <summary>One guild among all.</summary>
@@ -183,7 +189,8 @@ public sealed class GuildListUnit
 
     public static GuildListUnit Read(MessageValues read) => new()
     {
-        rank = read.Int(), guildName = read.WideText(), level = read.Int(), captainName = read.WideText(), captainLevel = read.Int(), maxNum = read.Int(),
+        rank = read.Int(), guildName = read.WideText(), level = read.Int(), captainName = read.WideText(), captainLevel = read.Int(),
+        maxNum = read.Int(),
         num = read.Int(), apply = read.Int(), declaration = read.WideText(), guildPower = read.Int(),
     };
 }
@@ -203,7 +210,8 @@ public sealed class GuildShopUnit
 
     public GuildShopTpl? GeTpl => TemplateManager.GetTemplateData<GuildShopData>()?.Find(itemID);
 
-    public static GuildShopUnit Read(MessageValues read) => new() { index = read.Int(), itemID = read.Text(), maxNum = read.Int(), num = read.Int(), bLock = false };
+    public static GuildShopUnit Read(MessageValues read) =>
+        new() { index = read.Int(), itemID = read.Text(), maxNum = read.Int(), num = read.Int(), bLock = false };
 }
 
 /// <summary>Something that happened in the guild.</summary>
@@ -256,7 +264,8 @@ public sealed class ThirdGuildInfo
     {
         var guild = new ThirdGuildInfo
         {
-            guildName = read.WideText(), nation = read.Int(), porperity = read.Int(), captial = read.Int(), memberCount = read.Int(), masterName = read.WideText(),
+            guildName = read.WideText(), nation = read.Int(), porperity = read.Int(), captial = read.Int(), memberCount = read.Int(),
+            masterName = read.WideText(),
             subMasterName = read.WideText(), anounce = read.WideText(), maxCount = read.Int(), townID = read.Int(),
         };
         foreach (var (slot, point) in read.List(() => (read.Int(), read.Int())))
@@ -291,7 +300,9 @@ public sealed record GuildBonus(int Pool, int Frozen, Dictionary<string, int> Pa
 /// <summary>A vote about the master, who stays away.</summary>
 /// <param name="impeachNum">How many members are for it, of <paramref name="impeachMaxNum"/>.</param>
 /// <param name="impeachLastTimer">The seconds that are left.</param>
-public sealed record GuildImpeachUnit(string captainName, string initiator, int impeachNum, int impeachMaxNum, int impeachLastTimer, bool bImpeached)
+public sealed record GuildImpeachUnit(
+    string captainName, string initiator, int impeachNum, int impeachMaxNum, int impeachLastTimer, bool bImpeached)
 {
-    public static GuildImpeachUnit Read(MessageValues read) => new(read.WideText(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int() == 1);
+    public static GuildImpeachUnit Read(MessageValues read) =>
+        new(read.WideText(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int() == 1);
 }

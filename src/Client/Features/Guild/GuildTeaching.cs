@@ -84,7 +84,8 @@ public sealed class GuildTeaching : RoleFeature
             var self = new GuildTeachUnit { name = Role.Name, sex = Role.sex, job = Role.job, level = Role.mLevel };
             bool learns = read.Int() == 1;
             UIManager.HidePanel<GuildTeachPanel>();
-            UIManager.CreatePanel<GuildTeachInvitePanel>(window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
+            UIManager.CreatePanel<GuildTeachInvitePanel>(
+                window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
         });
         On(SC_GUILD_TEACH_PLAY_CG, read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
         On(SC_GUILD_TEACH_COUNT, read =>
@@ -166,11 +167,13 @@ public sealed class GuildTeaching : RoleFeature
         ClearGuildTeachInfo();
         if (hasLesson && left > 0)
             SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("GT0"), UtilTools.FormatWith(TextManager.GetUIString(isTeacher ? "GT40" : "GT41"), left), PromptType.Style.CANCEL_OK,
+                TextManager.GetUIString("GT0"), UtilTools.FormatWith(TextManager.GetUIString(isTeacher ? "GT40" : "GT41"), left),
+                PromptType.Style.CANCEL_OK,
                 _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.AskAgain(partner)));
     }
 
     private void ClearGuildTeachInfo() => (guildTeachSendName, guildTeachGetName, guildTeachLevel) = ("", "", 0);
 
-    private List<GuildTeachUnit> ReadOthers(MessageValues read) => [.. read.List(() => GuildTeachUnit.Read(read)).Where(one => one.name != Role.Name)];
+    private List<GuildTeachUnit> ReadOthers(MessageValues read) =>
+        [.. read.List(() => GuildTeachUnit.Read(read)).Where(one => one.name != Role.Name)];
 }

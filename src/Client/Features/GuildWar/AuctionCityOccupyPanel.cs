@@ -12,10 +12,14 @@ public sealed class AuctionCityOccupyPanel : CityAuctionWindow
     protected override CityAuctionInfo? City => Summary;
 
     protected override (int First, int Step, int Gate, int Fixed, int Points) Prices =>
-        GuildWars.PricesOf(idCityReading) is { } row ? (row.startPrice, row.minAddPrice, row.valueGateFix, row.auctionOneoff, row.auctionActionPoint) : default;
+        GuildWars.PricesOf(idCityReading) is { } row
+            ? (row.startPrice, row.minAddPrice, row.valueGateFix, row.auctionOneoff, row.auctionActionPoint)
+            : default;
 
     protected override (int Type, int Count)? Treasure =>
-        Summary is { } city && AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out _, out _) ? (type, count) : null;
+        Summary is { } city && AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out _, out _)
+            ? (type, count)
+            : null;
 
     protected override IEnumerable<(string Label, string Value)> Facts => Summary is not { } city ? [] :
     [

@@ -16,15 +16,18 @@ public sealed class AuctionPlunderPanel : CityAuctionWindow
         get
         {
             var rules = GuildWars.Calendar.Plunder;
-            return (rules.AuctionBase, rules.auctionPriceAdd, rules.valueGateFix, GuildWars.RowOf(idCityReading)?.FixPrice ?? 0, rules.AuctionActionPoint);
+            return (rules.AuctionBase, rules.auctionPriceAdd, rules.valueGateFix,
+                GuildWars.RowOf(idCityReading)?.FixPrice ?? 0, rules.AuctionActionPoint);
         }
     }
 
-    protected override (int Type, int Count)? Treasure => Summary is { } city && AwardManager.GetMiBaoPlunderInfo(city.idItem, out int type, out int count) ? (type, count) : null;
+    protected override (int Type, int Count)? Treasure =>
+        Summary is { } city && AwardManager.GetMiBaoPlunderInfo(city.idItem, out int type, out int count) ? (type, count) : null;
 
     protected override IEnumerable<(string Label, string Value)> Facts => Summary is not { } city ? [] :
     [
-        ("CityAuction_Level", UtilTools.FormatWith(TextManager.GetString("CityAuction_LevelOf"), city.cityLevel)), ("CityAuction_Money", $"{city.numMoneyCanPlunder:N0}"),
+        ("CityAuction_Level", UtilTools.FormatWith(TextManager.GetString("CityAuction_LevelOf"), city.cityLevel)),
+        ("CityAuction_Money", $"{city.numMoneyCanPlunder:N0}"),
         ("CityAuction_Res", $"{city.numResCanPlunder:N0}"), ("CityAuction_Rest", $"{city.numRestCanPlunder}"),
     ];
 

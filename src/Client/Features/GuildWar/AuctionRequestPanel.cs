@@ -23,7 +23,8 @@ public sealed class AuctionRequestPanel : PanelLogic
     {
         int nation = ObjectManager.mRole?.Nation ?? 0;
         PlunderRegionBound[] cities = auctionType is not (0 or 1 or Plunder) ? [] :
-            [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? []).Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MostCities)];
+            [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
+                .Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MostCities)];
         for (int i = 0; i < MostCities; i++)
         {
             Node cell = Node.FindChild($"cityAuction{i + 1}")!;
@@ -33,14 +34,17 @@ public sealed class AuctionRequestPanel : PanelLogic
             cell.Find("cityImage")!.GetComponent<UISprite>()!.spriteName = cities[i].spriteNormal;
             cell.Find("nationImage")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetNationSpriteName(cities[i].Nation);
             cell.Find("cityName")!.GetComponent<Text>()!.Content = TextManager.GetString(cities[i].Name) ?? "";
-            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == Plunder ? GetPlunderAuctionTimeString() : GetOccupyAuctionTimeString(cities[i]);
+            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == Plunder
+                ? GetPlunderAuctionTimeString()
+                : GetOccupyAuctionTimeString(cities[i]);
         }
 
         _rows!.Show(requests, static (row, request) =>
         {
             row.Find("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(request.job, request.sex);
             row.Find("txtName")!.GetComponent<Text>()!.Content = Text.Escape(request.namePlayer);
-            row.Find("txtPosition")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"GuildInfoPanel_Memeber_Position{request.Position}");
+            row.Find("txtPosition")!.GetComponent<Text>()!.Content = TextManager.GetUIString(
+                $"GuildInfoPanel_Memeber_Position{request.Position}");
             row.Find("txtStrength")!.GetComponent<Text>()!.Content = $"{request.Strength}";
             row.Find("txtContribute")!.GetComponent<Text>()!.Content = $"{request.Contribute}";
         });
@@ -61,7 +65,8 @@ public sealed class AuctionRequestPanel : PanelLogic
     private static string GetOccupyAuctionTimeString(PlunderRegionBound city) =>
         Between(GuildWars.GetOccupyAuctionStartTime(city.IsChief == 1), GuildWars.HourOf(GuildWars.Calendar.Cities.auctionEndTime_3));
 
-    private static string GetPlunderAuctionTimeString() => Between(GuildWars.Calendar.Plunder.AuctionStartTime, GuildWars.Calendar.Plunder.AuctionEndTime);
+    private static string GetPlunderAuctionTimeString() =>
+        Between(GuildWars.Calendar.Plunder.AuctionStartTime, GuildWars.Calendar.Plunder.AuctionEndTime);
 
     private static string Between(string start, string end) => UtilTools.FormatWith(TextManager.GetUIString("AuctionTipTime"), start, end);
 }

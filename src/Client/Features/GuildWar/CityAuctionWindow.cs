@@ -4,7 +4,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Where the officers of a guild bid for a city, with the guild's capital. Both kinds of auctions have their own prices, and tell other things of the city.</summary>
+/// <summary>
+/// Where the officers of a guild bid for a city, with the guild's capital. Both kinds of auctions have their own prices, and tell
+/// other things of the city.
+/// </summary>
 public abstract class CityAuctionWindow : PanelLogic
 {
     private const double Period = 20;
@@ -24,7 +27,10 @@ public abstract class CityAuctionWindow : PanelLogic
 
     protected abstract string Timer { get; }
 
-    /// <summary>The first bid, how much more the next one must be, up to which price the city can be bought outright, for how much, and the action points of a bid.</summary>
+    /// <summary>
+    /// The first bid, how much more the next one must be, up to which price the city can be bought outright, for how much, and
+    /// the action points of a bid.
+    /// </summary>
     protected abstract (int First, int Step, int Gate, int Fixed, int Points) Prices { get; }
 
     /// <summary>Null until the server has told.</summary>
@@ -58,7 +64,9 @@ public abstract class CityAuctionWindow : PanelLogic
             ShowBid();
         }, isright: false));
         BindButton("FixBtn", () => SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("PlunderAuctionTipTitle"), UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), $"{Prices.Fixed:N0}", GuildWars.NameOf(idCityReading)), PromptType.Style.CANCEL_OK,
+            TextManager.GetUIString("PlunderAuctionTipTitle"),
+            UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), $"{Prices.Fixed:N0}", GuildWars.NameOf(idCityReading)),
+            PromptType.Style.CANCEL_OK,
             _ => Pay(1, Prices.Fixed), owner: this));
     }
 
@@ -82,10 +90,12 @@ public abstract class CityAuctionWindow : PanelLogic
     }
 
     /// <summary>What the guild can spend here: its own bid comes back when it pays more.</summary>
-    private long Purse => Guild.guildInfo.guildCapital + (City is { } city && city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : 0);
+    private long Purse => Guild.guildInfo.guildCapital
+        + (City is { } city && city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : 0);
 
     private int LeastBid => City is not { nameGuildAuctiton.Length: > 0 } city ? Prices.First
-        : (int)Math.Min(MostTyped, city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : city.priceAuctionNow + Prices.Step);
+        : (int)Math.Min(MostTyped,
+            city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : city.priceAuctionNow + Prices.Step);
 
     private void Refresh_Auction_Info()
     {
@@ -105,7 +115,8 @@ public abstract class CityAuctionWindow : PanelLogic
         var shown = TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault();
         AwardCells.TakeBack(Need("Treasure"));
         if (Treasure is { } treasure && shown != null)
-            UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? shown.RareItem_1 : shown.RareItem_2, 0), treasure.Count, tip: true).OrNull()?.AddTo(Need("Treasure"));
+            UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? shown.RareItem_1 : shown.RareItem_2, 0), treasure.Count,
+                tip: true).OrNull()?.AddTo(Need("Treasure"));
 
         bool isLed = city.nameGuildAuctiton.Length > 0;
         Need<Text>("Price").Content = $"{city.priceAuctionNow:N0}";
@@ -172,7 +183,8 @@ public abstract class CityAuctionWindow : PanelLogic
         string[] prices = GameConfigManager.GetStrVal("GuildActionPointBuy").Split(',');
         string price = prices[Math.Min(Guild.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI), prices.Length - 1)];
         SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("GuildPanelActionTitle"), UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price), PromptType.Style.CANCEL_OK,
+            TextManager.GetUIString("GuildPanelActionTitle"), UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price),
+            PromptType.Style.CANCEL_OK,
             static _ => GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI), owner: this);
     }
 }

@@ -17,7 +17,8 @@ public sealed record CCityGuildInfoData(
 /// <summary>How the bidding for a city stands in the list of all.</summary>
 /// <param name="isAuctionEnd">1 once somebody has bought it outright.</param>
 /// <param name="guildAuction">Who leads; empty while nobody bids.</param>
-public sealed record CCityOccupyAuction(int isAuctionEnd, string guildAuction, long numAuction, string guildOwn, E_TownStepStatus stateAuction, long timeLeft);
+public sealed record CCityOccupyAuction(
+    int isAuctionEnd, string guildAuction, long numAuction, string guildOwn, E_TownStepStatus stateAuction, long timeLeft);
 
 /// <summary>A city and the bidding for it, as far as both kinds of auctions have it in common.</summary>
 public abstract class CityAuctionInfo
@@ -59,7 +60,8 @@ public sealed class CCityPlunderData : CityAuctionInfo
 }
 
 /// <summary>How the bidding for a raid stands in the list of all.</summary>
-public sealed record CCityPlunderStateData(int stateCity, string guildPlunder, string guildPlundered, E_TownStepStatus stateAuction, long timeRest);
+public sealed record CCityPlunderStateData(
+    int stateCity, string guildPlunder, string guildPlundered, E_TownStepStatus stateAuction, long timeRest);
 
 /// <summary>A war for a city: one of today, or one of old.</summary>
 public sealed class CCityPlunderHistoryData

@@ -38,8 +38,12 @@ public sealed class OccupyHistoryPanel : CityHistoryPanel
 {
     protected override void ShowResult(Node row, CCityPlunderHistoryData war)
     {
-        TextIn(row, "Won").Content = war.result_plunder is >= 1 and <= 3 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
-        TextIn(row, "Held").Content = war.result_plunder is >= 4 and <= 6 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
+        TextIn(row, "Won").Content = war.result_plunder is >= 1 and <= 3
+            ? TextManager.GetString($"BattleResultType_{war.result_plunder}")
+            : "";
+        TextIn(row, "Held").Content = war.result_plunder is >= 4 and <= 6
+            ? TextManager.GetString($"BattleResultType_{war.result_plunder}")
+            : "";
     }
 }
 
@@ -60,9 +64,11 @@ public sealed class PlunderHistoryPanel : CityHistoryPanel
         if (TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } items)
         {
             if (war.numMoneyCanPlunder > 0)
-                UIManager.CreateNormalItem(UtilsProp.GetItemInfo(items.GuildMoney, 0), war.numMoneyCanPlunder, tip: true).OrNull()?.AddTo(loot);
+                UIManager.CreateNormalItem(UtilsProp.GetItemInfo(items.GuildMoney, 0), war.numMoneyCanPlunder, tip: true).OrNull()?.AddTo(
+                    loot);
             if (count > 0)
-                UIManager.CreateNormalItem(UtilsProp.GetItemInfo(type == 1 ? items.RareItem_1 : items.RareItem_2, 0), count, tip: true).OrNull()?.AddTo(loot);
+                UIManager.CreateNormalItem(UtilsProp.GetItemInfo(type == 1 ? items.RareItem_1 : items.RareItem_2, 0), count, tip: true)
+                    .OrNull()?.AddTo(loot);
         }
         TextIn(row, "Nothing").Content = war.numMoneyCanPlunder == 0 && count == 0 ? TextManager.GetUIString("PlunderHistoryNoGet") : "";
     }

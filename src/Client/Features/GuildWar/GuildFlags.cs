@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The flags of guilds in the night cities: where they stand, how those of the player's guild fare, and the boxes that they bring him.</summary>
+/// <summary>
+/// The flags of guilds in the night cities: where they stand, how those of the player's guild fare, and the boxes that they bring him.
+/// </summary>
 public sealed class GuildFlags : RoleFeature
 {
     private const string LinkColour = "#0036FF";
@@ -69,20 +71,26 @@ public sealed class GuildFlags : RoleFeature
         static void On(GuildFlagS2CMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, what, read);
     }
 
-    private static void Ask(GuildFlagC2SMsg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
+    private static void Ask(GuildFlagC2SMsg what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
 
-    private static float ShareOf(long hp, long most) => most == 0 ? 1 : (float)Math.Round((double)hp / most, 2, MidpointRounding.AwayFromZero);
+    private static float ShareOf(long hp, long most) =>
+        most == 0 ? 1 : (float)Math.Round((double)hp / most, 2, MidpointRounding.AwayFromZero);
 
-    /// <summary>Writes into the guild's channel what has happened, with a link to the place. A place that nobody knows changes nothing.</summary>
+    /// <summary>
+    /// Writes into the guild's channel what has happened, with a link to the place. A place that nobody knows changes nothing.
+    /// </summary>
     private static bool TellGuild(int id, string key, params object?[] before)
     {
         if (TemplateManager.GetTemplateData<NightCityPointData>()?.Find(id) is not { } point)
             return false;
         string text = key.Length == 0 ? "" : UtilTools.FormatWith(
-            TextManager.GetUIString(key), [.. before, MapConfigManager.GetSceneNameInText(point.SceneID), point.flagPos.X, point.flagPos.Z]);
+            TextManager.GetUIString(key),
+            [.. before, MapConfigManager.GetSceneNameInText(point.SceneID), point.flagPos.X, point.flagPos.Z]);
         ChatModule.AddUrl(
             UrlAddWay.AddToChatPanel, UrlType.FindRoad, text.Replace("{", "{{").Replace("}", "}}") + " {0}",
-            UtilTools.FormatWith("{0},{1},{2},{3}", (int)UrlType.FindRoad, point.SceneID, point.flagPos.X, point.flagPos.Z), TextManager.GetUIString("WorldBoss_ClickGoto"), LinkColour, ChatType.Guild);
+            UtilTools.FormatWith("{0},{1},{2},{3}", (int)UrlType.FindRoad, point.SceneID, point.flagPos.X, point.flagPos.Z),
+            TextManager.GetUIString("WorldBoss_ClickGoto"), LinkColour, ChatType.Guild);
         return true;
     }
 
@@ -117,7 +125,8 @@ public sealed class GuildFlags : RoleFeature
     {
         (int id, int type, long hp, long most) = (read.Int(), read.Int(), read.Long(), read.Long());
         float share = ShareOf(hp, most);
-        if (!TellGuild(id, share >= 0.2f ? "NighCity_Behurt" : share >= 0.1f ? "NighCity_Behurt_20" : share > 0 ? "NighCity_Behurt_10" : "") || !guildFlagDic.TryGetValue(type, out var flag))
+        if (!TellGuild(id, share >= 0.2f ? "NighCity_Behurt" : share >= 0.1f ? "NighCity_Behurt_20" : share > 0 ? "NighCity_Behurt_10" : "")
+            || !guildFlagDic.TryGetValue(type, out var flag))
             return;
         flag.hp = share;
         ncGuildFlagCallBack.Raise(this);

@@ -16,7 +16,8 @@ public sealed partial class GuildWars
 
     private static readonly WarCalendar s_none = new(new(), new());
 
-    public static WarCalendar Calendar => WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>()) ?? s_none;
+    public static WarCalendar Calendar =>
+        WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>()) ?? s_none;
 
     private static bool HasCalendar => Calendar != s_none;
 
@@ -31,7 +32,10 @@ public sealed partial class GuildWars
     public int warTypeToday => auctionTypeToday;
 
     /// <summary>0 while today's war runs, or is about to, since its guilds are known.</summary>
-    public int warstate => warTypeToday != (int)WarKind.None && auctionstate == 0 && m_dictPlunderTodayData.Values.Any(static war => war.result_plunder == 0) ? 0 : 1;
+    public int warstate =>
+        warTypeToday != (int)WarKind.None && auctionstate == 0 && m_dictPlunderTodayData.Values.Any(static war => war.result_plunder == 0)
+            ? 0
+            : 1;
 
     public static bool IsBetweenWeekTimes(string startTime, string endTime) => WarCalendar.IsBetweenWeekTimes(startTime, endTime, Now);
 
@@ -45,7 +49,8 @@ public sealed partial class GuildWars
 
     public bool IsInCityAuctionTimeByCityId(int cityId) => HasCalendar && Calendar.IsAuction(OrderOf(cityId), Now);
 
-    public bool IsBeforeCityAuctionTimeByCityId(int cityId) => HasCalendar && Calendar.AuctionOf(OrderOf(cityId)) is { Start.Length: > 0 } hours && IsBeforeDayTime(hours.Start);
+    public bool IsBeforeCityAuctionTimeByCityId(int cityId) =>
+        HasCalendar && Calendar.AuctionOf(OrderOf(cityId)) is { Start.Length: > 0 } hours && IsBeforeDayTime(hours.Start);
 
     public bool IsOccupyTime() => HasCalendar && Calendar.IsAnyWar(Now);
 
@@ -53,13 +58,17 @@ public sealed partial class GuildWars
 
     public bool IsOccupyAuctionWeekTimes() => HasCalendar && Calendar.IsOccupyWeek(Now);
 
-    public bool IsPlunderWeekTimes() => HasCalendar && IsBetweenWeekTimes(Calendar.Plunder.PlunderStartTimeInWeek, Calendar.Plunder.PlunderEndTimeInWeek);
+    public bool IsPlunderWeekTimes() =>
+        HasCalendar && IsBetweenWeekTimes(Calendar.Plunder.PlunderStartTimeInWeek, Calendar.Plunder.PlunderEndTimeInWeek);
 
     public bool IsInPlunderAuctionTime() => HasCalendar && Calendar.IsPlunderAuction(Now);
 
     public bool IsPlunderTime() => HasCalendar && (Calendar.IsPlunder(1, Now) || Calendar.IsPlunder(2, Now));
 
-    /// <summary>Whether it is the half of the evening in which cities of that nation are plundered. When that begins, the clock here may be a second behind.</summary>
+    /// <summary>
+    /// Whether it is the half of the evening in which cities of that nation are plundered. When that begins, the clock
+    /// here may be a second behind.
+    /// </summary>
     public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
@@ -68,7 +77,9 @@ public sealed partial class GuildWars
     public bool CanEnterPlunderAuctionTime()
     {
         if (!IsInPlunderAuctionTime())
-            Tip(HasCalendar && isInWeedDays((int)Now.DayOfWeek, Calendar.Plunder.AuctionOpenWeekDays) ? "PlunderNotInAuctionTimeTip" : "PlunderAuctionNoDateTip");
+            Tip(HasCalendar && isInWeedDays((int)Now.DayOfWeek, Calendar.Plunder.AuctionOpenWeekDays)
+                ? "PlunderNotInAuctionTimeTip"
+                : "PlunderAuctionNoDateTip");
         return IsInPlunderAuctionTime();
     }
 
@@ -88,13 +99,16 @@ public sealed partial class GuildWars
 
     public static string GetPlunderStartTime(int cityId) => Calendar.PlunderOf(RowOf(cityId)?.Nation ?? 1).Start;
 
-    public static string GetOccupyStartTime(int cityId) => HourOf(RowOf(cityId)?.IsChief == 1 ? Calendar.Cities.occupyStartTime_3 : Calendar.Cities.occupyStartTime_1);
+    public static string GetOccupyStartTime(int cityId) =>
+        HourOf(RowOf(cityId)?.IsChief == 1 ? Calendar.Cities.occupyStartTime_3 : Calendar.Cities.occupyStartTime_1);
 
-    public static string GetOccupyAuctionStartTime(bool isMain) => HourOf(isMain ? Calendar.Cities.auctionStartTime_3 : Calendar.Cities.auctionStartTime_1);
+    public static string GetOccupyAuctionStartTime(bool isMain) =>
+        HourOf(isMain ? Calendar.Cities.auctionStartTime_3 : Calendar.Cities.auctionStartTime_1);
 
     public static string GetPlunderAuctionStartTime() => Calendar.Plunder.AuctionStartTime;
 
-    public CCityPlunderHistoryData? GetCityWarTodayByID(int cityId) => warTypeToday == (int)WarKind.None ? null : m_dictPlunderTodayData.GetValueOrDefault(cityId);
+    public CCityPlunderHistoryData? GetCityWarTodayByID(int cityId) =>
+        warTypeToday == (int)WarKind.None ? null : m_dictPlunderTodayData.GetValueOrDefault(cityId);
 
     /// <summary>Asks for today's wars.</summary>
     public void RequireUpdateWarList()
@@ -192,7 +206,8 @@ public sealed partial class GuildWars
 
     internal static string NameOf(int cityId) => TextManager.GetString(RowOf(cityId)?.Name) ?? "";
 
-    internal static void Tip(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values));
+    internal static void Tip(string key, params object?[] values) =>
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
     /// <summary>Tables give the day first.</summary>
     internal static string HourOf(string time) => time.Split(':') is [_, var hour, var minute, ..] ? $"{hour}:{minute}" : time;
@@ -205,13 +220,17 @@ public sealed partial class GuildWars
     /// <summary>How the player is called to a battle of today: his guild's own war is more to him than any other.</summary>
     /// <param name="others">The key of the words for everybody else.</param>
     public string CallFor(string others) =>
-        (IsPlunderWeekTimes() ? FindRaid() is { } raid && IsHalfOf(RowOf(raid.cityId)?.Nation ?? 0) : FindOccupation() is not null) ? OwnWarCall : others;
+        (IsPlunderWeekTimes() ? FindRaid() is { } raid && IsHalfOf(RowOf(raid.cityId)?.Nation ?? 0) : FindOccupation() is not null)
+            ? OwnWarCall
+            : others;
 
-    private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values.LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
-        && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));
+    private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values
+        .LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
+            && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));
 
     /// <summary>Whoever defends one city and raids another has a part in both, each in its own hour.</summary>
     private CCityPlunderHistoryData? FindRaid() => m_dictPlunderTodayData.Values
-        .Where(war => war is { canPlunder: 1, result_plunder: 0 } && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName))
+        .Where(war => war is { canPlunder: 1, result_plunder: 0 }
+            && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName))
         .OrderBy(war => IsHourOf(war.guildPlunder == Role.GuildName)).LastOrDefault();
 }

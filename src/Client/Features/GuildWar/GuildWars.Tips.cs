@@ -48,7 +48,9 @@ public sealed partial class GuildWars
         string cities = "";
         foreach (var city in TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
         {
-            if (kind == WarKind.Plunder ? city.Nation == Role.Nation : city.Nation != Role.Nation || city.IsChief == 1 != (kind == WarKind.ChiefCities))
+            if (kind == WarKind.Plunder
+                ? city.Nation == Role.Nation
+                : city.Nation != Role.Nation || city.IsChief == 1 != (kind == WarKind.ChiefCities))
                 continue;
             string entry = Fill("AuctionTipCityContent", TextManager.GetString($"CityTypeName_{city.IsChief}"), NameOf(city.ID));
             cities = cities.Length == 0 ? entry : Fill("AuctionTipCity", cities, entry);
@@ -71,18 +73,24 @@ public sealed partial class GuildWars
     public void ShowGuildWarTip()
     {
         var kind = (WarKind)warTypeToday;
-        string attackTime = GetPlunderStartTime(cityIdAttackPlunder), defenceTime = GetPlunderStartTime(cityIdAttackedPlunder), own = Text.Escape(Role.GuildName);
+        string attackTime = GetPlunderStartTime(cityIdAttackPlunder),
+            defenceTime = GetPlunderStartTime(cityIdAttackedPlunder), own = Text.Escape(Role.GuildName);
         string text = kind is WarKind.ChiefCities or WarKind.OtherCities
-            ? Fill(isCityOccupyAttack ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp", Text.Escape(guildNameVs), TextManager.GetString($"CityTypeName_{RowOf(cityIdOccupy)?.IsChief}"), NameOf(cityIdOccupy), GetOccupyStartTime(cityIdOccupy))
+            ? Fill(isCityOccupyAttack ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
+                Text.Escape(guildNameVs), TextManager.GetString($"CityTypeName_{RowOf(cityIdOccupy)?.IsChief}"),
+                NameOf(cityIdOccupy), GetOccupyStartTime(cityIdOccupy))
             : kind != WarKind.Plunder ? ""
             : (hasAttackHappen, hasAttackedHappen) switch
             {
-                (true, true) => Fill("GuildPlunderWarTip1", own, Text.Escape(guildNamePlunderAttack), attackTime, Text.Escape(guildNamePlunderAttacked), own, defenceTime),
+                (true, true) => Fill("GuildPlunderWarTip1", own, Text.Escape(guildNamePlunderAttack), attackTime,
+                    Text.Escape(guildNamePlunderAttacked), own, defenceTime),
                 (true, false) => Fill("GuildPlunderWarTip2", own, Text.Escape(guildNamePlunderAttack), attackTime),
                 (false, true) => Fill("GuildPlunderWarTip3", Text.Escape(guildNamePlunderAttacked), own, defenceTime),
                 _ => "",
             };
-        string line = kind == WarKind.Plunder ? hasAttackHappen ? Fill("PlunderTipGuildDetail", attackTime) : hasAttackedHappen ? Fill("PlunderTipGuildDetail", defenceTime) : ""
+        string line = kind == WarKind.Plunder ? hasAttackHappen ? Fill("PlunderTipGuildDetail", attackTime)
+            : hasAttackedHappen ? Fill("PlunderTipGuildDetail", defenceTime)
+            : ""
             : kind == WarKind.None ? "" : Fill("OccupyTipGuildDetail", GetOccupyStartTime(cityIdOccupy));
         if (text.Length == 0 || !Role.IsJionGuild())
         {

@@ -77,10 +77,12 @@ public sealed partial class GuildWars : RoleFeature
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST, read => OnWarList(read, 2));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, OnMsgGuildPlunderWarHistoryList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, OnMsgGuildOccupyWarHistoryList);
-        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ, static _ => SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildWarAuctionRequest")!));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ,
+            static _ => SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildWarAuctionRequest")!));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, OnMsgGuildAuctionList);
 
-        static void On(S2C_Battle_Sub_Msg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, what, read);
+        static void On(S2C_Battle_Sub_Msg what, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, what, read);
     }
 
     public static void RequireCityInfo(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, cityId);
@@ -98,7 +100,8 @@ public sealed partial class GuildWars : RoleFeature
     }
 
     /// <param name="bMust">1 buys it outright, at the fixed price.</param>
-    public static void OnLogicPlunderAuction(int id, int bMust, int price) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, id, bMust, price);
+    public static void OnLogicPlunderAuction(int id, int bMust, int price) =>
+        Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, id, bMust, price);
 
     public static void RequireAuctionSummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, cityId);
 
@@ -111,7 +114,8 @@ public sealed partial class GuildWars : RoleFeature
     public static void OnLogicOccupyWarHistory(int id) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, id);
 
     /// <inheritdoc cref="OnLogicPlunderAuction"/>
-    public static void RequireOccupyAuction(int cityId, int isFix, int num_money) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
+    public static void RequireOccupyAuction(int cityId, int isFix, int num_money) =>
+        Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
 
     public static void RequireOccupyCitySummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, cityId);
 
@@ -147,7 +151,8 @@ public sealed partial class GuildWars : RoleFeature
         AuctionRequestList();
     }
 
-    private static void Ask(C2S_Battle_Sub_Msg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [what, .. values]);
+    private static void Ask(C2S_Battle_Sub_Msg what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [what, .. values]);
 
     private static void OnBid(MessageValues read, Action<int> askForCity)
     {
@@ -162,7 +167,8 @@ public sealed partial class GuildWars : RoleFeature
     private static object? ReadWord(MessageValues read) => TextManager.GetNameString(read.AnyText());
 
     private static DateTime ReadDate(string text) => text.Split('-') is [var year, var month, var day]
-        ? new(UtilTools.IntParse(year), UtilTools.IntParse(month), UtilTools.IntParse(day)) : throw new FormatException($"{text} is no day.");
+        ? new(UtilTools.IntParse(year), UtilTools.IntParse(month), UtilTools.IntParse(day))
+        : throw new FormatException($"{text} is no day.");
 
     private void OnMsgGuildTownSummy(MessageValues read)
     {
@@ -233,7 +239,8 @@ public sealed partial class GuildWars : RoleFeature
     private void OnMsgGuildPlunderAuctionSummary(MessageValues read)
     {
         var city = ReadAuction(new CCityPlunderData(), read);
-        (city.numRestCanPlunder, city.isAuctionEnd, city.typeMoneyCanPlunder, city.typeResCanPlunder) = (read.Int(), read.Int(), read.Int(), read.Int());
+        (city.numRestCanPlunder, city.isAuctionEnd, city.typeMoneyCanPlunder, city.typeResCanPlunder) =
+            (read.Int(), read.Int(), read.Int(), read.Int());
         (city.numMoneyCanPlunder, city.numResCanPlunder, city.idItem) = (read.Long(), read.Long(), read.Text());
         (city.nameGuildAuctiton, city.priceAuctionNow, city.timeEnd) = (read.WideText(), read.Long(), read.Long());
         cityPlunderData[city.cityId] = city;
@@ -255,7 +262,8 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() == 1)
         {
             m_dictPlunderData.Clear();
-            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in read.Rest(() => (read.Int(),
+                new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
                 m_dictPlunderData[id] = city;
         }
         AuctionsChanged.Raise(this);
@@ -266,7 +274,8 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() == 1)
         {
             cityId2AuctionInfo.Clear();
-            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(),
+                read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
                 cityId2AuctionInfo[id] = city;
         }
         AuctionsChanged.Raise(this);
@@ -281,7 +290,8 @@ public sealed partial class GuildWars : RoleFeature
         bool isOurs = false;
         foreach (var war in read.Rest(() => new CCityPlunderHistoryData
         {
-            warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
+            warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(),
+            result_plunder = read.Int(),
         }))
         {
             isOurs |= Note(war);
@@ -334,7 +344,8 @@ public sealed partial class GuildWars : RoleFeature
         m_dictPlunderHistoryData.Clear();
         m_dictPlunderHistoryData.AddRange(read.Rest(() => new CCityPlunderHistoryData
         {
-            cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
+            cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(),
+            guildPlundered = read.WideText(), result_plunder = read.Int(),
             numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
         }).Where(static war => war.result_plunder > 0).Take(MostWars));
     }
@@ -346,7 +357,8 @@ public sealed partial class GuildWars : RoleFeature
         int count = read.Int();
         read.Skip();
         m_listPlayerAuctionRequestData.Clear();
-        m_listPlayerAuctionRequestData.AddRange(read.Rest(() => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
+        m_listPlayerAuctionRequestData.AddRange(read.Rest(
+            () => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
         PlayerMainPanel.Get<GuildWarTips>()?.ShowPetitions(this);
     }
 }

@@ -11,7 +11,9 @@ using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The main window in a night city: what the hunt has brought today, the guild's two flags, and the boxes that they bring.</summary>
+/// <summary>
+/// The main window in a night city: what the hunt has brought today, the guild's two flags, and the boxes that they bring.
+/// </summary>
 public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
 {
     private NodeCopies? _flags;
@@ -66,7 +68,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     private void ShowNightCityDropInfo()
     {
         var row = Role!.Get<SecretScenes>().dcDropRecordData.GetValue(GameSceneManager.DropLimitType);
-        void Write(string group, int all, int more) => BindTextFormat(Need<Text>($"NightCityMoudle/MainBg/{group}/Text"), "PlayerMainPanel_NightCityRate", row.GetValue(all) - row.GetValue(more), row.GetValue(more));
+        void Write(string group, int all, int more) => BindTextFormat(Need<Text>($"NightCityMoudle/MainBg/{group}/Text"),
+            "PlayerMainPanel_NightCityRate", row.GetValue(all) - row.GetValue(more), row.GetValue(more));
         Write("Group2", 1, 2);
         Write("Group3", 3, 4);
     }
@@ -74,11 +77,13 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     /// <param name="tells">Whether the player hears that the day's hunt is over.</param>
     private void ShowNightCityMonsterDropInfo(bool tells)
     {
-        int killed = Role!.Get<SecretScenes>().dropLimitRecordData.GetValue(GameSceneManager.DropLimitType).GetValue(1), most = GameConfigManager.GetIntVal("NightCityMaxMonster");
+        int killed = Role!.Get<SecretScenes>().dropLimitRecordData.GetValue(GameSceneManager.DropLimitType).GetValue(1),
+            most = GameConfigManager.GetIntVal("NightCityMaxMonster");
         BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, most);
         if (tells && killed == most)
             SystemPrompt.Offer(
-                TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(), sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
+                TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(),
+                sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
                 seconds: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"));
     }
 
@@ -97,9 +102,11 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         Need("NightCityMoudle/Scroll View").Active = Need("NightCityMoudle/Box").Active = isMember;
         Need<Text>("NightCityMoudle/Box/Icon1/redPoint/Num").Content = $"{flags.curNCBoxNum}";
         Need("NightCityMoudle/Box/Icon1/redPoint").Active = flags.curNCBoxNum != 0;
-        Need<UISprite>("NightCityMoudle/Box/Icon1/Icon").Color = Engine.Windows.Styles.Palette.GoldLight with { A = flags.curNCBoxNum != 0 ? 1 : 0.45f };
+        Need<UISprite>("NightCityMoudle/Box/Icon1/Icon").Color =
+            Engine.Windows.Styles.Palette.GoldLight with { A = flags.curNCBoxNum != 0 ? 1 : 0.45f };
         Need("NightCityMoudle/MainBg/Group4/Button").Active = !isMember || (!isFull && !IsMaster);
-        Need<Text>("NightCityMoudle/MainBg/Group4/Text").Content = UtilTools.FormatWith("+{0}%", isPlanted ? GameConfigManager.GetIntVal("NightCityFlagRate") : 0);
+        Need<Text>("NightCityMoudle/MainBg/Group4/Text").Content = UtilTools.FormatWith("+{0}%",
+            isPlanted ? GameConfigManager.GetIntVal("NightCityFlagRate") : 0);
         SetRoleState();
     }
 
@@ -124,7 +131,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         if (Flags!.curNCBoxNum >= GameConfigManager.GetIntVal("NightCityMaxBox"))
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else if (flag.time > 0)
-            CountDown.Start(time, flag.time, static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.ConvertSecsToMinute(left)));
+            CountDown.Start(time, flag.time,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.ConvertSecsToMinute(left)));
         BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));
     }
 
@@ -133,7 +141,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         if (Flags?.curNCBoxNum > 0)
             GuildFlags.OnLogicAcceptNCFlagAward();
         else
-            TaskAwardPanel.Show(AwardManager.ConvertToList(GameConfigManager.GetStrVal("NightCityAwardStr")), TaskAwardPanel.AwardType.NightCity, false);
+            TaskAwardPanel.Show(AwardManager.ConvertToList(GameConfigManager.GetStrVal("NightCityAwardStr")),
+                TaskAwardPanel.AwardType.NightCity, false);
     }
 
     /// <summary>Whoever has no guild finds one here; a member asks his master for a flag, once.</summary>
@@ -142,7 +151,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         var button = Need<Button>("NightCityMoudle/MainBg/Group4/Button");
         bool isMember = Role?.IsJionGuild() == true, hasAsked = isMember && Role!.IntOf(ObjPropDefine.IsTipGuildMaster, 0) != 0;
         button.Usable = !hasAsked;
-        BindText(Need<Text>("NightCityMoudle/MainBg/Group4/Button/Text"), hasAsked ? "NightCity_HasLink" : isMember ? "NightCity_LinkGuild" : "NightCity_JionInGuild");
+        BindText(Need<Text>("NightCityMoudle/MainBg/Group4/Button/Text"),
+            hasAsked ? "NightCity_HasLink" : isMember ? "NightCity_LinkGuild" : "NightCity_JionInGuild");
         BindButton(button, () =>
         {
             if (isMember)

@@ -37,7 +37,8 @@ public sealed class NightCitySelectItemPanel : PanelLogic
     private void ShowAllSelectItem()
     {
         if (IsShow())
-            _items!.Show([.. GameConfigManager.GetStrVal("NightCitySelectItems").Split(',').Select(static id => UtilsProp.GetItemInfo(id, 0)).OfType<ItemInfo>()], ShowSingleInfo);
+            _items!.Show([.. GameConfigManager.GetStrVal("NightCitySelectItems").Split(',')
+                .Select(static id => UtilsProp.GetItemInfo(id, 0)).OfType<ItemInfo>()], ShowSingleInfo);
     }
 
     private void ShowSingleInfo(Node row, ItemInfo item)
@@ -70,7 +71,8 @@ public sealed class NightCitySelectItemPanel : PanelLogic
         else if (ObjectManager.mRole.IsJionGuild())
             Character.Bag.OnLogicUseItem(first.uniqueId, 1);
         else
-            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("NightCitySelectItemPanel_GuildTip"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<GuildListPanel>());
+            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("NightCitySelectItemPanel_GuildTip"),
+                style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<GuildListPanel>());
         HideSelf();
     }
 

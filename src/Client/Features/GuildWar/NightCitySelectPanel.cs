@@ -7,7 +7,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The map of a night city with its places for flags, who holds them, and what the player's guild can do with its own two.</summary>
+/// <summary>
+/// The map of a night city with its places for flags, who holds them, and what the player's guild can do with its own two.
+/// </summary>
 public sealed class NightCitySelectPanel : PanelLogic
 {
     private const int Slots = 2;
@@ -36,7 +38,8 @@ public sealed class NightCitySelectPanel : PanelLogic
             int slot = i;
             BindButton(Need<Button>($"Flag{slot}"), () => SetSelectFlag(slot), ButtonAniType.none);
             BindButton(Need<Button>($"Flag{slot}/TakeBack"), () => SystemPrompt.ShowMsgBox(
-                strContent: TextManager.GetUIString("RetreatFlagTip"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildFlags.RecycleFlag(slot), owner: this));
+                strContent: TextManager.GetUIString("RetreatFlagTip"), style: PromptType.Style.CANCEL_OK,
+                funOk: _ => GuildFlags.RecycleFlag(slot), owner: this));
         }
     }
 
@@ -61,7 +64,9 @@ public sealed class NightCitySelectPanel : PanelLogic
             tab.Find("Text")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(city) ?? "";
             BindButton(tab.GetComponent<Button>(), () => ShowScenePointInfo(city), ButtonAniType.none);
         });
-        int own = GameSceneManager.bInNightCity() ? GameSceneManager.sceneID : TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(ObjectManager.mRole?.mLevel ?? 0) ?? 0;
+        int own = GameSceneManager.bInNightCity()
+            ? GameSceneManager.sceneID
+            : TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(ObjectManager.mRole?.mLevel ?? 0) ?? 0;
         if (cities.Length > 0)
             ShowScenePointInfo(cities.Contains(own) ? own : cities[0]);
     }
@@ -81,18 +86,21 @@ public sealed class NightCitySelectPanel : PanelLogic
     private void ShowPoints()
     {
         var projection = MapProjection.Of(sceneID);
-        _points!.Show(projection is null ? [] : TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(sceneID), (mark, point) =>
-        {
-            mark.Area!.AnchoredPosition = projection!.ToMap(point.flagPos);
-            mark.Find("Text")!.GetComponent<Text>()!.Content = $"{point.Index}";
-            mark.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OwnerOf(point) is not { } owner ? "role0" : owner == ObjectManager.mRole?.GuildName ? "role1" : "role4";
-            mark.Find("Chosen")!.Active = point == tplData;
-            BindButton(mark.GetComponent<Button>(), () =>
+        _points!.Show(projection is null ? [] : TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(sceneID),
+            (mark, point) =>
             {
-                tplData = point;
-                ShowPoints();
-            }, ButtonAniType.none);
-        });
+                mark.Area!.AnchoredPosition = projection!.ToMap(point.flagPos);
+                mark.Find("Text")!.GetComponent<Text>()!.Content = $"{point.Index}";
+                mark.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OwnerOf(point) is not { } owner ? "role0"
+                    : owner == ObjectManager.mRole?.GuildName ? "role1"
+                    : "role4";
+                mark.Find("Chosen")!.Active = point == tplData;
+                BindButton(mark.GetComponent<Button>(), () =>
+                {
+                    tplData = point;
+                    ShowPoints();
+                }, ButtonAniType.none);
+            });
         ShowPointInfo();
     }
 
@@ -120,11 +128,13 @@ public sealed class NightCitySelectPanel : PanelLogic
             CountDown.Stop(state);
             state.Content = flag?.Point is { } point ? NightCities.Describe(point) : TextManager.GetUIString("NightCityFlag_CanDrop");
             if (flag is { Point: null, coolDowm: > 0 })
-                CountDown.Start(state, flag.coolDowm, static left => UtilTools.FormatWith(TextManager.GetUIString("NightCityFlag_Rests"), UtilTools.ConvertSecsToMinute(left)), ShowFlags);
+                CountDown.Start(state, flag.coolDowm, static left => UtilTools.FormatWith(TextManager.GetUIString("NightCityFlag_Rests"),
+                    UtilTools.ConvertSecsToMinute(left)), ShowFlags);
         }
         Need("PlantBtn").Active = IsMaster;
         Need("OnlyMaster").Active = !IsMaster;
-        SetSelectFlag(Flags.guildFlagDic.GetValueOrDefault(0)?.Point != null && Flags.guildFlagDic.GetValueOrDefault(1)?.Point == null ? 1 : 0);
+        SetSelectFlag(
+            Flags.guildFlagDic.GetValueOrDefault(0)?.Point != null && Flags.guildFlagDic.GetValueOrDefault(1)?.Point == null ? 1 : 0);
     }
 
     private void SetSelectFlag(int slot)

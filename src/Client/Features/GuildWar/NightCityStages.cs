@@ -21,13 +21,15 @@ internal static class SampleFlags
 
     public static void Answer(CRoleObject role)
     {
-        Answer(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, 3, 2, 2, 0, 0, 50_000L, 31_000L, 412, 0, 1, 245, 1L, 1L, 0);
+        Answer(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG,
+            3, 2, 2, 0, 0, 50_000L, 31_000L, 412, 0, 1, 245, 1L, 1L, 0);
         Answer(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_SCENE_FLAG, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG,
             3, 2, SampleGuild.Wide(role.GuildName), 0, 3, SampleGuild.Wide("River Guard"), 0, 5, SampleGuild.Wide("Cloud Ferry"), 1);
     }
 
     private static void Answer(GuildFlagC2SMsg request, GuildFlagS2CMsg reply, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, request, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [reply, .. values]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, request,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [reply, .. values]));
 }
 
 public sealed class NightCitySelectPanelStage : PanelStage
@@ -55,7 +57,8 @@ public sealed class NightCitySelectItemPanelStage : PanelStage
         SampleFlags.Enter();
         SampleServer.Put<Character.PackageDataView>(0, ("Config", "Item8020011"), ("Amount", 5));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, TaskType.Type.QUEST_TYPE_RECOVER, 2, 5));
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO,
+                TaskType.Type.QUEST_TYPE_RECOVER, 2, 5));
         UIManager.CreatePanel<NightCitySelectItemPanel>();
     }
 }

@@ -4,7 +4,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The way into the night city that suits the player, and to the flags of his guild. A member without a flag asks his master for one.</summary>
+/// <summary>
+/// The way into the night city that suits the player, and to the flags of his guild. A member without a flag asks his master for one.
+/// </summary>
 public sealed class NightCityTransformPanel : PanelLogic
 {
     private const int Slots = 2;
@@ -30,9 +32,13 @@ public sealed class NightCityTransformPanel : PanelLogic
         int city = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
         string name = MapConfigManager.GetSceneNameInText(city);
         Need("GoBtn").Active = name.Length > 0;
-        Need<Text>("Where").Content = name.Length > 0 ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name) : TextManager.GetUIString("NightCityNotOpen");
+        Need<Text>("Where").Content = name.Length > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name)
+            : TextManager.GetUIString("NightCityNotOpen");
         // There are no monsters where one comes in.
-        BindButton(Need<Button>("GoBtn"), () => Leave(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground && NightCities.Go(ground)), ButtonAniType.none);
+        BindButton(Need<Button>("GoBtn"),
+            () => Leave(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground
+                && NightCities.Go(ground)), ButtonAniType.none);
     }
 
     private void ShowFlags()
@@ -46,10 +52,14 @@ public sealed class NightCityTransformPanel : PanelLogic
     private void TransformFlag(int slot, TplNightCityPoint? point)
     {
         var button = Need<Button>($"Flag{slot}/Btn");
-        bool isMaster = Role.miGuildPosition == 0, hasAsked = point == null && !isMaster && Role.IntOf(ObjPropDefine.IsTipGuildMaster, 0) != 0;
+        bool isMaster = Role.miGuildPosition == 0,
+            hasAsked = point == null && !isMaster && Role.IntOf(ObjPropDefine.IsTipGuildMaster, 0) != 0;
         Need<Text>($"Flag{slot}/Name").Content = TextManager.GetUIString($"NightCity_FlagName{slot}");
         Need<Text>($"Flag{slot}/Place").Content = point != null ? NightCities.Describe(point) : TextManager.GetUIString("NightCity_NoFlag");
-        BindText(Need<Text>($"Flag{slot}/Btn/Text"), point != null ? "NightCity_Transform" : isMaster ? "NightCity_GotoSetFlag" : hasAsked ? "NightCity_HasLink" : "NightCity_LinkGuild");
+        BindText(Need<Text>($"Flag{slot}/Btn/Text"), point != null ? "NightCity_Transform"
+            : isMaster ? "NightCity_GotoSetFlag"
+            : hasAsked ? "NightCity_HasLink"
+            : "NightCity_LinkGuild");
         button.Node.Active = Role.IsJionGuild();
         button.Usable = !hasAsked;
         BindButton(button, () =>

@@ -10,10 +10,12 @@ public sealed class PointInfoPanel : PanelLogic
 
     public void ShowPointInfo(TplNightCityPoint point)
     {
-        BindText(Need<Text>("Number"), UtilTools.FormatWith(TextManager.GetUIString("NightCity_PointIndex"), point.Index), translate: false);
+        BindText(Need<Text>("Number"),
+            UtilTools.FormatWith(TextManager.GetUIString("NightCity_PointIndex"), point.Index), translate: false);
         BindText(Need<Text>("Level"), point.MonsterLevel, translate: false);
         string? owner = ObjectManager.mRole?.Get<GuildFlags>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
-        BindText(Need<Text>("Guild"), string.IsNullOrEmpty(owner) ? TextManager.GetUIString("NightCityOccGuild") : Text.Escape(owner), translate: false);
+        BindText(Need<Text>("Guild"),
+            string.IsNullOrEmpty(owner) ? TextManager.GetUIString("NightCityOccGuild") : Text.Escape(owner), translate: false);
         BindButton(Need<Button>("GoBtn"), () =>
         {
             UIManager.GetPanelScript<MapPanel>().OrNull()?.mBigmapController?.ClearRoutePoint(false);

@@ -21,14 +21,17 @@ public sealed partial class SubGuildWarMapPanel
         if (!Wars.cityId2AuctionInfo.TryGetValue(row.ID, out var auction))
             return new(Word("State_0"), "");
         int slot = GuildWars.PricesOf(row.ID)?.auctionOrder ?? 1;
-        DateTime opens = Wars.cityAutionOpenTime.AddDays(row.IsChief == 1 ? 0 : 1) + Hour(GuildWars.HourOf(GuildWars.Calendar.AuctionOf(slot).Start));
+        DateTime opens = Wars.cityAutionOpenTime.AddDays(row.IsChief == 1 ? 0 : 1)
+            + Hour(GuildWars.HourOf(GuildWars.Calendar.AuctionOf(slot).Start));
         if (opens > Now)
             return new(Word("State_0"), GetCityAuctionTime(row.ID));
 
-        bool isOurs = IsMine(record.nameGuildAuctiton) || IsMine(auction.guildAuction) || IsMine(auction.guildOwn), isOwnNation = row.Nation == ObjectManager.mRole!.Nation;
+        bool isOurs = IsMine(record.nameGuildAuctiton) || IsMine(auction.guildAuction) || IsMine(auction.guildOwn),
+            isOwnNation = row.Nation == ObjectManager.mRole!.Nation;
         if (auction.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), () => OnAuctionOccupy(auction, row),
+                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record),
+                () => OnAuctionOccupy(auction, row),
                 isOwnNation && bAutionOccupy(auction, slot) && record.isAuctionEnd != 1, isOurs);
         if (auction.guildAuction.Length == 0)
             return new(Word("CityState_3"), Word("CityState_3"), IsOurs: isOurs);
@@ -55,7 +58,8 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record), () => OnAuctionPlunder(row.ID, state, row),
+                Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record),
+                () => OnAuctionPlunder(row.ID, state, row),
                 row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
         var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
             : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
@@ -70,7 +74,9 @@ public sealed partial class SubGuildWarMapPanel
 
     private static bool IsOn(BattleState state) => state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START;
 
-    /// <summary>There is always one battle or another on these evenings. The player is called to it only where his own guild fights.</summary>
+    /// <summary>
+    /// There is always one battle or another on these evenings. The player is called to it only where his own guild fights.
+    /// </summary>
     private static Look WarFor(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
         IsOver(cityId, end) ? new(Word("State_10"), sides, IsOurs: isOurs)
         : !isOn ? new(Today(start, end), sides, IsOurs: isOurs)
@@ -81,7 +87,9 @@ public sealed partial class SubGuildWarMapPanel
     {
         if (Guild.guildInfo.level < GuildWars.Calendar.Cities.guildLevel)
             return false;
-        int[] held = [.. Wars.cityGuildInfoList.Where(static city => IsMine(city.guildOwn)).Select(static city => GuildWars.PricesOf(city.cityId)?.auctionOrder ?? 0)];
+        int[] held = [.. Wars.cityGuildInfoList
+            .Where(static city => IsMine(city.guildOwn))
+            .Select(static city => GuildWars.PricesOf(city.cityId)?.auctionOrder ?? 0)];
         return held.Length == 0 || (order == 3 && (auction.guildOwn.Length == 0 || !held.Contains(3)));
     }
 
@@ -126,14 +134,18 @@ public sealed partial class SubGuildWarMapPanel
     }
 
     private static string Leader(CityAuctionInfo city) =>
-        city.nameGuildAuctiton.Length == 0 ? TextManager.GetUIString("OccupyCityNoText") : Fill("OccupyCityText", Text.Escape(city.nameGuildAuctiton));
+        city.nameGuildAuctiton.Length == 0
+            ? TextManager.GetUIString("OccupyCityNoText")
+            : Fill("OccupyCityText", Text.Escape(city.nameGuildAuctiton));
 
     private static string Word(string state) => TextManager.GetUIString($"CityAutionPanel_{state}") ?? "";
 
     private static TimeSpan Hour(string time) => TimeSpan.FromSeconds(WarCalendar.DayTime(time));
 
-    private static string Today(string start, string end) => Fill(Now.TimeOfDay < Hour(start) ? "CityAutionPanel_Today" : "CityAutionPanel_NextDay", start, end);
+    private static string Today(string start, string end) =>
+        Fill(Now.TimeOfDay < Hour(start) ? "CityAutionPanel_Today" : "CityAutionPanel_NextDay", start, end);
 
     /// <summary>Today's war is over: its time has run out, or the server has told how it ended.</summary>
-    private static bool IsOver(int cityId, string end) => Now.TimeOfDay >= Hour(end) || Wars.m_dictPlunderTodayData.GetValueOrDefault(cityId)?.result_plunder > 0;
+    private static bool IsOver(int cityId, string end) =>
+        Now.TimeOfDay >= Hour(end) || Wars.m_dictPlunderTodayData.GetValueOrDefault(cityId)?.result_plunder > 0;
 }

@@ -67,11 +67,12 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
             GuildWars.RequireOccupyList();
         else
             GuildWars.RefreshPlunderMap();
-        CountDown.Start(Need<Text>("Hour"), 60 - UtilTools.GetLocalDataTime().Second, static _ => $"{UtilTools.GetLocalDataTime():HH:mm}", () =>
-        {
-            if (IsOpened)
-                Ask();
-        });
+        CountDown.Start(Need<Text>("Hour"), 60 - UtilTools.GetLocalDataTime().Second, static _ => $"{UtilTools.GetLocalDataTime():HH:mm}",
+            () =>
+            {
+                if (IsOpened)
+                    Ask();
+            });
     }
 
     private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
@@ -107,7 +108,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
     private void RefreshOccupyInfo(CCityOccupyInfoData city, PlunderRegionBound row, Node item)
     {
         ShowOwner(city, row, item);
-        TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate)
+        TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderAllInfo(city.idItem,
+            out int type, out int count, out int most, out int rate)
             ? Fill("CityAuctionPanel_AreaAuctionTitle", $"{city.guildRich:N0}", TreasureOf(type), count, most, rate)
             : Fill("CityAuctionPanel_AreaNoAuctionTitle", city.guildStrength);
     }
@@ -117,7 +119,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         ShowOwner(city, row, item);
         int week = GuildWars.Calendar.Plunder.AuctionCountWeek;
         TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderInfo(city.idItem, out int type, out int count)
-            ? Fill("CityAuctionPanel_PlunderAuctionTitle", $"{city.numMoneyCanPlunder:N0}", TreasureOf(type), count, city.numRestCanPlunder, week)
+            ? Fill("CityAuctionPanel_PlunderAuctionTitle", $"{city.numMoneyCanPlunder:N0}", TreasureOf(type),
+                count, city.numRestCanPlunder, week)
             : Fill("CityAuctionPanel_PlunderNoAuctionTitle", $"{city.numMoneyCanPlunder:N0}", city.numRestCanPlunder, week);
     }
 
@@ -125,8 +128,12 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
     {
         bool isHeld = city.guildOwn.Length > 0;
         TextIn(item, "Level").Content = isHeld ? Fill("PlunderCityTypeLevel", city.cityLevel) : "";
-        TextIn(item, "Owner").Content = isHeld ? Fill($"PlunderCityType_{row.IsChief}", Text.Escape(city.guildOwn)) : TextManager.GetUIString($"PlunderNoCityType_{row.IsChief}");
-        var look = city is CCityOccupyInfoData occupied ? CityInfoInOccupyMap(row, occupied) : CityInfoInPlunderMap(row, (CCityPlunderData)city);
+        TextIn(item, "Owner").Content = isHeld
+            ? Fill($"PlunderCityType_{row.IsChief}", Text.Escape(city.guildOwn))
+            : TextManager.GetUIString($"PlunderNoCityType_{row.IsChief}");
+        var look = city is CCityOccupyInfoData occupied
+            ? CityInfoInOccupyMap(row, occupied)
+            : CityInfoInPlunderMap(row, (CCityPlunderData)city);
         item.Find("Own")!.Active = look.IsOurs || IsMine(city.guildOwn);
         TextIn(item, "State").Content = look.State;
         TextIn(item, "ActionText").Content = look.Button;
@@ -152,7 +159,9 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         if (city.cityId != _shown)
             return;
         bool hasTreasure = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate);
-        Need<Text>("TipOwner").Content = city.guildOwn.Length > 0 ? Text.Escape(city.guildOwn) : TextManager.GetUIString("CityAuctionPanel_None");
+        Need<Text>("TipOwner").Content = city.guildOwn.Length > 0
+            ? Text.Escape(city.guildOwn)
+            : TextManager.GetUIString("CityAuctionPanel_None");
         Need<Text>("TipTreasure").Content = hasTreasure ? TreasureOf(type) : TextManager.GetUIString("CityAuctionPanel_None");
         Need<Text>("TipCount").Content = hasTreasure ? UtilTools.FormatWith("{0}/{1}", count, most) : "0";
         Need<Text>("TipOutput").Content = $"{(hasTreasure ? rate : 0)}";

@@ -14,7 +14,8 @@ public sealed class LevelGiftItem : SubPanelLogic
         Open();
         BindText("TitleText", TextManager.GetUIString(gift.Title));
         Need<UISprite>("GiftItemIcon").spriteName = gift.Icon;
-        BindText("BuyLimitedDesc", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
+        BindText("BuyLimitedDesc",
+            UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
         BindText("BuyGiftBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Price_Tips"), gift.Price));
         BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: PauseAfterOrder, isClear: true);
         AwardCells.Show(Need("Content"), AwardManager.ConvertToList(gift.Award));

@@ -25,7 +25,8 @@ public sealed class LevelGiftPanel : PanelLogic
         bool isOffered = offers.GetLevelGiftList(1).Count > 0;
         Need("TipsText2").Active = isOffered;
         if (isOffered)
-            BindText("TipsText2", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_TipsText2"), UtilTools.ConvertSecsToSecend(role.LongOf("LevelGiftRefreshDate"))));
+            BindText("TipsText2", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_TipsText2"),
+                UtilTools.ConvertSecsToSecend(role.LongOf("LevelGiftRefreshDate"))));
 
         var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.BoughtOf(gift) < gift.LimitCount);
         Need("NoGifts").Active = gifts.Count == 0;

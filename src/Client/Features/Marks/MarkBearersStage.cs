@@ -9,11 +9,13 @@ public sealed class MarkBearersStage : PanelStage
 {
     private static readonly (string Model, string Mark)[] s_people =
     [
-        ("11", "mark_seal_jade"), ("12", "mark_seal_gold"), ("32", "mark_sword_moon"), ("31", "mark_sword_ember"), ("22", "mark_lantern_paper"), ("21", "mark_lantern_lotus"),
+        ("11", "mark_seal_jade"), ("12", "mark_seal_gold"), ("32", "mark_sword_moon"), ("31", "mark_sword_ember"),
+        ("22", "mark_lantern_paper"), ("21", "mark_lantern_lotus"),
     ];
 
     protected override void BuildWorld() =>
-        ModelShelf.Afternoon(new(0, 2.8f, -10), new(0, 1.2f, 0), 37).BaseMask &= ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
+        ModelShelf.Afternoon(new(0, 2.8f, -10), new(0, 1.2f, 0), 37).BaseMask &=
+            ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
 
     protected override void Open()
     {

@@ -3,7 +3,9 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.</summary>
+/// <summary>
+/// The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.
+/// </summary>
 public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID)
 {
     private const string Refined = DataViewRecordNameDefine.MarkConciseRecord;

@@ -17,24 +17,28 @@ public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPoint
 {
     private static Mark? Own => Marks.OwnMark is { isHave: true } mark ? mark : null;
 
-    private static MarkLevelUp? Step(Mark mark, int level) => TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, level);
+    private static MarkLevelUp? Step(Mark mark, int level) =>
+        TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, level);
 
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Changes(ObjPropDefine.PropActiveMarker));
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         Follow(Instance.Get<MarkDataView>()!.markModifyCallBack);
-        FollowItems(static item => Own is { } mark && Step(mark, mark.level) is { } step && (item.strID == step.batiseItemID || item.strID == step.lvUpId));
+        FollowItems(static item => Own is { } mark && Step(mark, mark.level) is { } step
+            && (item.strID == step.batiseItemID || item.strID == step.lvUpId));
     }
 
     protected override bool HasWork(CRoleObject role)
     {
-        if (Own is not { } mark || Step(mark, mark.level) is not { } step || TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id) is not { } growth)
+        if (Own is not { } mark || Step(mark, mark.level) is not { } step
+            || TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id) is not { } growth)
             return false;
         return !growth.CanBreak(mark.level) ? Has(step.onceCost, step.batiseItemID, step.batisNum)
             : Step(mark, mark.level + 1) is not null && Has(step.lvUpCoin, step.lvUpId, step.lvUpNum);
 
-        bool Has(int copper, string item, int count) => role.Get<Purse>().moneyData.MCopper >= copper && Items.GetPackItemCountByItemId(item) >= count;
+        bool Has(int copper, string item, int count) =>
+            role.Get<Purse>().moneyData.MCopper >= copper && Items.GetPackItemCountByItemId(item) >= count;
     }
 }
 
@@ -44,7 +48,8 @@ public sealed class MarkApperanceRedPointTipper() : RPTTreeNode(Kind.MarkAppeara
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, skin) in (TemplateManager.GetTemplateData<MarkApperanceData>()?.GetMarkApperanceList(UtilTools.GetMarkIcon(role.job)) ?? []).Index())
+        foreach (var (place, skin) in (TemplateManager.GetTemplateData<MarkApperanceData>()
+            ?.GetMarkApperanceList(UtilTools.GetMarkIcon(role.job)) ?? []).Index())
             AddChild(new MarkApperanceItemRedPoint(skin), place);
     }
 }
@@ -60,7 +65,8 @@ public sealed class MarkApperanceItemRedPoint(TplMarkApperance skin) : RPTTreeNo
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<Marks>() is var marks && !marks.Owns(skin.SkinID) && skin is { NeedSkinID.Length: > 0, ItemCost.Length: > 0, NeedMarkLv: not 0 }
+        role.Get<Marks>() is var marks && !marks.Owns(skin.SkinID)
+        && skin is { NeedSkinID.Length: > 0, ItemCost.Length: > 0, NeedMarkLv: not 0 }
         && TemplateUtilTools.ParseKeyNumber(skin.ItemCost) is var (item, count) && Items.GetPackItemCountByItemId(item) >= count
         && role.markLevel >= skin.NeedMarkLv && marks.Owns(skin.NeedSkinID);
 }

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Lets a mark float after its bearer. It trails behind whoever runs, and drifts to the right shoulder of whoever stands.</summary>
+/// <summary>
+/// Lets a mark float after its bearer. It trails behind whoever runs, and drifts to the right shoulder of whoever stands.
+/// </summary>
 public sealed class MarkFollow : Component
 {
     /// <summary>So near to its anchor it isn't moved.</summary>
@@ -14,7 +16,10 @@ public sealed class MarkFollow : Component
 
     private const float SmoothingSeconds = 0.2f;
 
-    /// <summary>It aims at where its place will be in so many seconds. Whatever lacks to one is how far it falls behind, in seconds of its bearer's way.</summary>
+    /// <summary>
+    /// It aims at where its place will be in so many seconds. Whatever lacks to one is how far it falls behind, in
+    /// seconds of its bearer's way.
+    /// </summary>
     private const float Prediction = 0.86f;
 
     /// <summary>Its bearer was set down elsewhere: it doesn't fly across the land after him.</summary>

@@ -10,7 +10,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Refines the player's mark, once or ten times in a row, and carries it over to its next star once nothing is left to refine.</summary>
+/// <summary>
+/// Refines the player's mark, once or ten times in a row, and carries it over to its next star once nothing is left to refine.
+/// </summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel")]
 public sealed class MarkRefinePage : SubPanelLogic
 {
@@ -25,11 +27,13 @@ public sealed class MarkRefinePage : SubPanelLogic
 
     private static Mark? Mark => Marks.OwnMark;
 
-    private static MarkLevelUp? Step => Mark is { } mark ? TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, mark.level) : null;
+    private static MarkLevelUp? Step =>
+        Mark is { } mark ? TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, mark.level) : null;
 
     private static MarkPropGrowData Growths => TemplateManager.GetTemplateData<MarkPropGrowData>()!;
 
-    private IEnumerable<ConcisePrefabInfo> Rows => _rows.All.Where(static row => row.Active).Select(static row => row.GetComponent<ConcisePrefabInfo>()!);
+    private IEnumerable<ConcisePrefabInfo> Rows =>
+        _rows.All.Where(static row => row.Active).Select(static row => row.GetComponent<ConcisePrefabInfo>()!);
 
     /// <summary>Whether every attribute has reached its limit.</summary>
     public bool CanBreak() => Rows.Any() && Rows.All(static row => row.isMax);
@@ -51,10 +55,13 @@ public sealed class MarkRefinePage : SubPanelLogic
         PaintStars(mark);
 
         bool canRise = CanBreak(), isDone = canRise && mark.level >= Growths.getMaxLevel(mark.id);
-        (Need("reachMaxLevel").Active, Need("CostNode").Active, Need("ConciseNode").Active, Need("BreakBtn").Active) = (isDone, !isDone, !canRise, canRise && !isDone);
+        (Need("reachMaxLevel").Active, Need("CostNode").Active, Need("ConciseNode").Active, Need("BreakBtn").Active) =
+            (isDone, !isDone, !canRise, canRise && !isDone);
         if (Step is not { } step || isDone)
             return;
-        var (copper, items) = canRise ? (step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") : (step.onceCost, $"{step.batiseItemID}:{step.batisNum}");
+        var (copper, items) = canRise
+            ? (step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}")
+            : (step.onceCost, $"{step.batiseItemID}:{step.batisNum}");
         _price.Show(CapitalType.CAPITAL_COPPER, copper, items);
         Need<Text>("What").Content = TextManager.GetUIString(canRise ? "MarkPanel_ForStar" : "MarkPanel_ForOnce");
     }
@@ -76,7 +83,8 @@ public sealed class MarkRefinePage : SubPanelLogic
         }
         else if (about == MsgMarker.MSG_MARKER_BAPTISE_ACK)
         {
-            ShowGains(critical: read.Int(), read.List(() => new Attri { type = MarkPropGrowData.getAttType(read.Text()), value = read.Int() }));
+            ShowGains(critical: read.Int(),
+                read.List(() => new Attri { type = MarkPropGrowData.getAttType(read.Text()), value = read.Int() }));
             if (_left > 0)
             {
                 _left--;
@@ -129,7 +137,8 @@ public sealed class MarkRefinePage : SubPanelLogic
                 break;
             case MarkerResult.MARKER_RESULT_LACK_MATERIAL when Step is { } step:
                 bool isForStar = about == MsgMarker.MSG_MARKER_LVUP_ACK;
-                ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(isForStar ? step.lvUpId : step.batiseItemID, isForStar ? step.lvUpNum : step.batisNum, jumpTo: true);
+                ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(isForStar ? step.lvUpId : step.batiseItemID,
+                    isForStar ? step.lvUpNum : step.batisNum, jumpTo: true);
                 break;
         }
     }

@@ -24,7 +24,8 @@ internal static class SampleMark
         foreach (Attri attribute in TemplateManager.GetTemplateData<MarkPropGrowData>()!.GetMarkPropById(own)!.attrDic[2])
             attribute.value = attribute.conciseMax * 3 / 4;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_REQ,
-            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_ACK, 0, 0, 2, 2, "AttackAdd", 2, "HPAdd", 14));
+            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_ACK,
+                0, 0, 2, 2, "AttackAdd", 2, "HPAdd", 14));
         return role;
     }
 }

@@ -20,7 +20,8 @@ public sealed class MarkUnlockPanel : PanelLogic
         _skin = skin;
         BindText(Need<Text>("Title"), skin.SkinID);
         BindImage(Need<Image>("Picture"), ResourceDefine.IconItemPath + skin.SkinID);
-        _attributes.Show(UtilsProp.GetPropPack(PropManager.GetFashionPropPack(skin.PropPackage)), static (node, attribute) => node.GetOrAddComponent<MarkAttr>().RefreshProp(attribute));
+        _attributes.Show(UtilsProp.GetPropPack(PropManager.GetFashionPropPack(skin.PropPackage)),
+            static (node, attribute) => node.GetOrAddComponent<MarkAttr>().RefreshProp(attribute));
         ShowUnlockCondition();
     }
 
@@ -39,9 +40,11 @@ public sealed class MarkUnlockPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _item);
 
-    private static string Counted(int have, int need) => $"{(have < need ? LabelTool.BattleRed($"{have}") : LabelTool.BattleGreen($"{have}"))}/{need}";
+    private static string Counted(int have, int need) =>
+        $"{(have < need ? LabelTool.BattleRed($"{have}") : LabelTool.BattleGreen($"{have}"))}/{need}";
 
-    private static int StarsOf(TplMarkApperance skin) => TemplateManager.GetTemplateData<MarkData>()?.Find(skin.MarkID) is { isHave: true } mark ? mark.level : 0;
+    private static int StarsOf(TplMarkApperance skin) =>
+        TemplateManager.GetTemplateData<MarkData>()?.Find(skin.MarkID) is { isHave: true } mark ? mark.level : 0;
 
     private static bool Owns(string skin) => ObjectManager.mRole?.Get<Marks>().Owns(skin) == true;
 
@@ -49,7 +52,8 @@ public sealed class MarkUnlockPanel : PanelLogic
     {
         if (_skin is not { } skin)
             return;
-        (Need("preCondition").Active, Need("markLvCondition").Active, Need("itemCondition").Active) = (skin.NeedSkinID.Length > 0, skin.NeedMarkLv != 0, skin.ItemCost.Length > 0);
+        (Need("preCondition").Active, Need("markLvCondition").Active, Need("itemCondition").Active) =
+            (skin.NeedSkinID.Length > 0, skin.NeedMarkLv != 0, skin.ItemCost.Length > 0);
         BindTextFormat(Need<Text>("preCondition"), "UnLockMarkSkin_01", TextManager.GetUIString(skin.NeedSkinID));
         Need<Text>("condition01").Content = Counted(Owns(skin.NeedSkinID) ? 1 : 0, 1);
         BindTextFormat(Need<Text>("markLvCondition"), "UnLockMarkSkin_02", skin.NeedMarkLv);

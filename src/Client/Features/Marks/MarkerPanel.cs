@@ -29,7 +29,8 @@ public sealed class MarkerPanel : PanelLogic
 
     private static Mark? Mark => Marks.OwnMark;
 
-    private static List<TplMarkApperance> Skins => Mark is { } mark ? TemplateManager.GetTemplateData<MarkApperanceData>()?.GetMarkApperanceList(mark.id) ?? [] : [];
+    private static List<TplMarkApperance> Skins =>
+        Mark is { } mark ? TemplateManager.GetTemplateData<MarkApperanceData>()?.GetMarkApperanceList(mark.id) ?? [] : [];
 
     private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(Kind.MarkRedPointTipper);
 
@@ -44,7 +45,13 @@ public sealed class MarkerPanel : PanelLogic
         _refining.Init();
         _tabs = BindTab(
         [
-            new() { m_TabBtn = Need<Button>("Tab01"), m_ActiveObj = Need("Tab01/Tab01Selected"), m_TabPanel = _refining.Node, m_ToggleAction = () => _refining.Open() },
+            new()
+            {
+                m_TabBtn = Need<Button>("Tab01"),
+                m_ActiveObj = Need("Tab01/Tab01Selected"),
+                m_TabPanel = _refining.Node,
+                m_ToggleAction = () => _refining.Open()
+            },
             new() { m_TabBtn = Need<Button>("Tab03"), m_ActiveObj = Need("Tab03/Tab01Selected"), m_TabPanel = Need("MarkSkillNode") },
         ]);
         BindButton(Need<Button>("closeBtn"), HideSelf);
@@ -122,7 +129,8 @@ public sealed class MarkerPanel : PanelLogic
                 continue;
             if (_icons.All.ElementAtOrDefault(Skins.IndexOf(skin)).OrNull() is { } icon)
                 EffectControl.PlayUIEffect(Unlocked, icon);
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MarkUnLockSuccess"), TextManager.GetUIString(skin.SkinID)), true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("MarkUnLockSuccess"), TextManager.GetUIString(skin.SkinID)), true);
         }
         PaintSkins();
     }
@@ -177,9 +185,12 @@ public sealed class MarkerPanel : PanelLogic
         int stars = TemplateManager.GetTemplateData<MarkPropGrowData>()!.getMaxLevel(mark.id);
         _bonuses.Show(Enumerable.Range(1, stars).ToArray(), (node, star) =>
         {
-            string amount = Marks.BonusOf(mark.id, star) is { } bonus ? $"{TextManager.GetUIString(bonus.ValueName)} +{bonus.ValueNum}" : "";
+            string amount = Marks.BonusOf(mark.id, star) is { } bonus
+                ? $"{TextManager.GetUIString(bonus.ValueName)} +{bonus.ValueNum}"
+                : "";
             bool isReached = mark.isHave && star <= mark.level;
-            node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString($"MarkPanel_MarkLevel_{star}"), isReached ? LabelTool.BattleGreen(amount) : amount);
+            node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString($"MarkPanel_MarkLevel_{star}"),
+                isReached ? LabelTool.BattleGreen(amount) : amount);
         });
         Need("MarkAttr").Active = true;
     }

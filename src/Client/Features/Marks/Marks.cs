@@ -19,7 +19,8 @@ public sealed class Marks : RoleFeature
     public Listeners<MessageValues> markConciseCallBack { get; } = new();
 
     /// <summary>The mark of the player's career, whether he has it yet or not.</summary>
-    public static Mark? OwnMark => ObjectManager.mRole is { } role ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(UtilTools.GetMarkIcon(role.job)) : null;
+    public static Mark? OwnMark =>
+        ObjectManager.mRole is { } role ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(UtilTools.GetMarkIcon(role.job)) : null;
 
     public override void OnEnter()
     {
@@ -50,7 +51,8 @@ public sealed class Marks : RoleFeature
     /// <summary>The fighting power of a mark: its attributes, and what its stars add.</summary>
     public static int CalcMarkPower(Mark mark)
     {
-        float power = (TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level) ?? [])
+        float power = (TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id)?.attrDic.GetValueOrDefault(mark.level)
+            ?? [])
             .Sum(attribute => UtilsProp.BaseCalcPower(attribute.propName, attribute.value + attribute.haveValue));
         for (int star = 1; star <= mark.level; star++)
         {
@@ -60,12 +62,14 @@ public sealed class Marks : RoleFeature
         return (int)power;
     }
 
-    public static string getAttrNameByType(int type) => AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
+    public static string getAttrNameByType(int type) =>
+        AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
 
-    private static bool Ask(MsgMarker what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [what, .. values]);
+    private static bool Ask(MsgMarker what, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [what, .. values]);
 
     private void OnMsgMarkConcise(MessageValues read) => markConciseCallBack.Raise(read);
 }

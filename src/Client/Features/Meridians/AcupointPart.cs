@@ -4,8 +4,8 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// An acupoint and its stone, and what can be done with it: set a stone or take it out, feed it with others, mix another one in. The stones in the bag
-/// that serve for that stand below; each way is a page of its own.
+/// An acupoint and its stone, and what can be done with it: set a stone or take it out, feed it with others, mix another one in. The stones
+/// in the bag that serve for that stand below; each way is a page of its own.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel")]
 public sealed class AcupointPart : SubPanelLogic
@@ -19,7 +19,8 @@ public sealed class AcupointPart : SubPanelLogic
     public Meridian? Acupoint { get; private set; }
 
     /// <summary>The stone in it, or null.</summary>
-    public MeridianItem? Stone => Acupoint is null ? null : Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
+    public MeridianItem? Stone =>
+        Acupoint is null ? null : Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
 
     public bool IsClosed => Acupoint is null || !ObjectManager.mRole!.Get<Meridians>().IsOpen(Acupoint);
 
@@ -114,7 +115,8 @@ public sealed class AcupointPart : SubPanelLogic
     {
         MeridianItem? stone = Stone;
         Need<Text>("mountPreSkill").Content = TextManager.GetNameString(Acupoint!.name) ?? "";
-        (Need("noAttrObj").Active, Need("mountLinkBtn").Active, Need("FeedSlider").Active) = (stone is null, stone is null, stone is not null);
+        (Need("noAttrObj").Active, Need("mountLinkBtn").Active, Need("FeedSlider").Active) =
+            (stone is null, stone is null, stone is not null);
         Need<Text>("attributes").Content = stone is null ? "" : Page.WordsOf(stone.ToItem());
         if (stone?.itemInfo is not { } info)
         {
@@ -126,7 +128,9 @@ public sealed class AcupointPart : SubPanelLogic
         NormalItem.Show(ref _cell, Place, new() { itemInfo = info, showTip = true });
         Need<Text>("HaveMountGem").Content = $"{UtilsProp.GetColorName(info)}  Lv.{stone.totalLevel}";
         Need<Slider>("FeedSlider").Value = StoneWords.NeedExp(stone) is { } need ? stone.curExp / (float)need : 1;
-        Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted ? $"{stone.curExp} / {wanted}" : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
+        Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted
+            ? $"{stone.curExp} / {wanted}"
+            : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
     }
 
     private string WhatOpens()
@@ -142,7 +146,8 @@ public sealed class AcupointPart : SubPanelLogic
         int before = _offered.Count;
         _offered.Clear();
         _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers)
-            .OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(Page.PowerOf).ThenByDescending(static stone => stone.level));
+            .OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(Page.PowerOf)
+            .ThenByDescending(static stone => stone.level));
         Need<Text>("noHaveBianStone").Content = _offered.Count > 0 ? "" : TextManager.GetUIString(Page.NothingOffered) ?? "";
         RecyclingList list = Need<RecyclingList>("BianStoneContainer");
         if (before == _offered.Count && list.Cells.Count > 0)

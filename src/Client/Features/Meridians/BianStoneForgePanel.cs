@@ -1,6 +1,8 @@
 namespace Orrin.Client.Features;
 
-/// <summary>All stones in the player's acupoints, and what can be done with the one that he chooses: the way from the bag to feed them.</summary>
+/// <summary>
+/// All stones in the player's acupoints, and what can be done with the one that he chooses: the way from the bag to feed them.
+/// </summary>
 public sealed class BianStoneForgePanel : PanelLogic
 {
     private const int Feeding = 1;
@@ -13,7 +15,8 @@ public sealed class BianStoneForgePanel : PanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("ClosedBtn"), HideSelf);
-        BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
+        BindButton(Need<Button>("btnHelp"),
+            static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
         _acupoints = new(Need("bianstonePrefab"), Need("Acupoints"));
         _part = Need("AcupointPanel").GetOrAddComponent<AcupointPart>();
         _part.Init();
@@ -25,7 +28,8 @@ public sealed class BianStoneForgePanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         ShowStones();
-        if (Stones.meridianPosItemDic.Values.FirstOrDefault() is { } first && ObjectManager.mRole?.Get<Meridians>().GetAcupointInfo(first.pos) is { } acupoint)
+        if (Stones.meridianPosItemDic.Values.FirstOrDefault() is { } first
+            && ObjectManager.mRole?.Get<Meridians>().GetAcupointInfo(first.pos) is { } acupoint)
             Choose(acupoint);
         else
             _part.Hide();

@@ -4,8 +4,8 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Lets the player choose between the attributes that a stone has and those that mixing has drawn for it. Who closes it has not decided; the offer waits
-/// with the server, and comes again.
+/// Lets the player choose between the attributes that a stone has and those that mixing has drawn for it. Who closes it has not decided;
+/// the offer waits with the server, and comes again.
 /// </summary>
 public sealed class BianstoneMixPanel : PanelLogic
 {
@@ -22,7 +22,8 @@ public sealed class BianstoneMixPanel : PanelLogic
         _pos = stone.pos;
         NormalItem.Show(ref _cell, Need("ItemPoint0"), new() { itemInfo = stone.itemInfo, showTip = true });
         float before = stone.packageDic.GetValueOrDefault(OfSoul, []).Sum(pack => AddRow(stone, pack, Need("oldAttrContainer")));
-        float after = stone.TempExtractPakList.Split(',').Sum(pack => AddRow(stone, TemplateUtilTools.IntParse(pack), Need("newAttrContainer")));
+        float after = stone.TempExtractPakList.Split(',')
+            .Sum(pack => AddRow(stone, TemplateUtilTools.IntParse(pack), Need("newAttrContainer")));
         (Need("powerUp").Active, Need("powerDown").Active) = (after > before, after < before);
     }
 

@@ -15,11 +15,14 @@ public sealed class BianstoneTipPanel : PanelLogic
         ShowKind(item.itemInfo!);
         bool isSomebodys = item.uniqueId.Length > 0;
         Need<Text>("TipBG/BG/BianstoneLv").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_BianLv"), item.level);
-        Need<Text>("TipBG/BG/BianstoneExp").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_Exp"), $"{item.bianStoneExp} / {item.NeedExp}");
-        string chance = isSomebodys ? "" : string.Concat(Enumerable.Repeat($"\n{LabelTool.GreenString("????")}", Math.Max(0, item.itemInfo!.iColorLevel)));
+        Need<Text>("TipBG/BG/BianstoneExp").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_Exp"),
+            $"{item.bianStoneExp} / {item.NeedExp}");
+        string chance = isSomebodys ? ""
+            : string.Concat(Enumerable.Repeat($"\n{LabelTool.GreenString("????")}", Math.Max(0, item.itemInfo!.iColorLevel)));
         Need<Text>("TipBG/BG/Attributes").Content = StoneWords.Attributes(item) + chance;
         (Need("TipBG/BG/BianstoneLv").Active, Need("TipBG/BG/BianstoneExp").Active) = (isSomebodys, isSomebodys);
-        Need("TipBG/Tab/Grid").Active = withButtons && isSomebodys && item.itemInfo!.isShowButtonList && !UIManager.HasPanel("AuctionPanel");
+        Need("TipBG/Tab/Grid").Active = withButtons && isSomebodys && item.itemInfo!.isShowButtonList
+            && !UIManager.HasPanel("AuctionPanel");
         if (withButtons)
             ShowTip.SetItemBtns(item, Need("TipBG/Tab/SourceBtn"), Need("TipBG/Tab/Grid"));
         if (Instance.Get<PackageDataView>()!.GetPackItemByUID(item.uniqueId) is not null)

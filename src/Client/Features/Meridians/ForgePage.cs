@@ -4,8 +4,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Feeds stones out of the bag to the one in the acupoint: those that the player has chosen, or a few plain ones after the other until none is left. A
-/// series goes on when the server has answered, and ends with the page.
+/// Feeds stones out of the bag to the one in the acupoint: those that the player has chosen, or a few plain ones after the other until none
+/// is left. A series goes on when the server has answered, and ends with the page.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage
@@ -27,7 +27,8 @@ public sealed class ForgePage : StonePage
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    private IEnumerable<PackDataViewBaseItem> Chosen => _chosen.Select(static id => Items.GetPackItemByUID(id)).OfType<PackDataViewBaseItem>();
+    private IEnumerable<PackDataViewBaseItem> Chosen =>
+        _chosen.Select(static id => Items.GetPackItemByUID(id)).OfType<PackDataViewBaseItem>();
 
     public override string WordsOf(PackDataViewBaseItem stone) => StoneWords.OfLevel(stone);
 
@@ -69,7 +70,8 @@ public sealed class ForgePage : StonePage
             else
                 BeginSeries();
         });
-        BindButton(Need<Button>("StoneHelpBtn"), static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
+        BindButton(Need<Button>("StoneHelpBtn"),
+            static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
         foreach (var (toggle, quality) in s_qualities)
             BindToggle(Node.FindChild(toggle)!.GetComponent<Toggle>(), isOn =>
             {
@@ -107,7 +109,10 @@ public sealed class ForgePage : StonePage
     {
         _chosen.RemoveAll(static id => Items.GetPackItemByUID(id) is null);
         _chosen.AddRange(Items.GetBianStoneListByColorAndSuit(_quality, 0).Where(stone => !IsChosen(stone))
-            .OrderBy(static stone => stone.itemInfo!.iColorLevel).ThenBy(static stone => stone.level).Take(Most - _chosen.Count).Select(static stone => stone.uniqueId).ToArray());
+            .OrderBy(static stone => stone.itemInfo!.iColorLevel)
+            .ThenBy(static stone => stone.level)
+            .Take(Most - _chosen.Count)
+            .Select(static stone => stone.uniqueId).ToArray());
     }
 
     private void BeginSeries()

@@ -22,7 +22,8 @@ public sealed class JingMaiContainer : SubPanelLogic
 
     [NotStored] public Action<Meridian>? AcupointPressed { get; set; }
 
-    private RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.GetChild<MeridianRedPointTipper>(_type);
+    private RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)
+        ?.GetChild<MeridianRedPointTipper>(_type);
 
     public void Choose(PassiveSkill skill)
     {
@@ -166,7 +167,9 @@ public sealed class AcupointItem : SubPanelLogic
             return;
         IsOpen = meridians.IsOpen(Acupoint);
         MeridianItem? stone = Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
-        Need<LightPoint>("light").State = stone is not null ? LightPoint.PointState.Open : IsOpen ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
+        Need<LightPoint>("light").State = stone is not null ? LightPoint.PointState.Open
+            : IsOpen ? LightPoint.PointState.Ready
+            : LightPoint.PointState.Closed;
         Need("GemIcon").Active = stone is not null;
         if (stone?.itemInfo is { } info)
             BindImage(Need<Image>("GemIcon"), ResourceDefine.IconItemPath + info.strPhoto);

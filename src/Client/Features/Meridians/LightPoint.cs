@@ -3,7 +3,9 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A point of a meridian: dark while closed, breathing when it can be opened, and bright once it is. The channel behind it keeps it moving.</summary>
+/// <summary>
+/// A point of a meridian: dark while closed, breathing when it can be opened, and bright once it is. The channel behind it keeps it moving.
+/// </summary>
 public sealed class LightPoint : Widget
 {
     private const float Breath = 2.6f;
@@ -44,11 +46,13 @@ public sealed class LightPoint : Widget
         Disc(brush, area.Centre, size * 0.3f, light with { A = 0.4f * strength }, softness: size * 0.34f);
         float body = size * (IsGate ? 0.4f : 0.34f);
         Disc(brush, area.Centre, body, Palette.InkDark with { A = 0.88f });
-        Disc(brush, area.Centre, body, (_state == PointState.Closed ? Palette.PaperDim : light) with { A = 0.3f + (0.7f * strength) }, line: IsGate ? 2.5f : 1.8f);
+        Disc(brush, area.Centre, body,
+            (_state == PointState.Closed ? Palette.PaperDim : light) with { A = 0.3f + (0.7f * strength) }, line: IsGate ? 2.5f : 1.8f);
         if (IsGate)
             Disc(brush, area.Centre, body + 4, light with { A = 0.35f * strength }, line: 1);
         else if (_state != PointState.Closed)
-            Disc(brush, area.Centre, body * 0.42f, Color.Lerp(light, Palette.Paper, 0.5f) with { A = 0.2f + (0.75f * strength) }, softness: size * 0.12f);
+            Disc(brush, area.Centre, body * 0.42f,
+                Color.Lerp(light, Palette.Paper, 0.5f) with { A = 0.2f + (0.75f * strength) }, softness: size * 0.12f);
         if (_isChosen)
             Disc(brush, area.Centre, (size * 0.48f) + (2 * breath), Palette.Paper with { A = 0.9f }, line: 1.5f);
     }

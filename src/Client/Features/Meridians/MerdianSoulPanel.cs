@@ -18,21 +18,25 @@ public sealed class MerdianSoulPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        _rows.Show([.. Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().OrderByDescending(static group => group.Value.Count)], static (row, group) =>
-        {
-            var (soul, stones) = group;
-            row.FindChild("soulName")!.GetComponent<Text>()!.Content = $"{TextManager.GetNameString($"SoulType{soul}")}  ·  {stones.Count}";
-            row.FindChild("Attributes")!.GetComponent<Text>()!.Content = string.Join('\n', s_steps.Select(step =>
+        _rows.Show([.. Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().OrderByDescending(static group => group.Value.Count)],
+            static (row, group) =>
             {
-                string line = UtilTools.FormatWith(TextManager.GetUIString("MeridianSoulAttr"), step, GetSoulAttr(soul, step));
-                return stones.Count >= step ? LabelTool.GreenString(line) : LabelTool.WhiteGrey(line);
-            }));
-        });
+                var (soul, stones) = group;
+                row.FindChild("soulName")!.GetComponent<Text>()!.Content =
+                    $"{TextManager.GetNameString($"SoulType{soul}")}  ·  {stones.Count}";
+                row.FindChild("Attributes")!.GetComponent<Text>()!.Content = string.Join('\n', s_steps.Select(step =>
+                {
+                    string line = UtilTools.FormatWith(TextManager.GetUIString("MeridianSoulAttr"), step, GetSoulAttr(soul, step));
+                    return stones.Count >= step ? LabelTool.GreenString(line) : LabelTool.WhiteGrey(line);
+                }));
+            });
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
 
-    private static string GetSoulAttr(int soul, int stones) => TemplateManager.GetTemplateData<BianstoneSoulData>()?.Find($"{soul}_{stones}") is { SoulPackageId: > 0 } bonus
-        ? string.Concat(UtilsProp.GetPropList(PropManager.GetMeridianPack(bonus.SoulPackageId)).Select(static attribute => $"  {UtilsProp.GetPropNameAndValue(attribute)}"))
-        : "";
+    private static string GetSoulAttr(int soul, int stones) =>
+        TemplateManager.GetTemplateData<BianstoneSoulData>()?.Find($"{soul}_{stones}") is { SoulPackageId: > 0 } bonus
+            ? string.Concat(UtilsProp.GetPropList(PropManager.GetMeridianPack(bonus.SoulPackageId))
+                .Select(static attribute => $"  {UtilsProp.GetPropNameAndValue(attribute)}"))
+            : "";
 }

@@ -4,7 +4,10 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The channel of a meridian: a thread of light through its points, which glows where they are open. Sparks run along it, and motes rise around it.</summary>
+/// <summary>
+/// The channel of a meridian: a thread of light through its points, which glows where they are open. Sparks run along it,
+/// and motes rise around it.
+/// </summary>
 public sealed class MeridianChannel : RawImage
 {
     private const int Steps = 12;
@@ -26,13 +29,16 @@ public sealed class MeridianChannel : RawImage
         public float Light;
     }
 
-    /// <summary>Leads the thread through points, given from the middle of the node. The pieces between them are numbered in order.</summary>
+    /// <summary>
+    /// Leads the thread through points, given from the middle of the node. The pieces between them are numbered in order.
+    /// </summary>
     public void Thread(IReadOnlyList<Vector2> points)
     {
         _strands.Clear();
         for (int i = 1; i < points.Count; i++)
         {
-            Vector2 before = points[Math.Max(0, i - 2)], from = points[i - 1], to = points[i], after = points[Math.Min(points.Count - 1, i + 1)];
+            Vector2 before = points[Math.Max(0, i - 2)], from = points[i - 1], to = points[i],
+                after = points[Math.Min(points.Count - 1, i + 1)];
             _strands.Add(new([.. Enumerable.Range(0, Steps + 1).Select(step => Curve(before, from, to, after, step / (float)Steps))]));
         }
     }
@@ -78,7 +84,8 @@ public sealed class MeridianChannel : RawImage
 
     /// <summary>A smooth curve between the two middle ones of four points.</summary>
     private static Vector2 Curve(Vector2 before, Vector2 from, Vector2 to, Vector2 after, float t) =>
-        0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
+        0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t)
+            + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
     private static Vector2 Side(Vector2[] points, int i)
     {
@@ -117,7 +124,8 @@ public sealed class MeridianChannel : RawImage
         {
             float seed = i * 0.618f % 1, rise = ((time * (0.03f + (0.03f * seed))) + (i * 0.381f)) % 1;
             float x = area.X + (area.Width * (0.12f + (0.76f * (i * 0.754f % 1)))) + (9 * MathF.Sin((time * 0.7f) + i));
-            Glow(brush, new(x, area.Y + (area.Height * rise)), 0.8f + seed, Palette.GoldLight with { A = 0.5f * MathF.Sin(rise * MathF.PI) }, 4);
+            Glow(brush, new(x, area.Y + (area.Height * rise)), 0.8f + seed,
+                Palette.GoldLight with { A = 0.5f * MathF.Sin(rise * MathF.PI) }, 4);
         }
     }
 

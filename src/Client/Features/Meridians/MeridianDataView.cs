@@ -63,9 +63,11 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
 
     protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index);
 
-    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index);
+    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) =>
+        ReadAgain(obj, index);
 
-    protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow) => ReadAgain(obj, index, nRow);
+    protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow) =>
+        ReadAgain(obj, index, nRow);
 
     private static void Read(MeridianItem stone, IGameObject obj, int leavingRow = -1)
     {

@@ -31,5 +31,6 @@ public sealed class MeridianItem
 
     /// <summary>The stone as if it lay in the bag.</summary>
     public PackDataViewBaseItem ToItem() =>
-        new() { itemInfo = itemInfo, uniqueId = itemUID, level = totalLevel, bianStoneExp = curExp, packageDic = packageDic, stackNumber = 1 };
+        new() { itemInfo = itemInfo, uniqueId = itemUID, level = totalLevel, bianStoneExp = curExp,
+            packageDic = packageDic, stackNumber = 1 };
 }

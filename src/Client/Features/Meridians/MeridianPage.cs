@@ -61,11 +61,13 @@ public sealed class MeridianPage : SubPanelLogic
         _acupoint = Need("AcupointPanel").GetOrAddComponent<AcupointPart>();
         _acupoint.Init();
         BindButton(Need<Button>("addBtn"), static () => UIManager.CreatePanel<SkillUsePanel>());
-        BindButton(Need<Button>("SkillHelpBtn"), static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("SkillPassiveHelp")));
+        BindButton(Need<Button>("SkillHelpBtn"),
+            static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("SkillPassiveHelp")));
         BindButton(Need<Button>("helpBtn"), () => Need("HelpBg").Active = true);
         BindButton(Need<Button>("HelpBg/BtnClose"), () => Need("HelpBg").Active = false);
         BindText(Need<Text>("HelpBg/monsterDes"), "SkillPanel_SkillPointDes");
-        BindButton(Need<Button>("DetailedBtn"), () => UIManager.CreatePanel<MeridianPropPanel>(window => window.ShowMeridian(Math.Max(0, _type))));
+        BindButton(Need<Button>("DetailedBtn"),
+            () => UIManager.CreatePanel<MeridianPropPanel>(window => window.ShowMeridian(Math.Max(0, _type))));
         BindButton(Need<Button>("ResetActive"), AskReset);
         BindButton(Need<Button>("soulAttrBtn"), static () =>
         {
@@ -84,13 +86,15 @@ public sealed class MeridianPage : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropLevel])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp,
+            ObjPropDefine.PropSkillPoint, ObjPropDefine.PropLevel])
             role.Changes(property).Add(this, Repaint);
         PassiveSkillRecordData learned = role.Get<Skills>().passiveSkillRecordData;
         learned.passivitySkillUnLock.Add(this, OnLearned);
         learned.Changed.Add(this, Repaint);
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, Repaint);
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(ShowDot);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(
+            ShowDot);
         ShowFirst(role.Get<Skills>().passiveSkillRecordData.GetMaxMerdianPoint());
         ShowState();
     }
@@ -105,7 +109,8 @@ public sealed class MeridianPage : SubPanelLogic
         _type = -1;
     }
 
-    private void ShowDot(int place, bool red) => Node.FindChild(place < Meridians.Types ? $"{s_tabs[place]}/redPoint" : "addBtn/redPoint")!.Active = red;
+    private void ShowDot(int place, bool red) =>
+        Node.FindChild(place < Meridians.Types ? $"{s_tabs[place]}/redPoint" : "addBtn/redPoint")!.Active = red;
 
     private void ShowFirst(int type)
     {
@@ -158,16 +163,21 @@ public sealed class MeridianPage : SubPanelLogic
         Meridians meridians = Meridians;
         int level = meridians.Level;
         Need<Text>("meridianLevelText").Content = $"{TextManager.GetUIString($"SkillPanel_Level_{level / 10}")}  ·  {level}";
-        Need<Slider>("progressSlider").Value = meridians.IsAtLastLevel || meridians.NeedExp == 0 ? 1 : meridians.Exp / (float)meridians.NeedExp;
-        Need<Text>("progress").Content = meridians.IsAtLastLevel ? TextManager.GetUIString("BianStoneMaxLevel") ?? "" : $"{meridians.Exp} / {meridians.NeedExp}";
+        Need<Slider>("progressSlider").Value = meridians.IsAtLastLevel || meridians.NeedExp == 0 ? 1
+            : meridians.Exp / (float)meridians.NeedExp;
+        Need<Text>("progress").Content = meridians.IsAtLastLevel
+            ? TextManager.GetUIString("BianStoneMaxLevel") ?? ""
+            : $"{meridians.Exp} / {meridians.NeedExp}";
         Need<Text>("SkillPoint").Content = ObjectManager.mRole!.Get<Skills>().SkillPoint.ToString(CultureInfo.InvariantCulture);
         BindTextFormat(Need<Text>("meridianTotalPower"), "MeridianTotalPower", meridians.Power());
         for (int i = 0; i < Meridians.Types; i++)
         {
             int points = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.GetMeridianPoint(i);
-            string trend = TextManager.GetUIString(TemplateManager.GetTemplateData<MeridianTrendData>()?.Find($"{ObjectManager.mRole!.job}_{i}")?.Des ?? "") ?? "";
+            string trend = TextManager.GetUIString(TemplateManager.GetTemplateData<MeridianTrendData>()
+                ?.Find($"{ObjectManager.mRole!.job}_{i}")?.Des ?? "") ?? "";
             string spent = points >= MuchPoints ? LabelTool.YellowString($"{points}") : $"{points}";
-            Node.FindChild($"{s_tabs[i]}/Text")!.GetComponent<Text>()!.Content = $"{Meridians.GetMaiName(i)}  <size=14>{trend} {spent}</size>";
+            Node.FindChild($"{s_tabs[i]}/Text")!.GetComponent<Text>()!.Content =
+                $"{Meridians.GetMaiName(i)}  <size=14>{trend} {spent}</size>";
         }
     }
 
@@ -176,7 +186,8 @@ public sealed class MeridianPage : SubPanelLogic
         string question = TextManager.GetSysString("sys_info_ps_reset_success1") ?? "";
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("SystemPrompt_UI00031"), question, PromptType.Style.CANCEL_OK, static _ =>
         {
-            if (Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount < Instance.Get<MeridianDataView>()!.meridianPosItemDic.Count)
+            if (Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount
+                < Instance.Get<MeridianDataView>()!.meridianPosItemDic.Count)
                 Tell("BagFunn_CantReset");
             else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem("Item2090004", 1, jumpTo: true) == true)
                 Skills.OnLogicResetPassiveSkill();

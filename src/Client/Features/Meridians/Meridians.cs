@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The player's three meridians. Their passive skills open one after the other, and some of these open an acupoint, which holds a stone; the stones
-/// themselves are in <see cref="MeridianDataView"/>.
+/// The player's three meridians. Their passive skills open one after the other, and some of these open an acupoint, which holds a stone;
+/// the stones themselves are in <see cref="MeridianDataView"/>.
 /// </summary>
 public sealed class Meridians : RoleFeature
 {
@@ -64,7 +64,8 @@ public sealed class Meridians : RoleFeature
     public static void UseMedicine(string item) => Send(MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, item);
 
     /// <summary>Feeds stones out of the bag to the one in an acupoint.</summary>
-    public static void Feed(int pos, IReadOnlyList<string> stones) => Send([MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, pos, stones.Count, .. stones]);
+    public static void Feed(int pos, IReadOnlyList<string> stones) =>
+        Send([MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_LEVEL_UP, pos, stones.Count, .. stones]);
 
     /// <summary>Uses a stone up to draw new attributes for the one in an acupoint.</summary>
     public static void Mix(int pos, string stone) => Send(MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, pos, stone);
@@ -90,7 +91,8 @@ public sealed class Meridians : RoleFeature
 
     public Meridian? GetMeridianInfo(int id) => Acupoints.FirstOrDefault(acupoint => acupoint.ID == id);
 
-    public Meridian? GetAcupointInfo(int type, int index) => Acupoints.FirstOrDefault(acupoint => acupoint.type == type && acupoint.index == index);
+    public Meridian? GetAcupointInfo(int type, int index) =>
+        Acupoints.FirstOrDefault(acupoint => acupoint.type == type && acupoint.index == index);
 
     /// <param name="pos">The number of its slot for a stone.</param>
     public Meridian? GetAcupointInfo(int pos) => Acupoints.FirstOrDefault(acupoint => acupoint.pos == pos);
@@ -98,14 +100,16 @@ public sealed class Meridians : RoleFeature
     public List<Meridian> GetMeridianList(int type) => [.. Acupoints.Where(acupoint => acupoint.type == type)];
 
     /// <summary>The skill that opens the acupoint has been learned far enough.</summary>
-    public bool IsOpen(Meridian acupoint) => TemplateManager.GetTemplateData<AcupointData>()?.Find(acupoint.ID) is { } row && LevelOf(row.prevSkillId) >= row.prevSkillLv;
+    public bool IsOpen(Meridian acupoint) =>
+        TemplateManager.GetTemplateData<AcupointData>()?.Find(acupoint.ID) is { } row && LevelOf(row.prevSkillId) >= row.prevSkillLv;
 
     /// <summary>Whether a stone in the bag fits an acupoint, whatever its level.</summary>
     public static bool Fits(PackDataViewBaseItem stone, Meridian acupoint) => stone.BianStone?.posList.Contains(acupoint.pos) == true;
 
     // Passive skills
 
-    public PassiveSkill? GetPassivitySkill(int type, int index) => Role.currentData?.passiveSkills.FirstOrDefault(skill => skill.type == type && skill.index == index);
+    public PassiveSkill? GetPassivitySkill(int type, int index) =>
+        Role.currentData?.passiveSkills.FirstOrDefault(skill => skill.type == type && skill.index == index);
 
     public int LevelOf(int skill) => Skills.passiveSkillRecordData.GetPassiveSkillInfoByID(skill)?.level ?? 0;
 
@@ -131,7 +135,9 @@ public sealed class Meridians : RoleFeature
 
     /// <summary>The furthest skill of a meridian whose turn it is, or else the furthest one that the player has.</summary>
     public PassiveSkill? GetCanUpgradePassiveSkill(int type) => Role.currentData?.passiveSkills.Where(skill => skill.type == type)
-        .OrderByDescending(CanGradeUp).ThenByDescending(skill => LevelOf(skill.id) > 0).ThenByDescending(static skill => skill.index).FirstOrDefault();
+        .OrderByDescending(CanGradeUp)
+        .ThenByDescending(skill => LevelOf(skill.id) > 0)
+        .ThenByDescending(static skill => skill.index).FirstOrDefault();
 
     /// <summary>What the skills of a meridian grant when all are learned, by attribute. Only the first attribute of each counts.</summary>
     public Dictionary<string, int> GetTotalPassiveSkillProp(int type)
@@ -139,7 +145,8 @@ public sealed class Meridians : RoleFeature
         var totals = new Dictionary<string, int>();
         foreach (PassiveSkill skill in Role.currentData?.passiveSkills.Where(skill => skill.type == type) ?? [])
         {
-            if (TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, skill.maxLv) is { attrNames: [not "", ..] } level)
+            if (TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, skill.maxLv)
+                is { attrNames: [not "", ..] } level)
                 totals[level.attrNames[0]] = totals.GetValueOrDefault(level.attrNames[0]) + level.attrValues[0];
         }
         return totals;
@@ -155,12 +162,17 @@ public sealed class Meridians : RoleFeature
 
     /// <summary>The power that comes from the meridians: their level, their skills and their stones.</summary>
     public int Power() => Stones.meridianPosItemDic.Values.Sum(static stone => stone.BattleAbility)
-        + (TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level) is { } level ? UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(level.PropertyPak), 1) : 0)
-        + Skills.passiveSkillRecordData.GetPassiveSkillInfoList().Sum(static skill => UtilsProp.GetSkillBattleAbilityFormula($"{skill.passiveSkill.id}", skill.level) + PowerOf(skill));
+        + (TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level) is { } level
+            ? UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(level.PropertyPak), 1)
+            : 0)
+        + Skills.passiveSkillRecordData.GetPassiveSkillInfoList()
+            .Sum(static skill => UtilsProp.GetSkillBattleAbilityFormula($"{skill.passiveSkill.id}", skill.level) + PowerOf(skill));
 
     private static int PowerOf(PassiveSkillInfo skill) =>
         TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.passiveSkill.id, skill.level) is { } level
-            ? UtilsProp.CalcBattleAbility(level.attrNames.Zip(level.attrValues).ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
+            ? UtilsProp.CalcBattleAbility(level.attrNames
+                .Zip(level.attrValues)
+                .ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
             : 0;
 
     private static void Send(params object[] request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, request);

@@ -25,7 +25,8 @@ public sealed class MixPage : StonePage
         if (!base.CanOpen(tells))
             return false;
         MeridianItem stone = Part.Stone!;
-        if (stone.color >= LeastQuality && TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{stone.itemID}{stone.color}") is { ExtractionLib: > 0 })
+        if (stone.color >= LeastQuality
+            && TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{stone.itemID}{stone.color}") is { ExtractionLib: > 0 })
             return true;
         if (tells)
             Tell("MeridianHaveNoSoulBianStone");
@@ -34,7 +35,8 @@ public sealed class MixPage : StonePage
 
     public override void Begin() => _chosen = "";
 
-    public override bool Offers(PackDataViewBaseItem stone) => stone.BianStone is { ExtractionLib: > 0 } && stone.itemInfo!.iColorLevel >= LeastQuality;
+    public override bool Offers(PackDataViewBaseItem stone) =>
+        stone.BianStone is { ExtractionLib: > 0 } && stone.itemInfo!.iColorLevel >= LeastQuality;
 
     public override bool IsChosen(PackDataViewBaseItem stone) => stone.uniqueId == _chosen;
 
@@ -56,7 +58,8 @@ public sealed class MixPage : StonePage
             Tell("NoBianstoneToMix");
             return;
         }
-        if (!ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_COPPER, Price, jumpTo: true, showTip: true))
+        if (!ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_COPPER,
+            Price, jumpTo: true, showTip: true))
             return;
         string question = UtilTools.FormatWith(TextManager.GetUIString("MixConfirm"), UtilsProp.GetColorName(stone.itemInfo!));
         int pos = Acupoint.pos;
@@ -69,8 +72,8 @@ public sealed class MixPage : StonePage
     }
 
     /// <summary>
-    /// The answer names no acupoint, and the player may look at another one by then. Without the page, the offer comes again when the role next enters a
-    /// scene.
+    /// The answer names no acupoint, and the player may look at another one by then. Without the page, the offer comes again when the
+    /// role next enters a scene.
     /// </summary>
     private void OnMixed(string offer)
     {

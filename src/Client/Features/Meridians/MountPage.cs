@@ -9,7 +9,8 @@ public sealed class MountPage : StonePage
     private string _chosen = "";
 
     /// <summary>The best one, until the player chooses another.</summary>
-    private PackDataViewBaseItem? Chosen => Part.Offered.FirstOrDefault(stone => stone.uniqueId == _chosen) ?? Part.Offered.FirstOrDefault();
+    private PackDataViewBaseItem? Chosen =>
+        Part.Offered.FirstOrDefault(stone => stone.uniqueId == _chosen) ?? Part.Offered.FirstOrDefault();
 
     public override bool CanOpen(bool tells) => true;
 
@@ -27,7 +28,9 @@ public sealed class MountPage : StonePage
     {
         Need<Button>("removeBtn").Usable = Part.Stone is not null;
         Need<Button>("mountBtn").Usable = !Part.IsClosed;
-        Need<Text>("Chosen").Content = Chosen is { itemInfo: { } info } chosen ? $"{UtilsProp.GetColorName(info)}\n{StoneWords.Attributes(chosen)}" : "";
+        Need<Text>("Chosen").Content = Chosen is { itemInfo: { } info } chosen
+            ? $"{UtilsProp.GetColorName(info)}\n{StoneWords.Attributes(chosen)}"
+            : "";
     }
 
     protected override void OnInit()
@@ -46,7 +49,8 @@ public sealed class MountPage : StonePage
         else if (level < info.iLimitLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SkillPanel_MountLevel"), info.iLimitLevel), true);
         else if (stone.bTrade)
-            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BindBianstoneHint"), style: PromptType.Style.CANCEL_OK, funOk: _ => Set(stone.uniqueId, pos));
+            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BindBianstoneHint"), style: PromptType.Style.CANCEL_OK,
+                funOk: _ => Set(stone.uniqueId, pos));
         else
             Set(stone.uniqueId, pos);
     }

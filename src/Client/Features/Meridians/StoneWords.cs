@@ -23,5 +23,6 @@ public static class StoneWords
         => string.Join("   ", UtilsProp.GetPropList(PropManager.GetMeridianPack(stone.basePackage)).Select(UtilsProp.GetPropNameAndValue));
 
     /// <summary>What the stone needs for its next level; null at the last one.</summary>
-    public static int? NeedExp(MeridianItem stone) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(stone.totalLevel + 1)?.NeedExp;
+    public static int? NeedExp(MeridianItem stone) =>
+        TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(stone.totalLevel + 1)?.NeedExp;
 }

@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Money;
 
 /// <summary>The player's purse: how much there is of each currency.</summary>
 public sealed class MoneyRecordData()
-    : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId, cols: 3, static row => row.GetInt32(1))
+    : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId,
+        cols: 3, static row => row.GetInt32(1))
 {
     private readonly Dictionary<CapitalType, Listeners<long>> _amounts = [];
 

@@ -5,7 +5,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks. Nothing here spends anything.</summary>
+/// <summary>
+/// What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks.
+/// Nothing here spends anything.
+/// </summary>
 public sealed class Purse : RoleFeature
 {
     /// <summary>For who has the gold, but much of it is bound.</summary>
@@ -32,7 +35,8 @@ public sealed class Purse : RoleFeature
     /// <param name="jumpTo">Who is short is led to where there is more.</param>
     /// <param name="completeCallBack">Runs after an exchange that covers the shortage.</param>
     /// <param name="showTip">Who is short is told so.</param>
-    public bool HaveEnoughMoney(CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
+    public bool HaveEnoughMoney(
+        CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
     {
         long owned = moneyData.GetMoneyValueByType(type);
         if (needMoney != -1 && owned >= needMoney)
@@ -67,7 +71,9 @@ public sealed class Purse : RoleFeature
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ => callBack?.Invoke());
     }
 
-    /// <summary>Whether the bag holds that many of an item; who is short may be led to the quick shop. −1 never passes, and offers one.</summary>
+    /// <summary>
+    /// Whether the bag holds that many of an item; who is short may be led to the quick shop. −1 never passes, and offers one.
+    /// </summary>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
         if (needNum != -1 && Role.Get<Bag>().GetItemCountByItemId(itemId) >= needNum)
@@ -75,7 +81,8 @@ public sealed class Purse : RoleFeature
         if (jumpTo)
         {
             FastBuyShop(itemId, needNum == -1 ? 1 : needNum, completeCallBack);
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
         }
         return false;
     }
@@ -105,11 +112,15 @@ public sealed class Purse : RoleFeature
 
     /// <summary>The icon of a currency that can be exchanged, or "".</summary>
     public static string ShowCapitalIcon(CapitalType capitalType) =>
-        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao" : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType) : "";
+        capitalType == CapitalType.CAPITAL_Gold ? "buff_yuanbao"
+            : GetCapitalName(capitalType).Length > 0 ? GetCapitalIcon(capitalType)
+            : "";
 
     /// <summary>The name under which the exchange knows a currency, or "".</summary>
     public static string GetCapitalName(CapitalType srcType) =>
-        srcType is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_TRADE_SILVER ? Currency.All[srcType].Item : "";
+        srcType is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_TRADE_SILVER
+            ? Currency.All[srcType].Item
+            : "";
 
     /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
     public static CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>

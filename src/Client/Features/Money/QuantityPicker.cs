@@ -4,8 +4,8 @@ using static Orrin.Client.Features.Money.MoneyRecordData;
 namespace Orrin.Client.Features.Money;
 
 /// <summary>
-/// How many: a number with buttons for more and less, and a pad for typing it. Whoever names a price has the picker show what so many cost, red where the
-/// player hasn't got that much. Windows include Common/Quantity.xml for it, and Common/Cost.xml for the price.
+/// How many: a number with buttons for more and less, and a pad for typing it. Whoever names a price has the picker show what so many cost,
+/// red where the player hasn't got that much. Windows include Common/Quantity.xml for it, and Common/Cost.xml for the price.
 /// </summary>
 [Layout("Common/Quantity")]
 public sealed class QuantityPicker : UIBase
@@ -36,7 +36,8 @@ public sealed class QuantityPicker : UIBase
         BindButton(Need<Button>("Minus"), () => Choose(Value - 1L));
         BindButton(Need<Button>("btnAddTen"), () => Choose((long)Value + Step));
         BindButton(Need<Button>("btnSubTen"), () => Choose((long)Value - Step));
-        BindButton(Need<Button>("InputField"), () => NumInputPanel.ShowInputPanel(Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type));
+        BindButton(Need<Button>("InputField"),
+            () => NumInputPanel.ShowInputPanel(Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type));
     }
 
     /// <summary>Sets what may be chosen. 0 to 0 leaves nothing.</summary>
@@ -72,7 +73,8 @@ public sealed class QuantityPicker : UIBase
         foreach (var (place, price) in places.Zip(prices))
             place.Find("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(price.Currency);
 
-        foreach (CapitalType currency in (ReadOnlySpan<CapitalType>)[CapitalType.CAPITAL_Gold, .. prices.Select(static price => price.Currency)])
+        foreach (CapitalType currency in (ReadOnlySpan<CapitalType>)[CapitalType.CAPITAL_Gold,
+            .. prices.Select(static price => price.Currency)])
             ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoney);
         ShowCost();
     }
@@ -91,7 +93,8 @@ public sealed class QuantityPicker : UIBase
         : currency == CapitalType.CAPITAL_BIND_GOLD ? money.MGold + money.MBindGold
         : money.GetMoneyValueByType(currency);
 
-    private static string IconOf(CapitalType currency) => currency is CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD ? "buff_yuanbao" : Purse.GetCapitalIcon(currency);
+    private static string IconOf(CapitalType currency) =>
+        currency is CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD ? "buff_yuanbao" : Purse.GetCapitalIcon(currency);
 
     private long Total((CapitalType Currency, long Each) price) => Value * price.Each;
 

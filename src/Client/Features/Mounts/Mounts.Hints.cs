@@ -12,7 +12,8 @@ public sealed partial class Mounts
 
     /// <summary>What mounts eat.</summary>
     public static ItemInfo[] Feeds =>
-        [.. (TemplateManager.GetTemplateData<MountFeedingConfigData>()?.GetAll() ?? []).Select(static feed => UtilsProp.GetItemInfo(feed.itemId, 0)).OfType<ItemInfo>()];
+        [.. (TemplateManager.GetTemplateData<MountFeedingConfigData>()?.GetAll() ?? [])
+            .Select(static feed => UtilsProp.GetItemInfo(feed.itemId, 0)).OfType<ItemInfo>()];
 
     public MountSkinItemData? GetNoRemoteSkinDataByID(string skinID) => mountSkinItemDatas.GetValueOrDefault(skinID);
 
@@ -52,7 +53,9 @@ public sealed partial class Mounts
     /// <summary>How strong owning a skin makes the role.</summary>
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
-    /// <summary>How many more meals of a colour the mount takes today, and how many it takes in a day; null when it never has enough.</summary>
+    /// <summary>
+    /// How many more meals of a colour the mount takes today, and how many it takes in a day; null when it never has enough.
+    /// </summary>
     public (int Left, int Most)? MealsToday(int colour)
     {
         string right = $"vip_mount_feed_num{colour}";
@@ -63,12 +66,14 @@ public sealed partial class Mounts
     }
 
     public bool CanFeed() => Stable.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
-        && Array.Exists(Feeds, feed => Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 });
+        && Array.Exists(Feeds,
+            feed => Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 });
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()
     {
-        if (Stable.GetActiveRemoteMount() is not { } mount || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
+        if (Stable.GetActiveRemoteMount() is not { } mount
+            || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
             return false;
         foreach (MountSkill skill in row.skills)
         {
@@ -113,7 +118,8 @@ public sealed partial class Mounts
         return isNextInLine && item.Length >= 2 && Role.Get<Purse>().HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
     }
 
-    private static MountSkinClientTpl? SkinRow(string skinId) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
+    private static MountSkinClientTpl? SkinRow(string skinId) =>
+        TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
 
     private static (bool Normal, bool Advanced) BySource(IEnumerable<MountSkinClientTpl?> skins)
     {
@@ -122,7 +128,8 @@ public sealed partial class Mounts
     }
 
     private IEnumerable<MountSkinClientTpl> UnlockableSkins() =>
-        (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? []).Where(skin => CanHaveUnLockMountSkin(skin.id));
+        (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? [])
+            .Where(skin => CanHaveUnLockMountSkin(skin.id));
 
     private int LevelOf(MountSkill skill) => Role.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill.SkillId);
 

@@ -39,7 +39,8 @@ public sealed partial class Mounts : RoleFeature
     public int mFeedVal => Role.IntOf(ObjPropDefine.PropCurFeeding, 0);
 
     /// <summary>Whether this is a scene in which roles ride.</summary>
-    internal static bool MayRideHere => TemplateManager.GetTemplateData<MountShowTimeData>()?.canMountScenes.Contains(GameSceneManager.sceneID) == true;
+    internal static bool MayRideHere =>
+        TemplateManager.GetTemplateData<MountShowTimeData>()?.canMountScenes.Contains(GameSceneManager.sceneID) == true;
 
     private static MountDataView Stable => Instance.Get<MountDataView>()!;
 
@@ -118,7 +119,8 @@ public sealed partial class Mounts : RoleFeature
 
     public static void OnLogicMountQuerySkinList(int mountIndex) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, mountIndex);
 
-    public static void OnLogicMountChhngeSkin(string skinID, int mountIndex) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, skinID, mountIndex);
+    public static void OnLogicMountChhngeSkin(string skinID, int mountIndex) =>
+        Send(C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, skinID, mountIndex);
 
     /// <summary>Feeds the mount.</summary>
     /// <param name="quality">The colour of the food.</param>
@@ -191,7 +193,9 @@ public sealed partial class Mounts : RoleFeature
         return hasWorked;
     }
 
-    /// <summary>The key of the text that says why the role can't get on or off now; empty when no word is needed, null when it can.</summary>
+    /// <summary>
+    /// The key of the text that says why the role can't get on or off now; empty when no word is needed, null when it can.
+    /// </summary>
     private string? WhyNoChangeOfMount()
     {
         if (Stable.mountDataViewObjectItems.Count == 0 || Role.mCantMove == 1)

@@ -40,7 +40,8 @@ public sealed class CampAppointmentPanel : PanelLogic
         BindButton("SearchBtn", () =>
         {
             string name = Need<InputField>("SearchInput").Text.Trim();
-            ShowList(name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
+            ShowList(
+                name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
         });
         BindButton("ApplyBtn", Apply);
     }
@@ -51,7 +52,8 @@ public sealed class CampAppointmentPanel : PanelLogic
         if (_chosen != null && !rows.Contains(_chosen))
             _chosen = null;
         Need("Nobody").Active = rows.Count == 0;
-        StartRows<AppointRow>(Need<RecyclingList>("List"), rows.Count, (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
+        StartRows<AppointRow>(Need<RecyclingList>("List"), rows.Count,
+            (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
     }
 
     private void Choose(RankRow row)
@@ -67,7 +69,8 @@ public sealed class CampAppointmentPanel : PanelLogic
             Tell("CampPanel_AppointTip");
             return;
         }
-        SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetUIString("FightPowerRankPanel_Appoint"), Text.Escape(chosen.roleName), Need<Text>("OfficeName").Content),
+        SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetUIString("FightPowerRankPanel_Appoint"),
+            Text.Escape(chosen.roleName), Need<Text>("OfficeName").Content),
             PromptType.Style.CANCEL_OK, _ =>
             {
                 Officials.OnLogicAppoint(chosen.roleName, _office);

@@ -43,7 +43,8 @@ public sealed class CampAuthorityPanel : PanelLogic
     private void ShowOfficials(Officials officials)
     {
         authorityDic = new(officials.authorityList);
-        OfficialInfoData[] held = [.. officials.officialDic.Values.Where(static one => one.name.Length > 0 && one.officail < Officials.King)];
+        OfficialInfoData[] held =
+            [.. officials.officialDic.Values.Where(static one => one.name.Length > 0 && one.officail < Officials.King)];
         foreach (var official in held)
         {
             string row = $"Office{(int)official.officail}";

@@ -46,7 +46,8 @@ public sealed class CampChoosePanel : PanelLogic
         bool isEmpty = camps.Values.All(static camp => camp.ratio == 0);
         foreach (var (nation, camp) in camps.Where(static camp => camp.Key is 1 or 2))
         {
-            Need<Text>($"Camp{nation}/Share").Content = UtilTools.FormatWith(TextManager.GetUIString("CampChoosePanel_Share"), isEmpty ? 50 : camp.ratio);
+            Need<Text>($"Camp{nation}/Share").Content = UtilTools.FormatWith(
+                TextManager.GetUIString("CampChoosePanel_Share"), isEmpty ? 50 : camp.ratio);
             Need($"Camp{nation}/Closed").Active = !camp.bChoose;
             Need<Button>($"Camp{nation}/ChooseBtn").Usable = camp.bChoose;
         }
@@ -55,7 +56,9 @@ public sealed class CampChoosePanel : PanelLogic
     private static void OnChooseCamp(int camp)
     {
         if (camp is 1 or 2)
-            SystemPrompt.ShowMsgBox(strContent: UtilTools.FormatWith(TextManager.GetUIString("CampChoosePanel_SelectNation"), Citizenship.NameOf(camp)), style: PromptType.Style.CANCEL_OK, funOk: _ => Send(camp));
+            SystemPrompt.ShowMsgBox(
+                strContent: UtilTools.FormatWith(TextManager.GetUIString("CampChoosePanel_SelectNation"), Citizenship.NameOf(camp)),
+                style: PromptType.Style.CANCEL_OK, funOk: _ => Send(camp));
         else
             Send(camp);
     }

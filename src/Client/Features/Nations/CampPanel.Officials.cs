@@ -61,8 +61,9 @@ public sealed partial class CampPanel
         Officials.OnLogicLookupOfficial();
     }
 
-    private void CountToElection() => CountDown.Start(Need<Text>("CountDown"), SecondsToElection(UtilTools.GetLocalDataTime()), static seconds =>
-        UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
+    private void CountToElection() =>
+        CountDown.Start(Need<Text>("CountDown"), SecondsToElection(UtilTools.GetLocalDataTime()), static seconds =>
+            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
 
     private void CloseOfficials()
     {
@@ -74,7 +75,8 @@ public sealed partial class CampPanel
     {
         Need("AuthorityBtn").Active = Offices.IsKing;
         Need("ActivityBtn").Active = _role!.mOfficial > 0;
-        Need("SelectionBtn").Active = Offices.officialState is ENationOfficialState.NATION_OFFICIAL_apply or ENationOfficialState.NATION_OFFICIAL_vote;
+        Need("SelectionBtn").Active = Offices.officialState is ENationOfficialState.NATION_OFFICIAL_apply
+            or ENationOfficialState.NATION_OFFICIAL_vote;
     }
 
     private void ShowOfficialInfo()
@@ -96,10 +98,13 @@ public sealed partial class CampPanel
         string head = official.name.Length > 0 ? UtilTools.GetSpriteName(official.job, official.sex) : "";
         Need($"{slot}/Head/Icon").Active = head.Length > 0;
         Need<UISprite>($"{slot}/Head/Icon").spriteName = head;
-        Need<Text>($"{slot}/Name").Content = official.name.Length > 0 ? Text.Escape(official.name) : TextManager.GetUIString("CampPanel_Vacant");
+        Need<Text>($"{slot}/Name").Content = official.name.Length > 0
+            ? Text.Escape(official.name)
+            : TextManager.GetUIString("CampPanel_Vacant");
         BindButton(Need<Button>(slot), () => ShowMenu(official), ButtonAniType.none);
         Need($"{slot}/ActBtn").Active = Offices.IsKing && post <= LastAppointed;
-        Need<Text>($"{slot}/ActBtn/Label").Content = TextManager.GetUIString(official.name.Length > 0 ? "CampPanel_Remove" : "CampPanel_Appoint");
+        Need<Text>($"{slot}/ActBtn/Label").Content = TextManager.GetUIString(
+            official.name.Length > 0 ? "CampPanel_Remove" : "CampPanel_Appoint");
         BindButton(Need<Button>($"{slot}/ActBtn"), () => Change(official));
     }
 
@@ -119,11 +124,15 @@ public sealed partial class CampPanel
     private void Change(OfficialInfoData official)
     {
         if (Rests(official.cd) is > 0 and var rest)
-            SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantAppointInCD"), UtilTools.ConvertSecsToHours(rest)), PromptType.Style.FAILED);
+            SystemText.ShowMsgTips(
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantAppointInCD"), UtilTools.ConvertSecsToHours(rest)),
+                PromptType.Style.FAILED);
         else if (official.name.Length == 0)
             UIManager.CreatePanel<CampAppointmentPanel>(window => window.Appoint(official.officail));
         else
-            SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetUIString("CampPanel_RemoveTip"), Text.Escape(official.name)), PromptType.Style.CANCEL_OK,
+            SystemPrompt.ShowMsgBox("SystemPrompt_UI00031",
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_RemoveTip"), Text.Escape(official.name)),
+                PromptType.Style.CANCEL_OK,
                 _ => Officials.OnLogicAppoint("", official.officail), owner: this);
     }
 
@@ -133,7 +142,9 @@ public sealed partial class CampPanel
         if (isOn)
             notice.Text = Offices.Notice;
         else
-            notice.Text = Offices.Notice.Length > 0 ? Offices.Notice : TextManager.GetUIString($"CampPanel_NoticeNone1_{_role!.Nation}") ?? "";
+            notice.Text = Offices.Notice.Length > 0
+                ? Offices.Notice
+                : TextManager.GetUIString($"CampPanel_NoticeNone1_{_role!.Nation}") ?? "";
         notice.IsReadOnly = !isOn;
         Need("EditBtn").Active = !isOn && Offices.IsKing;
         Need("FinishBtn").Active = isOn;
@@ -146,7 +157,9 @@ public sealed partial class CampPanel
         string words = Need<InputField>("Notice").Text.Trim();
         Edit(false);
         if (Rests(Offices.NoticeRests) is > 0 and var rest)
-            SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(rest)), PromptType.Style.FAILED);
+            SystemText.ShowMsgTips(
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(rest)),
+                PromptType.Style.FAILED);
         else if (words.Length == 0)
             TellFailure("CampPanel_CantEmptyNotice");
         else

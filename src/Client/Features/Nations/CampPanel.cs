@@ -7,7 +7,9 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The player's nation: the honour that he has earned for it, its task for the week, and its officials, who are in CampPanel.Officials.cs.</summary>
+/// <summary>
+/// The player's nation: the honour that he has earned for it, its task for the week, and its officials, who are in CampPanel.Officials.cs.
+/// </summary>
 public sealed partial class CampPanel : PanelLogic
 {
     private const string GotoTimer = "CampPanelGoto";
@@ -34,7 +36,8 @@ public sealed partial class CampPanel : PanelLogic
             ShopPanel.Show(ShopTab.SilverShop);
         });
         BindButton("CompleteBtn", () => QuestLog.OnLogicSubmitTask(taskId));
-        BindButton("NotCompleteBtn", () => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("Need_to_Kill"), left), PromptType.Style.OK));
+        BindButton("NotCompleteBtn",
+            () => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("Need_to_Kill"), left), PromptType.Style.OK));
         InitOfficials();
     }
 
@@ -89,7 +92,8 @@ public sealed partial class CampPanel : PanelLogic
         Need<Text>("RightShare").Content = Label(2, second);
         Need<Slider>("Tug").Value = (first == 0 && second == 0 ? Middle : first) / 100;
 
-        string Label(int nation, float share) => $"{(nation == _role!.Nation ? TextManager.GetUIString("CampPanel_Mine") : Citizenship.NameOf(nation))} {share:0.#}%";
+        string Label(int nation, float share) =>
+            $"{(nation == _role!.Nation ? TextManager.GetUIString("CampPanel_Mine") : Citizenship.NameOf(nation))} {share:0.#}%";
     }
 
     private void ShowTask()
@@ -120,7 +124,8 @@ public sealed partial class CampPanel : PanelLogic
     }
 
     private static int HonourFor(Data.Tables.Task? quest) =>
-        TemplateUtilTools.FormatKeyNumber(TemplateManager.GetTemplateData<AwardData>()?.Find(quest?.AwardID)?.Capitals ?? "", [','], [':']).GetValueOrDefault("CapitalCampvalue");
+        TemplateUtilTools.FormatKeyNumber(TemplateManager.GetTemplateData<AwardData>()?.Find(quest?.AwardID)?.Capitals ?? "", [','], [':'])
+            .GetValueOrDefault("CapitalCampvalue");
 
     private void OnTaskInfoReceive(QuestLog.QuestCount count)
     {
@@ -141,11 +146,12 @@ public sealed partial class CampPanel : PanelLogic
                select (link, activity, daily.ActivityType == AtFixedHours),
         ];
         Need("GotoPanel").Active = true;
-        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), ways.Length, (row, index) => row.Show(ways[index].Link, ways[index].Activity, ways[index].IsTimed, () =>
-        {
-            CloseGoto();
-            _role?.Get<DailyActivities>().OnClickActivity(ways[index].Activity);
-        }));
+        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), ways.Length,
+            (row, index) => row.Show(ways[index].Link, ways[index].Activity, ways[index].IsTimed, () =>
+            {
+                CloseGoto();
+                _role?.Get<DailyActivities>().OnClickActivity(ways[index].Activity);
+            }));
         TimerManager.AddTimerRepeat(GotoTimer, 1, _ => LoopScrollManager.RefreshData(Need<RecyclingList>("GotoList")));
     }
 

@@ -16,11 +16,13 @@ public sealed class CampRewardPanel : PanelLogic
     {
         bool isGiven = gift.Category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT;
         Need<Text>("Title").Content = TextManager.GetUIString($"CampRewardPanel_Title{(int)gift.Category}");
-        Need<Text>("Desc").Content = UtilTools.FormatWith(TextManager.GetUIString($"CampRewardPanel_Desc{(int)gift.Category}"), Text.Escape(gift.Giver));
+        Need<Text>("Desc").Content = UtilTools.FormatWith(
+            TextManager.GetUIString($"CampRewardPanel_Desc{(int)gift.Category}"), Text.Escape(gift.Giver));
         Need("SendBtn").Active = Need("WaitBtn").Active = !isGiven;
         Need("ReceiveBtn").Active = isGiven;
         TakeBack();
-        List<CampGiftTpl> rows = [.. TemplateManager.GetTemplateData<CampGiftData>()?.GetAll().Where(row => !isGiven || row.ID == gift.Id) ?? []];
+        List<CampGiftTpl> rows =
+            [.. TemplateManager.GetTemplateData<CampGiftData>()?.GetAll().Where(row => !isGiven || row.ID == gift.Id) ?? []];
         curType = rows.FirstOrDefault()?.ID ?? 0;
         _gifts.Show(rows, (cell, row) => ShowGift(cell, row, isChoice: !isGiven));
     }

@@ -39,7 +39,8 @@ public sealed class CampSelectionPanel : PanelLogic
     private void RefreshApplyers(List<MessageDefine.CampBattleApplyer> applyers)
     {
         mApplyers = applyers;
-        StartRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count, (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
+        StartRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count,
+            (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
     }
 
     /// <summary>Another period has begun, so all of it is asked anew.</summary>
@@ -59,7 +60,8 @@ public sealed class CampSelectionPanel : PanelLogic
         Need("ApplyBtn").Active = isShown;
         Need("Cost").Active = isShown && !state.HasApplied;
         Need<Text>("CostNum").Content = GameConfigManager.GetStrVal("OfficialApplyCost") ?? "";
-        Need<Text>("ApplyText").Content = TextManager.GetUIString(state.HasApplied ? "CampSelectionPanel_HasApply" : "CampSelectionPanel_Apply");
+        Need<Text>("ApplyText").Content = TextManager.GetUIString(
+            state.HasApplied ? "CampSelectionPanel_HasApply" : "CampSelectionPanel_Apply");
         Need<Button>("ApplyBtn").Usable = !state.HasApplied;
         BindButton(Need<Button>("ApplyBtn"), AskApply);
     }
@@ -67,18 +69,20 @@ public sealed class CampSelectionPanel : PanelLogic
     private void OnVoteNumCallBack()
     {
         string left = $"{VotesLeft}";
-        BindTextFormat(Need<Text>("VoteNum"), "CampSelectionPanel_VoteNum", VotesLeft > 0 ? LabelTool.BattleBlue(left) : LabelTool.RedString(left), MaxVoteNum);
+        BindTextFormat(Need<Text>("VoteNum"), "CampSelectionPanel_VoteNum",
+            VotesLeft > 0 ? LabelTool.BattleBlue(left) : LabelTool.RedString(left), MaxVoteNum);
         LoopScrollManager.RefreshData(Need<RecyclingList>("List"));
     }
 
     private void AskApply()
     {
         int fee = GameConfigManager.GetIntVal("OfficialApplyCost");
-        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("CampSelectionPanel_ApplyTip"), fee), PromptType.Style.CANCEL_OK, _ =>
-        {
-            if (_role!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_Gold, fee, jumpTo: true, showTip: true))
-                Officials.OnLogicApply();
-        }, owner: this);
+        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("CampSelectionPanel_ApplyTip"), fee),
+            PromptType.Style.CANCEL_OK, _ =>
+            {
+                if (_role!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_Gold, fee, jumpTo: true, showTip: true))
+                    Officials.OnLogicApply();
+            }, owner: this);
     }
 
     private void Look(string name)
@@ -88,7 +92,8 @@ public sealed class CampSelectionPanel : PanelLogic
     }
 
     private void AskVote(string name) => SystemPrompt.ShowMsgBox(
-        "SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetString("CampBattleSelectionPanel_VoteTip"), Text.Escape(name)), PromptType.Style.CANCEL_OK, _ => Officials.OnLogicVoteSelection(name), owner: this);
+        "SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetString("CampBattleSelectionPanel_VoteTip"), Text.Escape(name)),
+        PromptType.Style.CANCEL_OK, _ => Officials.OnLogicVoteSelection(name), owner: this);
 }
 
 /// <summary>Somebody who stands for election.</summary>

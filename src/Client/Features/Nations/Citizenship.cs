@@ -34,9 +34,12 @@ public sealed class Citizenship : RoleFeature
     {
         void On(S2C_Nation_SubMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, about, read);
 
-        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, read => CampValue.Raise(read.List(() => (Nation: read.Int(), Share: read.Float())).ToDictionary(static one => one.Nation, static one => one.Share)));
+        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, read => CampValue.Raise(
+            read.List(() => (Nation: read.Int(), Share: read.Float())).ToDictionary(static one => one.Nation, static one => one.Share)));
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT, read => CampChoices.Raise(
-            read.List(() => new MessageDefine.CampChoose { campType = (CampType)read.Int(), bChoose = read.Int() == 1, ratio = read.Float() }).ToDictionary(static one => (int)one.campType)));
+            read.List(
+                () => new MessageDefine.CampChoose { campType = (CampType)read.Int(), bChoose = read.Int() == 1, ratio = read.Float() })
+                .ToDictionary(static one => (int)one.campType)));
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA, OnMsgCampReward);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE, OnMsgAcceptCampRewardSuccess);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, OnMsgThankGuild);
@@ -72,13 +75,16 @@ public sealed class Citizenship : RoleFeature
 
     public static string NameOf(int nation) => TextManager.GetUIString($"Nation{nation}") ?? "";
 
-    private static void Ask(C2S_Nation_SubMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_NATION, [about, .. values]);
+    private static void Ask(C2S_Nation_SubMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_NATION, [about, .. values]);
 
     private void OnMsgCampReward(MessageValues read)
     {
         var category = (CampGiftCategory)read.Int();
         bool waits = (CampGiftAcceptStates)read.Int() == CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT;
-        Gift = !waits ? null : category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT ? new(category, read.WideText(), read.Int()) : new(category, "", 0);
+        Gift = !waits ? null
+            : category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT ? new(category, read.WideText(), read.Int())
+            : new(category, "", 0);
         GiftChanged.Raise(Gift);
     }
 
@@ -94,7 +100,8 @@ public sealed class Citizenship : RoleFeature
         string content = UtilTools.FormatWith(TextManager.GetUIString("ThankGuildStr"), Text.Escape(read.WideText()));
         (string guild, string name) = (read.WideText(), read.WideText());
         (int nation, int job, int sex, int level, int vip) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        ChatModule.AddSpeechInfos(ChatType.Country, name, content, level, guild, vip, modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+        ChatModule.AddSpeechInfos(ChatType.Country, name, content, level, guild, vip,
+            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
             time: UtilTools.GetTotleSeconds(), ination: nation);
     }
 }

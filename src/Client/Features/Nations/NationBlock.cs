@@ -8,7 +8,8 @@ namespace Orrin.Client.Features.Nations;
 /// <summary>What the nation has in the main window: the way to its election while that goes on, and the gift that waits.</summary>
 public sealed class NationBlock : MainBlock
 {
-    protected internal override void OnInit() => BindButton(Need<Button>("Selection"), static () => UIManager.CreatePanel<CampSelectionPanel>());
+    protected internal override void OnInit() =>
+        BindButton(Need<Button>("Selection"), static () => UIManager.CreatePanel<CampSelectionPanel>());
 
     protected internal override void OnReady(CRoleObject role)
     {
@@ -22,7 +23,8 @@ public sealed class NationBlock : MainBlock
     {
         if (GameSceneManager.GetSceneMode() is not (SceneMode.Normal or SceneMode.Border))
             return;
-        Need("Selection").Active = officials.Role.Nation > 0 && officials.officialState is ENationOfficialState.NATION_OFFICIAL_apply or ENationOfficialState.NATION_OFFICIAL_vote;
+        Need("Selection").Active = officials.Role.Nation > 0
+            && officials.officialState is ENationOfficialState.NATION_OFFICIAL_apply or ENationOfficialState.NATION_OFFICIAL_vote;
         Need<Text>("Selection/Time").Content = TextManager.GetUIString($"PlayerMainPanel_Election{(int)officials.officialState}");
     }
 

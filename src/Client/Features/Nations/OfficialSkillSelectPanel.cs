@@ -9,7 +9,8 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
 
     /// <summary>Those of the battle in which the role is; none elsewhere.</summary>
     public static List<BattleBuilding> Buildings =>
-        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(ObjectManager.mRole?.Battle?.KingsBuildings ?? 0).FindAll(static row => row.BuildingType is 1 or 2) ?? [];
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(ObjectManager.mRole?.Battle?.KingsBuildings ?? 0)
+            .FindAll(static row => row.BuildingType is 1 or 2) ?? [];
 
     protected override void OnInit()
     {
@@ -30,5 +31,6 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
     });
 
     /// <summary>Tables give one for each side, between commas.</summary>
-    private static string OfSide(string both) => both.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : both;
+    private static string OfSide(string both) =>
+        both.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : both;
 }

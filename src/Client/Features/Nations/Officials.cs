@@ -15,14 +15,17 @@ public sealed class Officials : RoleFeature
     private const string Broadcast = "TransportBroadcast";
     private const int Spying = 2;
 
-    /// <summary>Until when something brings more, as an official has paid for it: by the rows of his activities, in seconds since 1970.</summary>
+    /// <summary>
+    /// Until when something brings more, as an official has paid for it: by the rows of his activities, in seconds since 1970.
+    /// </summary>
     private readonly Dictionary<int, long> _opened = [];
 
     /// <summary>Candidates of a list that hasn't come to its end yet.</summary>
     private readonly List<MessageDefine.CampBattleApplyer> _arriving = [];
 
     /// <summary>Each of the offices, from the lowest to the king's.</summary>
-    public static readonly ENationOfficialType[] Posts = [.. Enumerable.Range(1, (int)King).Select(static post => (ENationOfficialType)post)];
+    public static readonly ENationOfficialType[] Posts =
+        [.. Enumerable.Range(1, (int)King).Select(static post => (ENationOfficialType)post)];
 
     /// <summary>Who stands for election, the first comes first.</summary>
     public List<MessageDefine.CampBattleApplyer> applyers { get; } = [];
@@ -53,7 +56,8 @@ public sealed class Officials : RoleFeature
 
     public override void OnEnter()
     {
-        void On(SCNationOfficialMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, read);
+        void On(SCNationOfficialMsg about, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, read);
 
         On(SC_NATION_OFFICIAL_MODULE_apply_info, OnMsgRefreshApplyers);
         On(SC_NATION_OFFICIAL_MODULE_apply_result, OnMsgApplyCallBack);
@@ -70,11 +74,15 @@ public sealed class Officials : RoleFeature
             foreach (var (activity, end) in Pairs(read, () => (read.Int(), read.Long())))
                 _opened[activity] = end;
         });
-        On(SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY, read => Activities.Raise(Pairs(read, () => (read.Int(), (EmOfficialActivityOpenResult)read.Int()))));
+        On(SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY,
+            read => Activities.Raise(Pairs(read, () => (read.Int(), (EmOfficialActivityOpenResult)read.Int()))));
 
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, OnMsgOfficialListInfoCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT, static _ => Tell("CampPanel_AppointSuccess"));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET, static _ => Tell("CampPanel_ModifyNoticeSuccess"));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+            S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, OnMsgOfficialListInfoCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT,
+            static _ => Tell("CampPanel_AppointSuccess"));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET,
+            static _ => Tell("CampPanel_ModifyNoticeSuccess"));
     }
 
     public override void OnLeave() => TimerManager.Destroy(Broadcast);
@@ -92,7 +100,8 @@ public sealed class Officials : RoleFeature
     public static void OnLogicLookupOfficial() => AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST);
 
     /// <param name="name">Empty takes the office away.</param>
-    public static void OnLogicAppoint(string name, ENationOfficialType pos) => AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, (int)pos, WideStr.Make(name));
+    public static void OnLogicAppoint(string name, ENationOfficialType pos) =>
+        AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, (int)pos, WideStr.Make(name));
 
     public static void OnLogicNotice(string notice) => AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, WideStr.Make(notice));
 
@@ -107,7 +116,8 @@ public sealed class Officials : RoleFeature
 
     public static void OnLogicOpenActivity(int activityId) => Ask(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, activityId);
 
-    public string GetOfficialName(ENationOfficialType post) => TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
+    public string GetOfficialName(ENationOfficialType post) =>
+        TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
 
     /// <summary>What a quest brings. Errands of spies bring more money, but not more things, while an official pays for secrets.</summary>
     public List<PackDataViewBaseItem> AwardOf(Data.Tables.Task quest)
@@ -130,19 +140,23 @@ public sealed class Officials : RoleFeature
         {
             ENationOfficialOTPLogType.NATION_OFFICIAL_OTP_LOG_king_change => Line(1, parts[0], GetOfficialName(King)),
             ENationOfficialOTPLogType.NATION_OFFICIAL_OTP_LOG_official_set when parts.Length == 2 =>
-                UtilTools.IntParse(parts[1]) is not 0 and var post ? Line(2, parts[0], GetOfficialName((ENationOfficialType)post)) : Line(5, parts[0]),
+                UtilTools.IntParse(parts[1]) is not 0 and var post
+                    ? Line(2, parts[0], GetOfficialName((ENationOfficialType)post))
+                    : Line(5, parts[0]),
             ENationOfficialOTPLogType.NATION_OFFICIAL_OTP_LOG_king_grant => Line(3, content),
             ENationOfficialOTPLogType.NATION_OFFICIAL_OTP_LOG_country_fate => Line(4, content),
             _ => "",
         };
 
-        static string Line(int number, params object[] values) => UtilTools.FormatWith(TextManager.GetUIString($"CampPanel_HistoryTip{number}"), values);
+        static string Line(int number, params object[] values) =>
+            UtilTools.FormatWith(TextManager.GetUIString($"CampPanel_HistoryTip{number}"), values);
     }
 
     private static void Ask(CSNationOfficialModuleMsg about, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
 
-    private static void AskBattle(C2S_Battle_Sub_Msg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [about, .. values]);
+    private static void AskBattle(C2S_Battle_Sub_Msg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [about, .. values]);
 
     private static void Tell(string key)
     {
@@ -170,7 +184,13 @@ public sealed class Officials : RoleFeature
             _arriving.Clear();
         _arriving.AddRange(read.List(() =>
         {
-            var one = new MessageDefine.CampBattleApplyer { rank = read.Int(), name = read.WideText(), count = read.Int(), GuildName = read.WideText() };
+            var one = new MessageDefine.CampBattleApplyer
+            {
+                rank = read.Int(),
+                name = read.WideText(),
+                count = read.Int(),
+                GuildName = read.WideText()
+            };
             read.Skip().Skip();
             return one;
         }));
@@ -189,7 +209,8 @@ public sealed class Officials : RoleFeature
 
     private void OnMsgVoteCallBack(MessageValues read)
     {
-        if ((EResultType)read.Int() != EResultType.SUCCEED || read.WideText() is not { Length: > 0 } name || applyers.Find(one => one.name == name) is not { } chosen)
+        if ((EResultType)read.Int() != EResultType.SUCCEED || read.WideText() is not { Length: > 0 } name
+            || applyers.Find(one => one.name == name) is not { } chosen)
             return;
         chosen.count = read.Int();
         ApplyersChanged.Raise(this);
@@ -265,7 +286,8 @@ public sealed class Officials : RoleFeature
         string name = read.Skip().WideText();
         if (TimerManager.IsHaveTimer(Broadcast))
             return;
-        string camp = Citizenship.NameOf(nation), line = UtilTools.FormatWith(TextManager.GetUIString("ui_form_nation_official_module_204"), camp, "", Text.Escape(name), camp);
+        string camp = Citizenship.NameOf(nation),
+            line = UtilTools.FormatWith(TextManager.GetUIString("ui_form_nation_official_module_204"), camp, "", Text.Escape(name), camp);
         TimerManager.AddTimerRepeat(Broadcast, pause, _ =>
         {
             SystemText.AddBroadcast(line);

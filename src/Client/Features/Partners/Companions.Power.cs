@@ -44,11 +44,14 @@ public sealed partial class Companions
     ];
 
     private static PartnerPackages Packages => new(
-        TemplateManager.GetTemplateData<PartnerLevelData>()!, TemplateManager.GetTemplateData<PartnerOrderData>()!, TemplateManager.GetTemplateData<PartnerStarData>()!,
-        TemplateManager.GetTemplateData<PartnerFightPackageData>()!, TemplateManager.GetTemplateData<PartnerAddPackageData>()!, TemplateManager.GetTemplateData<PassiveSkillLvUpData>()!);
+        TemplateManager.GetTemplateData<PartnerLevelData>()!, TemplateManager.GetTemplateData<PartnerOrderData>()!,
+        TemplateManager.GetTemplateData<PartnerStarData>()!,
+        TemplateManager.GetTemplateData<PartnerFightPackageData>()!, TemplateManager.GetTemplateData<PartnerAddPackageData>()!,
+        TemplateManager.GetTemplateData<PassiveSkillLvUpData>()!);
 
     /// <summary>A pack that partners grant, or null.</summary>
-    public static PropPackNew? GetPartnerAddPackage(int packageID) => TemplateManager.GetTemplateData<PartnerAddPackageData>()?.Find(packageID);
+    public static PropPackNew? GetPartnerAddPackage(int packageID) =>
+        TemplateManager.GetTemplateData<PartnerAddPackageData>()?.Find(packageID);
 
     /// <summary>What a partner adds to the role as a helper.</summary>
     public static PropPackNew GetHelpPackageByPartnerInfo(PartnerDataViewObjectItem partnerData) => Packages.Help(partnerData.Growth);
@@ -63,7 +66,8 @@ public sealed partial class Companions
 
     /// <summary>A partner's own attack and critical hits.</summary>
     /// <param name="awakeLevel">Counts his weapon at this level; 0 at the one that it has.</param>
-    public static PropPackNew GetSelfPackageByPartnerInfo(PartnerDataViewObjectServerItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
+    public static PropPackNew GetSelfPackageByPartnerInfo(
+        PartnerDataViewObjectServerItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
     {
         string weapon = partnerData.GetPetMainTpl()?.AwakenWeapon ?? "";
         int known = SkillsOfPartners.GetPartnerSkillLevel(weapon);
@@ -76,14 +80,18 @@ public sealed partial class Companions
         return Packages.Own(partnerData.Growth, TemplateUtilTools.IntParse(weapon), level);
     }
 
-    public static float GetFightValueByPetInfo(PartnerDataViewObjectItem petVo, PartnerAwakePropAdd type) => UtilsProp.GetBattleAbility(GetSelfPackageByPartnerInfo(petVo, type), 1);
+    public static float GetFightValueByPetInfo(PartnerDataViewObjectItem petVo, PartnerAwakePropAdd type) =>
+        UtilsProp.GetBattleAbility(GetSelfPackageByPartnerInfo(petVo, type), 1);
 
     /// <summary>How far all partners have come, in one number.</summary>
-    public static int GetTotalRoleRatio() => Owned.Values.Sum(static partner => (20 * partner.starLevel) + partner.level + (3 * partner.stepLevel));
+    public static int GetTotalRoleRatio() =>
+        Owned.Values.Sum(static partner => (20 * partner.starLevel) + partner.level + (3 * partner.stepLevel));
 
     /// <summary>The pack that a bond grants at a level, as a text; empty when it grants none.</summary>
     public static string GetBondPackageAddID(string BondID, int Level) =>
-        TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, Level) is { } row ? $"{row.packageID}" : "";
+        TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, Level) is { } row
+            ? $"{row.packageID}"
+            : "";
 
     /// <summary>What such a pack holds.</summary>
     public static List<PartnerBondAddProperty> GetBondPackageAddValue(string bondAddpkgID)
@@ -94,7 +102,8 @@ public sealed partial class Companions
         return
         [
             .. s_bondAttributes.Where(attribute => amounts.ContainsKey(attribute.Attribute))
-                .Select(attribute => new PartnerBondAddProperty(attribute.Kind, TextManager.GetString(attribute.Attribute)!, amounts[attribute.Attribute])),
+                .Select(attribute => new PartnerBondAddProperty(attribute.Kind,
+                    TextManager.GetString(attribute.Attribute)!, amounts[attribute.Attribute])),
         ];
     }
 }

@@ -27,7 +27,8 @@ public sealed partial class Companions
     /// <summary>Asks for the skills of a partner, which come as if they were new.</summary>
     public static bool OnLogicQueryPartnerSkill(string partnerID) => Ask(CSPartnerMsg.PET_SKILL_BOX, partnerID);
 
-    public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) => Ask(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
+    public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) =>
+        Ask(CSPartnerMsg.PET_RISE_SKILL, partnerID, SkillID);
 
     /// <summary>Asks how long ago the last skill point came.</summary>
     public static bool OnLogicQueryPartnerSkillPoint() => Ask(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER);
@@ -36,12 +37,14 @@ public sealed partial class Companions
 
     public static bool OnLogicRequestPartnerRest(string partnerID) => Ask(CSPartnerMsg.PET_REST_FIGHT, partnerID);
 
-    public static bool OnLogicRequestExchangeSeat(int leftIndex, int rightIndex) => Ask(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
+    public static bool OnLogicRequestExchangeSeat(int leftIndex, int rightIndex) =>
+        Ask(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
 
     /// <summary>Pays for the rest of a partner's rest.</summary>
     public static bool OnLogicRequestClearCD(string partnerID) => Ask(CSPartnerMsg.PET_CLEAR_CD, partnerID);
 
-    public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) => Ask(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
+    public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) =>
+        Ask(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
 
     /// <summary>Challenges a partner to a contest, which makes friends too.</summary>
     public static bool OnLogicRequestPartnerJoust(string partnerID) => Ask(CSPartnerMsg.PET_JOUST, partnerID);
@@ -62,10 +65,12 @@ public sealed partial class Companions
     public static bool OnLogicRequestPartnerAwake(string partnerID) => Improve(CSPartnerMsg.PET_AWAKEN, partnerID);
 
     /// <summary>Makes the weapon of an awakened partner better.</summary>
-    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) => Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) =>
+        Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
 
     /// <summary>The same by several levels at once.</summary>
-    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) => Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
+    public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) =>
+        Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
 
     /// <summary>Seeks new talents for a partner.</summary>
     public static bool OnLogicRequestPartnerGraspGift(string partnerID) => s_seeksGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
@@ -74,9 +79,11 @@ public sealed partial class Companions
     public static bool OnLogicRequestPartnerLearnGiftSave(int result) => Ask(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
 
     /// <param name="result">1 locks the talent, 0 unlocks it.</param>
-    public static bool OnLogicRequestPartnerGiftEngrave(string partnerID, string giftID, int result) => Ask(CSPartnerMsg.PET_TALENT_ENGRAVE, partnerID, giftID, result);
+    public static bool OnLogicRequestPartnerGiftEngrave(string partnerID, string giftID, int result) =>
+        Ask(CSPartnerMsg.PET_TALENT_ENGRAVE, partnerID, giftID, result);
 
-    public static bool OnLogicRequestPartnerLearnGift(string partnerID, string giftBookID) => Ask(CSPartnerMsg.PET_TALENT_LEARN, partnerID, giftBookID);
+    public static bool OnLogicRequestPartnerLearnGift(string partnerID, string giftBookID) =>
+        Ask(CSPartnerMsg.PET_TALENT_LEARN, partnerID, giftBookID);
 
     public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => Ask(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
 
@@ -112,11 +119,12 @@ public sealed partial class Companions
     {
         string id = partner.partnerID;
         int cost = partner.GetPetMainTpl()?.PriceOfRest(partner.cdRemainSeconds) ?? 1;
-        SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"), UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
-        {
-            if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))
-                OnLogicRequestClearCD(id);
-        });
+        SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"),
+            UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
+            {
+                if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))
+                    OnLogicRequestClearCD(id);
+            });
     }
 
     /// <summary>The answer doesn't say whom it is about, and the player may look at somebody else by then.</summary>
@@ -126,5 +134,6 @@ public sealed partial class Companions
         return Ask(what, [partnerID, .. values]);
     }
 
-    private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [what, .. values]);
+    private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [what, .. values]);
 }

@@ -46,7 +46,8 @@ public sealed partial class Companions : RoleFeature
     public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
 
     /// <summary>The partner that fights beside the role; null when none does.</summary>
-    public PartnerDataViewObjectItem? OnFightPartnerVo => Owned.Values.FirstOrDefault(static partner => partner.fightState == PartnerWorkState.InFight);
+    public PartnerDataViewObjectItem? OnFightPartnerVo =>
+        Owned.Values.FirstOrDefault(static partner => partner.fightState == PartnerWorkState.InFight);
 
     /// <summary>Seconds until a partner can be sent somewhere again.</summary>
     public int PartnerStateCDValue { get; private set; }
@@ -84,24 +85,29 @@ public sealed partial class Companions : RoleFeature
     }
 
     /// <summary>How often partners can still be visited by card today.</summary>
-    public static int CardVisitsLeft => GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
+    public static int CardVisitsLeft =>
+        GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
 
     /// <summary>Its partner has come, or looks different now.</summary>
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
     /// <summary>The skill of the partner at the role's side; empty until it is learned.</summary>
     public string GetFightPartnerAwakeSkill() =>
-        OnFightPartnerVo?.GetPetMainTpl() is { } fighter && SkillsOfPartners.GetPartnerSkillLevel(fighter.AwakenSkill) > 0 ? fighter.AwakenSkill : "";
+        OnFightPartnerVo?.GetPetMainTpl() is { } fighter && SkillsOfPartners.GetPartnerSkillLevel(fighter.AwakenSkill) > 0
+            ? fighter.AwakenSkill
+            : "";
 
     public string GetPartnerSkillIcon(string skillId) => PartnerTexts.GetPartnerSkillIcon(skillId);
 
     public PartnerDataViewObjectItem? GetViewPartnerInfoByID(string partnerID) => Owned.GetValueOrDefault(partnerID);
 
     /// <summary>Whether a partner is rested and could come along.</summary>
-    public bool HasPartnerCanFight() => Owned.Values.Any(static partner => partner is { fightState: PartnerWorkState.NotInFight, cdRemainSeconds: 0 } && partner.GetPetMainTpl() is not null);
+    public bool HasPartnerCanFight() => Owned.Values.Any(static partner =>
+        partner is { fightState: PartnerWorkState.NotInFight, cdRemainSeconds: 0 } && partner.GetPetMainTpl() is not null);
 
     /// <summary>The partner who will be rested first, or an empty text when none rests.</summary>
-    public string GetMinCDPartnerID() => Owned.Values.Where(static partner => partner.cdRemainSeconds > 0).MinBy(static partner => partner.cdRemainSeconds)?.partnerID ?? "";
+    public string GetMinCDPartnerID() =>
+        Owned.Values.Where(static partner => partner.cdRemainSeconds > 0).MinBy(static partner => partner.cdRemainSeconds)?.partnerID ?? "";
 
     /// <summary>Minutes and seconds, as "01:15".</summary>
     public static string ConvertToSecondsForPartner(int count) => $"{count / 60:D2}:{count % 60:D2}";
@@ -111,10 +117,12 @@ public sealed partial class Companions : RoleFeature
 
     /// <summary>The first partner who has a skill, or an empty text.</summary>
     public static string GetSkillBelongPartner(string partnerSkillID) =>
-        TemplateManager.GetTemplateData<PartnerMainData>()?.GetPartnerMainTpls().FirstOrDefault(partner => partner.skillArray.Contains(partnerSkillID))?.partnerID ?? "";
+        TemplateManager.GetTemplateData<PartnerMainData>()?.GetPartnerMainTpls()
+            .FirstOrDefault(partner => partner.skillArray.Contains(partnerSkillID))?.partnerID ?? "";
 
     public static bool CheckLevelStepCondition(PartnerDataViewObjectItem? petVo) => petVo is not null
-        && TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(petVo.partnerID, petVo.stepLevel + 1) is { } next
+        && TemplateManager.GetTemplateData<PartnerOrderData>()
+            ?.GetStepsInfoByIDAndStepsLevel(petVo.partnerID, petVo.stepLevel + 1) is { } next
         && petVo.level >= next.needPetLevel;
 
     public static bool CheckCurPartnerInBond(string curRoleID, string bondID) =>

@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Partners;
 
 /// <summary>The bonds between partners.</summary>
 public sealed class PartnerBondRecordData()
-    : RowRecordData<string, PartnerBondDataRecordItem>(DataViewRecordNameDefine.PartnerBondRecordID, cols: 5, static row => row.GetString(0))
+    : RowRecordData<string, PartnerBondDataRecordItem>(DataViewRecordNameDefine.PartnerBondRecordID,
+        cols: 5, static row => row.GetString(0))
 {
     public PartnerBondDataRecordItem? GetPartnerBondItem(string bondID) => GetValue(bondID);
 

@@ -12,7 +12,8 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
     /// <summary>The property that tells of a partner's power.</summary>
     internal const string Score = "PetScore";
 
-    private static readonly string[] s_properties = ["Config", "UniqueID", "Level", "StarLevel", "StepLevel", Companions.Work, Companions.WorkCD, Score];
+    private static readonly string[] s_properties = ["Config", "UniqueID", "Level", "StarLevel", "StepLevel",
+        Companions.Work, Companions.WorkCD, Score];
 
     /// <summary>Each partner by its id.</summary>
     public readonly OrderedDictionary<string, PartnerDataViewObjectItem> dicPartnerDataViewObject = [];
@@ -20,7 +21,8 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
     private static Companions? News => ObjectManager.mRole?.Get<Companions>();
 
     /// <summary>A talent that the partner has, or null.</summary>
-    public PartnerGiftRecordItem? GetPartnerGiftByID(string partnerID, string giftID) => GetPartnerGiftsByID(partnerID)?.Find(gift => gift.id == giftID);
+    public PartnerGiftRecordItem? GetPartnerGiftByID(string partnerID, string giftID) =>
+        GetPartnerGiftsByID(partnerID)?.Find(gift => gift.id == giftID);
 
     public int GetPartnerLevelByID(string partnerID) => Find(partnerID)?.level ?? 0;
 
@@ -34,9 +36,11 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
     }
 
     /// <summary>Null for a partner whom the player doesn't have.</summary>
-    public List<PartnerGiftRecordItem>? GetPartnerGiftsByID(string partnerID) => Find(partnerID) is { } partner ? [.. partner.dicGiftRecord.Values] : null;
+    public List<PartnerGiftRecordItem>? GetPartnerGiftsByID(string partnerID) =>
+        Find(partnerID) is { } partner ? [.. partner.dicGiftRecord.Values] : null;
 
-    public bool CheckGiftLocked(string partnerID) => GetPartnerGiftsByID(partnerID)?.Exists(gift => gift.giftState == PartnerGiftStateType.Lock) == true;
+    public bool CheckGiftLocked(string partnerID) =>
+        GetPartnerGiftsByID(partnerID)?.Exists(gift => gift.giftState == PartnerGiftStateType.Lock) == true;
 
     public override void on_create_view(IGameView view) => dicPartnerDataViewObject.Clear();
 
@@ -76,9 +80,11 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
             partner.dicGiftRecord.Clear();
     }
 
-    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) => OnGift(index, table, nRow, static news => news.partnerGiftRecordAdd);
+    protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) =>
+        OnGift(index, table, nRow, static news => news.partnerGiftRecordAdd);
 
-    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) => OnGift(index, table, nRow, static news => news.partnerGiftRecordChange);
+    protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) =>
+        OnGift(index, table, nRow, static news => news.partnerGiftRecordChange);
 
     protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow)
     {
@@ -86,7 +92,9 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
             return;
 
         // The rows behind it move up.
-        var left = partner.dicGiftRecord.Where(gift => gift.Key != nRow).Select(gift => (Row: gift.Key > nRow ? gift.Key - 1 : gift.Key, gift.Value)).ToArray();
+        var left = partner.dicGiftRecord
+            .Where(gift => gift.Key != nRow)
+            .Select(gift => (Row: gift.Key > nRow ? gift.Key - 1 : gift.Key, gift.Value)).ToArray();
         partner.dicGiftRecord.Clear();
         foreach (var (row, gift) in left)
             partner.dicGiftRecord[row] = gift;
@@ -98,7 +106,12 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         if (!HasGifts(table, index, out var partner))
             return;
         var row = new RecordItem(table.GetRow(nRow));
-        partner.dicGiftRecord[nRow] = new() { id = row.Text(0), giftState = (PartnerGiftStateType)row.Int(1), slotState = (PartnerGiftSlotType)row.Int(2) };
+        partner.dicGiftRecord[nRow] = new()
+        {
+            id = row.Text(0),
+            giftState = (PartnerGiftStateType)row.Int(1),
+            slotState = (PartnerGiftSlotType)row.Int(2)
+        };
         if (News is { } news)
             listeners(news).Raise((partner.partnerID, nRow));
     }
@@ -112,7 +125,8 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         partner.score = obj.Int(Score);
     }
 
-    private bool HasGifts(GameTable table, int index, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PartnerDataViewObjectItem? partner)
+    private bool HasGifts(
+        GameTable table, int index, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PartnerDataViewObjectItem? partner)
     {
         partner = table.GetName() == PARTNERGIFTRECORD ? At(index) : null;
         return partner is not null;
@@ -120,5 +134,6 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
 
     private PartnerDataViewObjectItem? Find(string partnerID) => dicPartnerDataViewObject.GetValueOrDefault(partnerID);
 
-    private PartnerDataViewObjectItem? At(int index) => dicPartnerDataViewObject.Values.FirstOrDefault(partner => partner.objIndex == index);
+    private PartnerDataViewObjectItem? At(int index) =>
+        dicPartnerDataViewObject.Values.FirstOrDefault(partner => partner.objIndex == index);
 }

@@ -45,7 +45,8 @@ public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
     /// <summary>His level allows the next step.</summary>
     public bool CanStepLevelUp => Companions.CheckLevelStepCondition(this);
 
-    public PartnerRecordItem? GetRecordItem() => ObjectManager.mRole?.Get<Companions>().partnerRecordDate.GetPartnerDataRecordItem(partnerID);
+    public PartnerRecordItem? GetRecordItem() =>
+        ObjectManager.mRole?.Get<Companions>().partnerRecordDate.GetPartnerDataRecordItem(partnerID);
 }
 
 public enum PartnerWorkState

@@ -5,7 +5,9 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The partners. What shines here is also in their window, which asks <see cref="PartnerHints"/> too. A token allows a visit to a friend.</summary>
+/// <summary>
+/// The partners. What shines here is also in their window, which asks <see cref="PartnerHints"/> too. A token allows a visit to a friend.
+/// </summary>
 [RedDot(typeof(RoleRedPointTipper), 1)]
 public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)
 {
@@ -17,7 +19,8 @@ public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTi
         FollowItems(static item => item.strID.StartsWith(Tokens, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisit);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisit);
 }
 
 /// <summary>A friend can be asked along, or has earned another star.</summary>
@@ -31,7 +34,8 @@ public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRe
         Follow(role.Changes(ObjPropDefine.PropLevel));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanWinOrStar);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanWinOrStar);
 }
 
 /// <summary>A partner can rise a level or a step.</summary>
@@ -73,11 +77,13 @@ public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVi
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Get<Companions>().partnerRecordDate.Changed);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.ForeverCardState, ObjPropDefine.MonthCardEndDate, ObjPropDefine.CardVisitNum])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.ForeverCardState,
+            ObjPropDefine.MonthCardEndDate, ObjPropDefine.CardVisitNum])
             Follow(role.Changes(property));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisitByCard);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisitByCard);
 }
 
 /// <summary>Partners can form a bond.</summary>

@@ -11,7 +11,8 @@ public sealed class PartnerHelpRecordData()
     public PartnerHelpRecordItem? GetPartnerItemByIndex(int index) => GetValue(index);
 
     /// <summary>The place of a partner; for one who doesn't help, a place that reads as zeros and empty texts.</summary>
-    public PartnerHelpRecordItem GetPartnerItemByID(string partnerID) => datas.Values.FirstOrDefault(place => place.id == partnerID) ?? new();
+    public PartnerHelpRecordItem GetPartnerItemByID(string partnerID) =>
+        datas.Values.FirstOrDefault(place => place.id == partnerID) ?? new();
 
     public bool CheckPartnerIsHelping(string partnerID) => datas.Values.Any(place => place.id == partnerID);
 

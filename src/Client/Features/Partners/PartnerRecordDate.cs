@@ -11,7 +11,8 @@ public sealed class PartnerRecordDate()
     public PartnerRecordItem? GetPartnerDataRecordItem(string partnerID) => GetValue(partnerID);
 
     /// <summary>The partner that an item wins over.</summary>
-    public PartnerRecordItem? GetPartnerDatabyItemID(string itemID) => datas.Values.FirstOrDefault(partner => partner.GetTpl()?.activeItemID == itemID);
+    public PartnerRecordItem? GetPartnerDatabyItemID(string itemID) =>
+        datas.Values.FirstOrDefault(partner => partner.GetTpl()?.activeItemID == itemID);
 
     /// <summary>Its place in the list; the number of partners for an item that wins none.</summary>
     public int GetPartnerRecordIndex(string itemID) => datas.Values.TakeWhile(partner => partner.GetTpl()?.activeItemID != itemID).Count();

@@ -14,16 +14,19 @@ public static class PartnerTexts
 
     /// <summary>His name in his colour.</summary>
     public static string GetPartnerColorNameStr(string partnerID) => Find(partnerID) is { } partner
-        ? UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), GetPartnerColorName(partnerID), TextManager.GetNameString(partner.partnerName))
+        ? UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), GetPartnerColorName(partnerID),
+            TextManager.GetNameString(partner.partnerName))
         : "";
 
     /// <summary>The same, but grey for one whom the player doesn't have.</summary>
     public static string GenerateBondRoleName(string petID) => Companions.Owned.ContainsKey(petID)
         ? GetPartnerColorNameStr(petID)
-        : UtilTools.FormatWith(TextManager.GetString("RolePanel_Bond_notActivated"), TextManager.GetNameString(Find(petID)?.partnerName ?? petID));
+        : UtilTools.FormatWith(TextManager.GetString("RolePanel_Bond_notActivated"),
+            TextManager.GetNameString(Find(petID)?.partnerName ?? petID));
 
     /// <summary>The square frame of a token's quality.</summary>
-    public static string GeneratePartnerFrameStrSquare(string ItemID) => UtilsProp.GetItemInfo(ItemID, 0) is { } item ? $"{ResourceDefine.IconFramePath}role{item.iColorLevel}" : "";
+    public static string GeneratePartnerFrameStrSquare(string ItemID) =>
+        UtilsProp.GetItemInfo(ItemID, 0) is { } item ? $"{ResourceDefine.IconFramePath}role{item.iColorLevel}" : "";
 
     /// <summary>How good a partner is, from 0 to 5.</summary>
     public static int QualityOf(string partnerID) => TokenOf(partnerID)?.iColorLevel ?? 0;
@@ -62,7 +65,8 @@ public static class PartnerTexts
         return $"{TextManager.GetString("RolePanel_BondFormat1")} {string.Join(", ", partners.Select(GenerateBondRoleName))}\n{GenerateBondDesc(Companions.GetBondPackageAddID(BondID, Math.Max(Level, 1)))}";
     }
 
-    public static string GenerateBondDesc(string bondAddpkgID) => string.Join(", ", Companions.GetBondPackageAddValue(bondAddpkgID).Select(Describe));
+    public static string GenerateBondDesc(string bondAddpkgID) =>
+        string.Join(", ", Companions.GetBondPackageAddValue(bondAddpkgID).Select(Describe));
 
     public static string Describe(PartnerBondAddProperty attribute) =>
         UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.propertyName, attribute.propertyValue);
@@ -82,12 +86,14 @@ public static class PartnerTexts
     }
 
     /// <summary>The icon of a partner's skill or weapon, or an empty text.</summary>
-    public static string GetPartnerSkillIcon(string skillID) => TemplateManager.GetTemplateData<PartnerSkillInfoData>()?.GetSkillInfoByID(skillID) is not { } skill ? ""
-        : skillID.StartsWith('M') ? "PetSkillIcon" + skill.skillID : skill.Icon;
+    public static string GetPartnerSkillIcon(string skillID) =>
+        TemplateManager.GetTemplateData<PartnerSkillInfoData>()?.GetSkillInfoByID(skillID) is not { } skill ? ""
+            : skillID.StartsWith('M') ? "PetSkillIcon" + skill.skillID : skill.Icon;
 
     /// <summary>Writes attack and critical hits of a partner as they were before, and as they are now.</summary>
     /// <param name="type">What has just come, or for <see cref="PartnerShowType.Active"/> nothing: then only the first lines show.</param>
-    public static void RefreshPropertyTextList(PartnerShowType type, PartnerDataViewObjectItem piv, List<Text> lastPropertyList, List<Text> curPropertyList)
+    public static void RefreshPropertyTextList(
+        PartnerShowType type, PartnerDataViewObjectItem piv, List<Text> lastPropertyList, List<Text> curPropertyList)
     {
         PartnerAwakePropAdd weaponBefore = type switch
         {
@@ -96,7 +102,8 @@ public static class PartnerTexts
             _ => PartnerAwakePropAdd.Add,
         };
         Write(lastPropertyList, Companions.GetSelfPackageByPartnerInfo(piv, weaponBefore));
-        Write(curPropertyList, type == PartnerShowType.Active ? null : Companions.GetSelfPackageByPartnerInfo(Raised(type, piv), PartnerAwakePropAdd.Add));
+        Write(curPropertyList,
+            type == PartnerShowType.Active ? null : Companions.GetSelfPackageByPartnerInfo(Raised(type, piv), PartnerAwakePropAdd.Add));
     }
 
     /// <summary>Fills lines with the attributes of a pack; those that are left over stay empty.</summary>
@@ -110,15 +117,26 @@ public static class PartnerTexts
     /// <summary>The partner with the star or step that he has just won, if there is one: his properties follow later.</summary>
     private static PartnerDataViewObjectItem Raised(PartnerShowType type, PartnerDataViewObjectItem partner)
     {
-        var raised = new PartnerDataViewObjectItem { partnerID = partner.partnerID, level = partner.level, stepLevel = partner.stepLevel, starLevel = partner.starLevel };
-        if (type == PartnerShowType.Star && TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel + 1) is not null)
+        var raised = new PartnerDataViewObjectItem
+        {
+            partnerID = partner.partnerID,
+            level = partner.level,
+            stepLevel = partner.stepLevel,
+            starLevel = partner.starLevel
+        };
+        if (type == PartnerShowType.Star
+            && TemplateManager.GetTemplateData<PartnerStarData>()
+                ?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel + 1) is not null)
             raised.starLevel++;
-        if (type == PartnerShowType.Step && TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is not null)
+        if (type == PartnerShowType.Step
+            && TemplateManager.GetTemplateData<PartnerOrderData>()
+                ?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is not null)
             raised.stepLevel++;
         return raised;
     }
 
     private static PartnerMainTpl? Find(string partnerID) => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);
 
-    private static ItemInfo? TokenOf(string partnerID) => Find(partnerID) is { } partner ? UtilsProp.GetItemInfo(partner.activeItemID, 0) : null;
+    private static ItemInfo? TokenOf(string partnerID) =>
+        Find(partnerID) is { } partner ? UtilsProp.GetItemInfo(partner.activeItemID, 0) : null;
 }

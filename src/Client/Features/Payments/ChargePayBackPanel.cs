@@ -15,16 +15,19 @@ public sealed class ChargePayBackPanel : PanelLogic
     {
         BindButton(Need<Button>("CancelBtn"), HideSelf);
         BindButton(Need<Button>("TryGetBtn"), () => SystemPrompt.ShowMsgBox(
-            "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), Payments.backGoldNums), PromptType.Style.CANCEL_OK,
+            "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), Payments.backGoldNums),
+            PromptType.Style.CANCEL_OK,
             static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeIt), owner: this));
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        NormalItem.Show(ref normalItem, Need("Awards"), new() { itemInfo = UtilsProp.GetItemInfo("CapitalSilver", 0), num = Payments.backGoldNums });
+        NormalItem.Show(ref normalItem, Need("Awards"),
+            new() { itemInfo = UtilsProp.GetItemInfo("CapitalSilver", 0), num = Payments.backGoldNums });
         int kind = (int)Payments.payRebateType;
         Need<Text>("Desc01").Content = TextManager.GetUIString($"ChargePayBackPanel_Title{kind}");
-        Need<Text>("Desc02").Content = UtilTools.FormatWith(TextManager.GetUIString($"ChargePayBackPanel_Desc1_{kind}"), Text.Escape(role.Name));
+        Need<Text>("Desc02").Content = UtilTools.FormatWith(
+            TextManager.GetUIString($"ChargePayBackPanel_Desc1_{kind}"), Text.Escape(role.Name));
         Need<Text>("Desc03").Content = TextManager.GetUIString($"ChargePayBackPanel_Desc2_{kind}");
         Need<Text>("Desc04").Content = TextManager.GetUIString($"ChargePayBackPanel_Desc3_{kind}");
     }

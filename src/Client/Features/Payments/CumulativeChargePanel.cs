@@ -71,8 +71,10 @@ public sealed class CumulativeChargePanel : PanelLogic
         {
             row.Find("desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("CummuteCharge"), award.name);
             int state = StateOf(award);
-            (row.Find("GetBtn")!.Active, row.Find("HasGetBtn")!.Active, row.Find("NotReached")!.Active) = (state == Waits, state == Taken, state == NotReached);
-            BindButton(row.Find("GetBtn")!.GetComponent<Button>(), () => Welfare.OnLogicRequestGetWelfareAward(Sums, award.ID), coolTime: 1);
+            (row.Find("GetBtn")!.Active, row.Find("HasGetBtn")!.Active, row.Find("NotReached")!.Active) =
+                (state == Waits, state == Taken, state == NotReached);
+            BindButton(row.Find("GetBtn")!.GetComponent<Button>(),
+                () => Welfare.OnLogicRequestGetWelfareAward(Sums, award.ID), coolTime: 1);
             AwardCells.Show(row.Find("Awards")!, AwardManager.ConvertToList(award.awardItems));
         });
         ShowChargeInfo();
@@ -82,7 +84,9 @@ public sealed class CumulativeChargePanel : PanelLogic
     private void ShowChargeInfo()
     {
         int paid = ObjectManager.mRole!.Get<Payments>().TotalPay;
-        int[] ahead = [.. awardList.Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0).Where(sum => sum > paid)];
+        int[] ahead = [.. awardList
+            .Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0)
+            .Where(sum => sum > paid)];
         BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", paid);
         Need("nextCharge").Active = paid < GameConfigManager.GetIntVal("MaxPay") && ahead.Length > 0;
         if (ahead.Length > 0)

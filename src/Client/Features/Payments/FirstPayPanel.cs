@@ -31,5 +31,6 @@ public sealed class FirstPayPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("AwardContent"));
 
-    private void ShowButton() => Need<Text>("RechargeBtn/Text").Content = TextManager.GetString(IsEarned ? "AwardPanel_GetAward" : "VIPPanel_GoBtnText");
+    private void ShowButton() =>
+        Need<Text>("RechargeBtn/Text").Content = TextManager.GetString(IsEarned ? "AwardPanel_GetAward" : "VIPPanel_GoBtnText");
 }

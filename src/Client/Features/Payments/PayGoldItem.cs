@@ -29,8 +29,12 @@ public sealed class PayGoldItem : SubPanelLogic
         Need("TagBgMiddle").Active = tag.Length > 0;
         Need<Text>("AdditionalTxt").Content = tag;
         Need("YuanBao/Icon").Active = !isPack;
-        Need<Text>("GoldNumTxt").Content = isPack ? Words("RechargePanel_Yuan", PriceText(product)) : $"{product.subItems.FirstOrDefault()?.StackNumber ?? 0}";
-        Need<Text>("PayMoneyTxt").Content = isPack ? TextManager.GetUIString("RechargePanel_GotoBuy") : Words("RechargePanel_RechargeNum", PriceText(product));
+        Need<Text>("GoldNumTxt").Content = isPack
+            ? Words("RechargePanel_Yuan", PriceText(product))
+            : $"{product.subItems.FirstOrDefault()?.StackNumber ?? 0}";
+        Need<Text>("PayMoneyTxt").Content = isPack
+            ? TextManager.GetUIString("RechargePanel_GotoBuy")
+            : Words("RechargePanel_RechargeNum", PriceText(product));
         buy.Usable = product.totalBuyNum == 0 || product.curBuyNum < product.totalBuyNum;
         BindButton(buy, () => Payments.OnLogicShopOrder(product.productId), coolTime: CoolTime);
     }
@@ -40,7 +44,8 @@ public sealed class PayGoldItem : SubPanelLogic
         => product is { firstItems.Count: > 0, allNum: 0 } ? Words("RechargePanel_FirstYuanBao", ListOf(product.firstItems))
             : product.giveItems.Count > 0 ? Words("RechargePanel_GiveYuanBao", ListOf(product.giveItems)) : "";
 
-    private static string ListOf(List<PackDataViewBaseItem> items) => string.Join(", ", items.Select(static item => $"{item.StackNumber} {TextManager.GetNameString(item.itemInfo?.strID)}"));
+    private static string ListOf(List<PackDataViewBaseItem> items) =>
+        string.Join(", ", items.Select(static item => $"{item.StackNumber} {TextManager.GetNameString(item.itemInfo?.strID)}"));
 
     private static string Words(string key, string value) => UtilTools.FormatWith(TextManager.GetUIString(key), value);
 }

@@ -28,16 +28,17 @@ public sealed class PayTypePanel : PanelLogic
     private NodeCopies _ways = null!;
 
     [OpenWith]
-    public void Offer(string productId) => _ways.Show([.. (TemplateManager.GetTemplateData<PayTypeData>()?.GetAll() ?? []).OrderBy(static way => way.ID)], (node, way) =>
-    {
-        node.Find("PayIcon")!.GetComponent<UISprite>()!.spriteName = way.Icon;
-        node.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(way.Desc);
-        BindButton(node.GetComponent<Button>(), () =>
+    public void Offer(string productId) =>
+        _ways.Show([.. (TemplateManager.GetTemplateData<PayTypeData>()?.GetAll() ?? []).OrderBy(static way => way.ID)], (node, way) =>
         {
-            PayProducts.OnLogicPayOrder(productId, (PayType)way.Type);
-            HideSelf();
+            node.Find("PayIcon")!.GetComponent<UISprite>()!.spriteName = way.Icon;
+            node.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(way.Desc);
+            BindButton(node.GetComponent<Button>(), () =>
+            {
+                PayProducts.OnLogicPayOrder(productId, (PayType)way.Type);
+                HideSelf();
+            });
         });
-    });
 
     protected override void OnInit()
     {

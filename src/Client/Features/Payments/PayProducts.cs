@@ -46,10 +46,14 @@ public sealed class PayProducts : RoleFeature
     {
         PlatformUtils.AwaitStore();
         Session.Get<Awaited>().Orders++;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, productId, PayManager.mToken, $"{type}");
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
+            productId, PayManager.mToken, $"{type}");
     }
 
-    /// <summary>What the payment needs to know, out of the field that came with the order: all before the last comma, or of that the part between braces.</summary>
+    /// <summary>
+    /// What the payment needs to know, out of the field that came with the order: all before the last comma, or of that
+    /// the part between braces.
+    /// </summary>
     internal static string? GetParamDict(string field)
     {
         int end = field.LastIndexOf(',');
@@ -120,7 +124,8 @@ public sealed class PayProducts : RoleFeature
         var result = (EmPayOrderResult)read.Int();
         if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
             Announce("RechargePanel_Success");
-        else if (result != EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED || !Pay(order: read.Text(), productId: read.Text(), GetParamDict(read.Text())))
+        else if (result != EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED
+            || !Pay(order: read.Text(), productId: read.Text(), GetParamDict(read.Text())))
             Announce("RechargePanel_Cancel");
     }
 
@@ -133,8 +138,9 @@ public sealed class PayProducts : RoleFeature
         try
         {
             PlatformUtils.PayOrder(
-                order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid), Role.Name, Config.mCurServerInfo?.serverId ?? "",
-                Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}", new Dictionary<string, object?> { ["orderInfo"] = parameters });
+                order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid),
+                Role.Name, Config.mCurServerInfo?.serverId ?? "", Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}",
+                new Dictionary<string, object?> { ["orderInfo"] = parameters });
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -144,7 +150,8 @@ public sealed class PayProducts : RoleFeature
             return false;
         }
 
-        bool Names(string way) => GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
+        bool Names(string way) =>
+            GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
     }
 
     private void OnMsgBugSuccessCallBack(MessageValues read)

@@ -72,7 +72,8 @@ public sealed class Payments : RoleFeature
     {
         Mirror(payRecordData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PAYED_REWARD, OnMsgGetFirstPayRewardResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+            MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
         Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
@@ -99,11 +100,14 @@ public sealed class Payments : RoleFeature
             MessageDefine.EmCardType.EM_CARD_FORERVER => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0,
             _ => false,
         };
-        return !isOwn ? CardState.NoBuy : (Role.IntOf(ObjPropDefine.CardPickedFlag, 0) >> (int)card & 1) != 0 ? CardState.Get : CardState.NoGet;
+        return !isOwn ? CardState.NoBuy
+            : (Role.IntOf(ObjPropDefine.CardPickedFlag, 0) >> (int)card & 1) != 0 ? CardState.Get
+            : CardState.NoGet;
     }
 
     /// <summary>Asks for what real money can buy.</summary>
-    public static void OnLogicGetShopList() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
+    public static void OnLogicGetShopList() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
 
     /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
     public void OnPlayerTotalPayReal() =>
@@ -113,17 +117,22 @@ public sealed class Payments : RoleFeature
     public static void OnLogicShopOrder(string product) => PayProducts.OnLogicPayOrder(product, MessageDefine.PayType.IAP);
 
     /// <summary>Takes the gift for the first payment.</summary>
-    public static void OnFirstPayAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
+    public static void OnFirstPayAward() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
 
     /// <summary>Takes what a card brings today.</summary>
-    public static void OnPickWelfare(MessageDefine.EmCardType card) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
+    public static void OnPickWelfare(MessageDefine.EmCardType card) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
 
     /// <summary>Asks for what older roles get to catch up.</summary>
-    public static void OnQueryLeveling() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
+    public static void OnQueryLeveling() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
 
-    public static void OnReceiveLeveling(int level) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_PICK, level);
+    public static void OnReceiveLeveling(int level) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_PICK, level);
 
-    public bool IsHaveCard(MessageDefine.EmCardType card) => card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
+    public bool IsHaveCard(MessageDefine.EmCardType card) =>
+        card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
 
     /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
     private static void OnLimitGiftCallBack(MessageValues read)

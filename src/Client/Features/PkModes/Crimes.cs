@@ -19,14 +19,17 @@ public static class Crimes
     public static void Offer()
     {
         string title = TextManager.GetUIString("DecreaseCrimeTitle")!;
-        SystemPrompt.ShowMsgBox(title, TextManager.GetString("DecreaseCrime"), PromptType.Style.CANCEL_OK, static _ => PurchasePromptPanel.Ask(
-            TextManager.GetUIString("CrimeDesc")!, Price, 1, int.MaxValue, PurchasePromptPanel.PurchaseT.Criminal, ConfirmCallBack), sureText: title);
+        SystemPrompt.ShowMsgBox(title, TextManager.GetString("DecreaseCrime"), PromptType.Style.CANCEL_OK,
+            static _ => PurchasePromptPanel.Ask(
+                TextManager.GetUIString("CrimeDesc")!, Price, 1, int.MaxValue, PurchasePromptPanel.PurchaseT.Criminal, ConfirmCallBack),
+            sureText: title);
     }
 
     private static void ConfirmCallBack(int count)
     {
         if (Guilt == 0 || count > Guilt)
-            SystemText.ShowMsgTips(TextManager.GetUIString(Guilt == 0 ? "CrimeValueNotEnough" : "InvalidCrimeValue")!, PromptType.Style.FAILED);
+            SystemText.ShowMsgTips(
+                TextManager.GetUIString(Guilt == 0 ? "CrimeValueNotEnough" : "InvalidCrimeValue")!, PromptType.Style.FAILED);
         else
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("DecreaseCrimeTip"), count * Price, count), funOk: _ =>
             {

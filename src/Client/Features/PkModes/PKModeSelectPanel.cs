@@ -38,7 +38,8 @@ public sealed class PKModeSelectPanel : PanelLogic
         BindButton(Need<Button>("CloseBtn"), HideSelf);
         BindButton(Need<Button>("ConfirmBtn"), Confirm);
         BindButton(Need<Button>("RuleDescBtn"), () => UIManager.CreatePanel(
-            nameof(SystemTips), true, TextManager.GetUIString("PKModeSelectPanel_HelpTitle"), TextManager.GetUIString("PKModeSelectPanel_Help")));
+            nameof(SystemTips), true,
+            TextManager.GetUIString("PKModeSelectPanel_HelpTitle"), TextManager.GetUIString("PKModeSelectPanel_Help")));
         var scenes = Node.AddComponent<ScenePkModes>();
         scenes.Init();
         BindButton(Need<Button>("SettingBtn"), () => scenes.Open());
@@ -65,7 +66,8 @@ public sealed class PKModeSelectPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Node.GetComponent<ScenePkModes>()!.Close();
 
-    private PkT? FindChosen() => pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
+    private PkT? FindChosen() =>
+        pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
 
     private void Describe()
     {

@@ -20,7 +20,8 @@ public sealed class PkChoice : RoleFeature
         TellIfDone();
     }
 
-    public static void ChooseForScene(int scene, PkT mode) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, InScene, scene, (int)mode);
+    public static void ChooseForScene(int scene, PkT mode) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, InScene, scene, (int)mode);
 
     private void TellIfDone()
     {

@@ -16,7 +16,8 @@ public sealed class ScenePkModes : UIBase
     private readonly List<Node> scenePkItems = [];
     private Action<PkT>? _choose;
 
-    private static IEnumerable<ScenePkMode> Scenes => ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
+    private static IEnumerable<ScenePkMode> Scenes =>
+        ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
 
     public void Init()
     {

@@ -52,7 +52,9 @@ public sealed class GamblePanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         LetBet(true);
-        ModelUIFactory.CreateUIModel(Stage, Need<RawImage>("Model"), null, new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: modelLoader, callback: info => modelLoader = info);
+        ModelUIFactory.CreateUIModel(Stage, Need<RawImage>("Model"), null,
+            new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: modelLoader,
+            callback: info => modelLoader = info);
     }
 
     protected override void OnClose(bool forceClose)
@@ -70,7 +72,9 @@ public sealed class GamblePanel : PanelLogic
             return;
         TimerManager.Destroy(Rolling);
         SystemText.ShowMsgTips(
-            result == select ? UtilTools.FormatWith(TextManager.GetUIString("GamblePanel_Value"), UtilTools.ConvertSecsToTime(desTime / 1000)) : TextManager.GetUIString("GamblePanel_Miss") ?? "", PromptType.Style.OK);
+            result == select
+                ? UtilTools.FormatWith(TextManager.GetUIString("GamblePanel_Value"), UtilTools.ConvertSecsToTime(desTime / 1000))
+                : TextManager.GetUIString("GamblePanel_Miss") ?? "", PromptType.Style.OK);
         ShowFace(result == Small ? Random.Shared.Next(1, 4) : Random.Shared.Next(4, 7));
         var (button, mark) = result == Small ? (Need("SmallBtn"), Need("SmallWon")) : (Need("BigBtn"), Need("BigWon"));
         mark.Active = true;
@@ -95,7 +99,8 @@ public sealed class GamblePanel : PanelLogic
 
     private void Bet(int side)
     {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost, jumpTo: true, () => Roll(side), showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost, jumpTo: true, () => Roll(side), showTip: true) == true)
             Roll(side);
     }
 

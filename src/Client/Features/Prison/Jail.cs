@@ -51,37 +51,45 @@ public sealed class Jail : RoleFeature
             UIManager.GetPanelScript<GamblePanel>().OrNull()?.EndEffect(result, select, time);
         });
         Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static read => AskToLeave(read.Int() / 1000));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL, static read => SystemPrompt.ShowMsgBox(strContent: (JailReason)read.Int() switch
-        {
-            JailReason.JR_DEAD_JAIL => TextManager.GetUIString("JailReason01"),
-            JailReason.JR_FORCE_JAIL => TextManager.GetUIString("JailReason02"),
-            JailReason.JR_OFFER_REWARD_JAIL => TextManager.GetUIString("JailReason03"),
-            _ => "",
-        }));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, read => PrisonersArrived.Raise([.. read.List(() => new PrisonerData
-        {
-            Name = read.WideText(), job = read.Int(), sex = read.Int(), level = read.Int(), officialPosition = read.Int(), killCount = read.Int(), leftTime = read.Long(),
-        }).OrderByDescending(static one => one.officialPosition).ThenByDescending(static one => one.killCount)]));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV, read => Pleaded.Raise((read.WideText(), read.Int())));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL,
+            static read => SystemPrompt.ShowMsgBox(strContent: (JailReason)read.Int() switch
+            {
+                JailReason.JR_DEAD_JAIL => TextManager.GetUIString("JailReason01"),
+                JailReason.JR_FORCE_JAIL => TextManager.GetUIString("JailReason02"),
+                JailReason.JR_OFFER_REWARD_JAIL => TextManager.GetUIString("JailReason03"),
+                _ => "",
+            }));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST,
+            read => PrisonersArrived.Raise([.. read.List(() => new PrisonerData
+            {
+                Name = read.WideText(), job = read.Int(), sex = read.Int(), level = read.Int(), officialPosition = read.Int(),
+                killCount = read.Int(), leftTime = read.Long(),
+            }).OrderByDescending(static one => one.officialPosition).ThenByDescending(static one => one.killCount)]));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV,
+            read => Pleaded.Raise((read.WideText(), read.Int())));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, read => Insulted.Raise(read.WideText()));
     }
 
     /// <param name="selectType">1 for big, 0 for small.</param>
-    public static void BeginGamble(int selectType) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, selectType);
+    public static void BeginGamble(int selectType) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, selectType);
 
-    public static void ConfirmLeaveJail() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
+    public static void ConfirmLeaveJail() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
 
     public static void AskPrisoners(PrisonerC2SMsg about, string name = "") =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, name.Length == 0 ? [about] : [about, WideStr.Make(name)]);
 
     public static void WalkToWarden() => FindRoadTool.FindPath(
-        $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")), BesideWarden, null, null, BesideWarden, true);
+        $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")),
+        BesideWarden, null, null, BesideWarden, true);
 
     private static void AskToLeave(int seconds)
     {
         if (UIManager.GetPanelScript<GamblePanel>() is { } dice)
             dice.HideSelf();
         SystemPrompt.ShowMsgBox(
-            strContent: TextManager.GetUIString("JailPanel_Exit"), funOk: static _ => ConfirmLeaveJail(), limitTimeToSure: seconds, limitTimeCallBack: ConfirmLeaveJail);
+            strContent: TextManager.GetUIString("JailPanel_Exit"), funOk: static _ => ConfirmLeaveJail(),
+            limitTimeToSure: seconds, limitTimeCallBack: ConfirmLeaveJail);
     }
 }

@@ -35,7 +35,8 @@ public sealed class ReasonRow : SubPanelLogic
         Need<Text>("Words").Content = (JailPunishType)reason.type switch
         {
             JailPunishType.JPT_CRIME_STATE => UtilTools.FormatWith(TextManager.GetUIString("JailReason_01"), guilt, minutes),
-            JailPunishType.JPT_OFFER_REWARD => UtilTools.FormatWith(TextManager.GetUIString("JailReason_03"), Text.Escape(reason.name), minutes),
+            JailPunishType.JPT_OFFER_REWARD =>
+                UtilTools.FormatWith(TextManager.GetUIString("JailReason_03"), Text.Escape(reason.name), minutes),
             _ => "",
         };
     }

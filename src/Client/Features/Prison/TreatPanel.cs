@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>A prisoner on the square: those of his own nation plead for him, which shortens his time; the others mock him, which the crowd pays for.</summary>
+/// <summary>
+/// A prisoner on the square: those of his own nation plead for him, which shortens his time; the others mock him, which the crowd pays for.
+/// </summary>
 public sealed class TreatPanel : PanelLogic
 {
     private const string Stage = "RenderTextureModelWithOne";
@@ -85,7 +87,8 @@ public sealed class TreatPanel : PanelLogic
     }
 
     private void ShowList() => StartRows<PrisonerRow>(
-        Need<RecyclingList>("Prisoners"), prisonerDatas.Count, (row, index) => row.Show(prisonerDatas[index], prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
+        Need<RecyclingList>("Prisoners"), prisonerDatas.Count,
+        (row, index) => row.Show(prisonerDatas[index], prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
 
     private void SelectPrisoner(Jail.PrisonerData? prisoner)
     {
@@ -97,7 +100,8 @@ public sealed class TreatPanel : PanelLogic
     }
 
     private void ShowTime(Jail.PrisonerData prisoner) => CountDown.Until(
-        Need<Text>("CountDown"), prisoner.leftTime, static left => UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_CountDown"), UtilTools.ConvertSecsToHours(left)));
+        Need<Text>("CountDown"), prisoner.leftTime,
+        static left => UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_CountDown"), UtilTools.ConvertSecsToHours(left)));
 
     /// <summary>Once the last one is free there is nobody to look at.</summary>
     private void OnReleased(Jail.PrisonerData prisoner)
@@ -119,7 +123,8 @@ public sealed class TreatPanel : PanelLogic
         if (prisonerDatas.Find(one => one.Name == plea.Name) is not { } prisoner)
             return;
         prisoner.leftTime -= plea.Seconds;
-        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_Pleaded"), Text.Escape(plea.Name), plea.Seconds / 60), true);
+        SystemText.ShowNoneSystemText(
+            UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_Pleaded"), Text.Escape(plea.Name), plea.Seconds / 60), true);
         if (prisoner.Name == _shown)
             ShowTime(prisoner);
         LoopScrollManager.RefreshData(Need<RecyclingList>("Prisoners"));
@@ -144,8 +149,10 @@ public sealed class TreatPanel : PanelLogic
 
     private void ShowChances(CRoleObject role)
     {
-        int most = GameConfigManager.GetIntVal(isPlead ? "PleadNumMax" : "PleadInsultNumMax"), done = isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
-        BindTextFormat(Need<Text>("Chances"), isPlead ? "TreatPanel_PleadNum" : "TreatPanel_InsultNum", UtilTools.BuildConsumeString(most - done, most));
+        int most = GameConfigManager.GetIntVal(isPlead ? "PleadNumMax" : "PleadInsultNumMax"),
+            done = isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
+        BindTextFormat(Need<Text>("Chances"), isPlead ? "TreatPanel_PleadNum" : "TreatPanel_InsultNum",
+            UtilTools.BuildConsumeString(most - done, most));
         Need("Acts").Active = done < most;
     }
 

@@ -17,12 +17,14 @@ public sealed class FightPowerPanel : RankPanel
         cell.Offer("Select", true, () =>
         {
             SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("SystemPrompt_UI00031"), TextManager.GetString("FightPowerRankPanel_Appoint", Text.Escape(row.roleName), FirstOffice),
+                TextManager.GetUIString("SystemPrompt_UI00031"),
+                TextManager.GetString("FightPowerRankPanel_Appoint", Text.Escape(row.roleName), FirstOffice),
                 PromptType.Style.CANCEL_OK, _ => Appoint(row.roleName));
             HideSelf();
         });
     }
 
     private static void Appoint(string name) => GameCommand.SendCustom(
-        CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, FirstOffice, WideStr.Make(name));
+        CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
+        MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, FirstOffice, WideStr.Make(name));
 }

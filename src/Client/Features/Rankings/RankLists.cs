@@ -4,7 +4,9 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>Who is the best at what. The server keeps the lists, which have their names in <see cref="RankDefine"/>; windows ask for pages of them.</summary>
+/// <summary>
+/// Who is the best at what. The server keeps the lists, which have their names in <see cref="RankDefine"/>; windows ask for pages of them.
+/// </summary>
 public sealed class RankLists : RoleFeature
 {
     private const int Page = 1;
@@ -21,7 +23,8 @@ public sealed class RankLists : RoleFeature
     /// <code>ranks.QueryRankProp(RankDefine.ARENA_RANK, 1, 50, Show, "player_nation", 1);</code>
     /// </summary>
     /// <param name="startIndex">The first place, from 1.</param>
-    /// <param name="conditions">Pairs of a name and a value: "player_nation" ("guild_nation" for guilds), "player_career". Places then count among those.</param>
+    /// <param name="conditions">Pairs of a name and a value: "player_nation" ("guild_nation" for guilds), "player_career". Places then
+    /// count among those.</param>
     /// <returns>False when the question couldn't be sent; then no answer comes.</returns>
     public bool QueryRankProp(string rankName, int startIndex, int count, Action<List<RankRow>> callback, params object[] conditions) =>
         Ask(Page, rankName, startIndex, count, callback, 0, conditions);
@@ -30,7 +33,9 @@ public sealed class RankLists : RoleFeature
     /// <inheritdoc cref="QueryRankProp"/>
     public bool QueryOwnRank(string rankName, Action<List<RankRow>> callback, params object[] conditions) => Ask(
         OwnRow, rankName, 1, 1, callback, 1,
-        RankDefine.IsOfGuilds(rankName) ? ["guild_name", WideStr.Make(Role.GuildName), .. conditions] : ["player_name", WideStr.Make(Role.Name), .. conditions]);
+        RankDefine.IsOfGuilds(rankName)
+            ? ["guild_name", WideStr.Make(Role.GuildName), .. conditions]
+            : ["player_name", WideStr.Make(Role.Name), .. conditions]);
 
     private bool Ask(int purpose, string list, int from, int count, Action<List<RankRow>> callback, int queryCount, object[] conditions)
     {
@@ -53,6 +58,8 @@ public sealed class RankLists : RoleFeature
 
         // No count is believed beyond the end of the message.
         rows = width < 1 ? 0 : Math.Clamp(rows, 0, (read.All.GetCount() - HeadLength) / width);
-        callback([.. Enumerable.Range(0, rows).Select(row => RankRow.Read(list, read.All, HeadLength + row * width)).OrderBy(static row => row.localNum)]);
+        callback([.. Enumerable.Range(0, rows)
+            .Select(row => RankRow.Read(list, read.All, HeadLength + row * width))
+            .OrderBy(static row => row.localNum)]);
     }
 }

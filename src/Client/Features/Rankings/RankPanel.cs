@@ -34,11 +34,13 @@ public class RankPanel : PanelLogic
         PoolRows<RankCell>(Need("RankPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Link", FollowLink);
-        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1 && (!s_ofWeek.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
+        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1
+            && (!s_ofWeek.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
         _types = new(this, Need<ScrollView>("RankTypes"), Choose);
-        _types.Show(_lists.Select(static list => new FoldingEntry<(string, int)>((list.RankName, -1), TextManager.GetUIString(list.Name) ?? "",
-            [.. s_filters.Take(Math.Max(list.SubUnits, 1)).Select((filter, index) =>
-                new FoldingEntry<(string, int)>((list.RankName, index), TextManager.GetUIString(filter.Title) ?? ""))])));
+        _types.Show(_lists
+            .Select(static list => new FoldingEntry<(string, int)>((list.RankName, -1), TextManager.GetUIString(list.Name) ?? "",
+                [.. s_filters.Take(Math.Max(list.SubUnits, 1)).Select((filter, index) =>
+                    new FoldingEntry<(string, int)>((list.RankName, index), TextManager.GetUIString(filter.Title) ?? ""))])));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -140,15 +142,17 @@ public sealed class RankCell : SubPanelLogic
         Need<UISprite>("Vip").spriteName = UtilTools.GetVipIconName(row.VipLevel);
         Need("NationIcon").Active = row.nation > 0;
         Need<UISprite>("NationIcon").spriteName = UtilTools.GetNationSpriteName(row.nation);
-        Need<Text>("Title2").Content = isPartner ? name : TextManager.GetUIString(isGuild ? NationName(row.nation) : $"CreateRole_Career_0{row.job}") ?? "";
+        Need<Text>("Title2").Content = isPartner ? name
+            : TextManager.GetUIString(isGuild ? NationName(row.nation) : $"CreateRole_Career_0{row.job}") ?? "";
         Need<Text>("Title3").Content = list == RankDefine.PEERAGE_RANK ? Achievements.Peerage.NameOf(row.nation, row.score) : row.info;
 
         var friends = ObjectManager.mRole?.Get<Friendships>();
-        Offer("RankPanel_Befriend", isPlayer && row.roleName != ObjectManager.mRole?.Name && friends?.IsInFriendList(row.roleName) == false, () =>
-        {
-            friends?.AddFriend(row.roleName);
-            Need("BtnFriend").Active = false;
-        });
+        Offer("RankPanel_Befriend", isPlayer && row.roleName != ObjectManager.mRole?.Name && friends?.IsInFriendList(row.roleName) == false,
+            () =>
+            {
+                friends?.AddFriend(row.roleName);
+                Need("BtnFriend").Active = false;
+            });
         BindButton(Node.GetComponent<Button>(), () =>
         {
             if (isPartner)

@@ -21,10 +21,12 @@ public sealed class RankRewardPanel : PanelLogic
 
     /// <param name="rank">The player's place, or the level of a friendship; 0 for none.</param>
     /// <param name="take">Takes what is his today, if there is something.</param>
-    public static void Show(RankRewardType type, int rank, Action? take = null) => UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, take);
+    public static void Show(RankRewardType type, int rank, Action? take = null) =>
+        UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, take);
 
     /// <summary>The rewards in the order of the table, but the one for the player's place first.</summary>
-    public static List<RankRewardTpl> InOrder(IEnumerable<RankRewardTpl> rewards, int rank) => [.. rewards.OrderBy(reward => !Holds(reward, rank))];
+    public static List<RankRewardTpl> InOrder(IEnumerable<RankRewardTpl> rewards, int rank) =>
+        [.. rewards.OrderBy(reward => !Holds(reward, rank))];
 
     protected override void OnInit()
     {
@@ -65,13 +67,16 @@ public sealed class RankRewardPanel : PanelLogic
 
     private static bool Holds(RankRewardTpl reward, int rank) => rank > 0 && reward.LowerRank <= rank && rank <= reward.UpperRank;
 
-    private static int PlaceInWeek(bool isGuild) => ObjectManager.mRole?.Get<WeeklyScore>() is { } week ? isGuild ? week.wsGuildRank : week.wsRank : 0;
+    private static int PlaceInWeek(bool isGuild) =>
+        ObjectManager.mRole?.Get<WeeklyScore>() is { } week ? isGuild ? week.wsGuildRank : week.wsRank : 0;
 
     private void ShowRewards(RankRewardType type, int rank)
     {
-        (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) = (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
+        (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) =
+            (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
         var rewards = InOrder(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
-        StartRows<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count, (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
+        StartRows<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count,
+            (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
     }
 }
 
@@ -83,8 +88,11 @@ public sealed class RankRewardRow : SubPanelLogic
     {
         Open();
         Need("SelectImg").Active = isOwn;
-        Need<Text>("RankNameLab").Content = reward.LowerRank == reward.UpperRank ? $"{reward.LowerRank}" : $"{reward.LowerRank}-{reward.UpperRank}";
-        AwardCells.Show(Need("Scroll"), AwardManager.ConvertToList(string.Join(',', reward.itemIDs.Zip(reward.itemCnt, static (id, count) => $"{id}:{count}"))));
+        Need<Text>("RankNameLab").Content = reward.LowerRank == reward.UpperRank
+            ? $"{reward.LowerRank}"
+            : $"{reward.LowerRank}-{reward.UpperRank}";
+        AwardCells.Show(Need("Scroll"),
+            AwardManager.ConvertToList(string.Join(',', reward.itemIDs.Zip(reward.itemCnt, static (id, count) => $"{id}:{count}"))));
     }
 }
 

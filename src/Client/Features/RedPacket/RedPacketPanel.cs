@@ -4,11 +4,14 @@ using static Orrin.Client.Features.RedPacket.SendRPType;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>The red packets that are there for the world, the nation or the guild. The player takes his share, or puts one up himself.</summary>
+/// <summary>
+/// The red packets that are there for the world, the nation or the guild. The player takes his share, or puts one up himself.
+/// </summary>
 public sealed class RedPacketPanel : PanelLogic
 {
     private static readonly (SendRPType Kind, string Tab, string Send)[] s_kinds =
-        [(WORLD_RED_PACKET, "WorldRPBtn", "SendWorldRPBtn"), (NATION_RED_PACKET, "CampRPBtn", "SendCampRPBtn"), (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
+        [(WORLD_RED_PACKET, "WorldRPBtn", "SendWorldRPBtn"), (NATION_RED_PACKET, "CampRPBtn", "SendCampRPBtn"),
+            (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
 
     private Dictionary<SendRPType, List<RedPacketInfo>>? dicRPs;
     private List<RedPacketInfo> _shown = [];
@@ -153,7 +156,8 @@ public sealed class RedPacketPanel : PanelLogic
         _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.takeRedPacketRecord.CheckTakeRP(packet.uid))];
         Need("EmptyImg").Active = _shown.Count == 0;
         ShowRows<RedPacketItem>(
-            Need<RecyclingList>("Middle/Scroll View"), _shown.Count, (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
+            Need<RecyclingList>("Middle/Scroll View"), _shown.Count,
+            (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
         CheckRedPointState(mine);
     }
 

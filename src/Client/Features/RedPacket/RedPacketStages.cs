@@ -18,16 +18,20 @@ public class RedPacketPanelStage : PanelStage
         Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
         [
             RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST, 6,
-            .. Packet("1", 0, "system_red_packet_4", 12, "300,red_packet_market", ""), .. Packet("2", 0, "Mei Lan", 7, "", "The river knows no hurry"),
-            .. Packet("3", 0, "Tamsin Vale", 4, "For whoever mended the bridge", ""), .. Packet("4", 0, "Old <b>Qiu</b> {0}", 0, "Drink <i>tea</i>, {1}!", ""),
+            .. Packet("1", 0, "system_red_packet_4", 12, "300,red_packet_market", ""),
+            .. Packet("2", 0, "Mei Lan", 7, "", "The river knows no hurry"), .. Packet("3", 0, "Tamsin Vale", 4,
+                "For whoever mended the bridge", ""),
+            .. Packet("4", 0, "Old <b>Qiu</b> {0}", 0, "Drink <i>tea</i>, {1}!", ""),
             .. Packet("5", 0, "Captain Bo", 31, "Good hunting", ""), .. Packet("6", 1, "Sera Wren", 3, "For the Rivers", ""),
         ]));
         Answer(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, static request =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC, request.Skip().Text(), "system_red_packet_4", 17));
-        Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
-            RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST, WideStr.Make("Tamsin Vale"), 12_000, WideStr.Make("For whoever mended the bridge"), WideStr.Make(""), 10, 4,
-            4, WideStr.Make("Wei Lan"), 1_940, WideStr.Make("Quill"), 216, WideStr.Make("Mei Lan"), 3_410, WideStr.Make("Lio"), 8,
-            2, WideStr.Make("Lio"), 8, WideStr.Make("Mei Lan"), 3_410));
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC,
+                request.Skip().Text(), "system_red_packet_4", 17));
+        Answer(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST,
+            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
+                WideStr.Make("Tamsin Vale"), 12_000, WideStr.Make("For whoever mended the bridge"), WideStr.Make(""), 10, 4, 4,
+                WideStr.Make("Wei Lan"), 1_940, WideStr.Make("Quill"), 216, WideStr.Make("Mei Lan"), 3_410, WideStr.Make("Lio"), 8, 2,
+                WideStr.Make("Lio"), 8, WideStr.Make("Mei Lan"), 3_410));
         role.Get<RedPackets>().RequestRedPacket(true);
     }
 
@@ -37,7 +41,8 @@ public class RedPacketPanelStage : PanelStage
         button.GetComponent<Button>()!.Clicked.Raise(button);
     }
 
-    private static void Answer(RedPacketC2SMsg about, Action<MessageValues> answer) => SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
+    private static void Answer(RedPacketC2SMsg about, Action<MessageValues> answer) =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
 
     private static object[] Packet(string uid, int kind, string sender, int left, string wishes, string phrase) =>
         [uid, kind, WideStr.Make(sender), left, WideStr.Make(wishes), WideStr.Make(phrase)];

@@ -67,7 +67,8 @@ public sealed class RedPackets : RoleFeature
             UpdateRedPackeItems(dic);
     }
 
-    private static void Send(RedPacketC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
+    private static void Send(RedPacketC2SMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
 
     private static void ShowNotice(bool isShown) => PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(isShown);
 
@@ -89,7 +90,9 @@ public sealed class RedPackets : RoleFeature
         switch ((RedPacketS2CMsg)read.Int())
         {
             case RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST:
-                UpdateRedPacketItems(read.List(() => ReadPacket(read)).GroupBy(static packet => packet.type).ToDictionary(static kind => kind.Key, static kind => kind.ToList()));
+                UpdateRedPacketItems(read.List(() => ReadPacket(read))
+                    .GroupBy(static packet => packet.type)
+                    .ToDictionary(static kind => kind.Key, static kind => kind.ToList()));
                 break;
             case RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST:
                 OpenRedPacket(ReadDetails(read));
@@ -149,7 +152,8 @@ public sealed class RedPackets : RoleFeature
             return;
         if (news.Length > 0)
         {
-            string effect = value < GameConfigManager.GetIntVal("RedPacketEffectLimit") ? "" : GameConfigManager.GetStrVal("RedPacketEffectID") ?? "";
+            string effect = value < GameConfigManager.GetIntVal("RedPacketEffectLimit") ? ""
+                : GameConfigManager.GetStrVal("RedPacketEffectID") ?? "";
             tips.AddBroadText(Format("RedPacketPanel_SystemTextBase", (int)kind, news), effect, SystemText.BroadcastType.RedPacket);
         }
 
@@ -158,7 +162,9 @@ public sealed class RedPackets : RoleFeature
             OnLogicRequstRedPacketList();
     }
 
-    /// <summary>What everybody hears of a new packet. Empty for what the nation keeps to itself, null for words that make no sense.</summary>
+    /// <summary>
+    /// What everybody hears of a new packet. Empty for what the nation keeps to itself, null for words that make no sense.
+    /// </summary>
     private static string? NewsOf(string sender, SendRPType kind, int value, bool isOfGame, string words)
     {
         bool isKept = kind == SendRPType.NATION_RED_PACKET;
@@ -167,8 +173,11 @@ public sealed class RedPackets : RoleFeature
         if (isOfGame && sender is SYSTEMREDPACKET0 or SYSTEMREDPACKET2)
             return isKept ? "" : TextManager.GetSysString(words);
         if (isOfGame && sender != SYSTEMREDPACKET1)
-            return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword", TextManager.GetString(sender), value);
-        return words.Split(',') is not [var name, var key] ? null : isKept ? "" : UtilTools.FormatWith(TextManager.GetSysString(key), name, value);
+            return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword",
+                TextManager.GetString(sender), value);
+        return words.Split(',') is not [var name, var key] ? null
+            : isKept ? ""
+            : UtilTools.FormatWith(TextManager.GetSysString(key), name, value);
     }
 
     /// <summary>Somebody has put one up for a guild. Its members find it by a link.</summary>
@@ -177,8 +186,10 @@ public sealed class RedPackets : RoleFeature
         (string name, string shownGuild) = (Text.Escape(sender), Text.Escape(guild));
         if (nation == Role.Nation)
         {
-            string news = UtilTools.FormatWith(TextManager.GetSysString("sys_info_guildRedpacket"), TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), shownGuild);
-            ChatModule.SendToChannelBySystem(ChatType.System, news + Format("ChatLinkAppendUrlPartner", (int)UrlType.GuildRedPacket, guild));
+            string news = UtilTools.FormatWith(TextManager.GetSysString("sys_info_guildRedpacket"),
+                TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), shownGuild);
+            ChatModule.SendToChannelBySystem(ChatType.System,
+                news + Format("ChatLinkAppendUrlPartner", (int)UrlType.GuildRedPacket, guild));
         }
 
         SystemText.AddBroadcast(UtilTools.FormatWith(TextManager.GetSysString("sys_info_send_guild_red_packet_suc"), name, shownGuild));
@@ -187,7 +198,8 @@ public sealed class RedPackets : RoleFeature
     /// <summary>Whoever takes a share of a packet with a phrase says it aloud.</summary>
     private void OnPhraseSaid(MessageValues read)
     {
-        (var channel, string said, string speaker, int level, int nation) = ((ChatType)read.Int(), read.WideText(), read.WideText(), read.Int(), read.Int());
+        (var channel, string said, string speaker, int level, int nation) =
+            ((ChatType)read.Int(), read.WideText(), read.WideText(), read.Int(), read.Int());
         (int job, int vip, int sex, int title, string guild) = (read.Int(), read.Int(), read.Int(), read.Int(), read.WideText());
         if (nation != Role.Nation)
             return;
@@ -195,11 +207,13 @@ public sealed class RedPackets : RoleFeature
         {
             [var key] => TextManager.GetSysString(key),
             [var first, var key] => UtilTools.FormatWith(TextManager.GetSysString(key), Text.Escape(first)),
-            [var first, var second, var key] => UtilTools.FormatWith(TextManager.GetSysString(key), Text.Escape(first), Text.Escape(second)),
+            [var first, var second, var key] =>
+                UtilTools.FormatWith(TextManager.GetSysString(key), Text.Escape(first), Text.Escape(second)),
             _ => "",
         };
         ChatModule.AddSpeechInfos(
-            channel, speaker, text, level, guild, vip, title, modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+            channel, speaker, text, level, guild, vip, title,
+            modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
             time: UtilTools.GetTotleSeconds(), ination: nation);
     }
 

@@ -8,7 +8,8 @@ namespace Orrin.Client.Features.RedPacket;
 [Layout("RedPacketPanel/Root/RedPacketPanel")]
 public sealed class SubRPPanel : SubPanelLogic
 {
-    private static readonly string[] s_titles = ["RedPacketPanel_SendRedPacketWorld", "RedPacketPanel_SendRedPacketNation", "RedPacketPanel_SendRedPacketGuild"];
+    private static readonly string[] s_titles =
+        ["RedPacketPanel_SendRedPacketWorld", "RedPacketPanel_SendRedPacketNation", "RedPacketPanel_SendRedPacketGuild"];
 
     private SendRPType _type;
     private Range _shares, _money;
@@ -42,8 +43,10 @@ public sealed class SubRPPanel : SubPanelLogic
         BindButton(Need<Button>("BG/CountInputField/Dec"), () => OnRPValueChange(curRPCount - _shares.Step));
         BindButton(Need<Button>("BG/ConsumeInputField/Add"), () => OnConsumeValueChange(curConsumeCount + _money.Step));
         BindButton(Need<Button>("BG/ConsumeInputField/Dec"), () => OnConsumeValueChange(curConsumeCount - _money.Step));
-        BindButton(Need<Button>("BG/CountInputField"), () => NumInputPanel.ShowInputPanel(_shares.Least, _shares.Most, OnRPValueChange, false), ButtonAniType.none);
-        BindButton(Need<Button>("BG/ConsumeInputField"), () => NumInputPanel.ShowInputPanel(_money.Least, _money.Most, OnConsumeValueChange, false), ButtonAniType.none);
+        BindButton(Need<Button>("BG/CountInputField"),
+            () => NumInputPanel.ShowInputPanel(_shares.Least, _shares.Most, OnRPValueChange, false), ButtonAniType.none);
+        BindButton(Need<Button>("BG/ConsumeInputField"),
+            () => NumInputPanel.ShowInputPanel(_money.Least, _money.Most, OnConsumeValueChange, false), ButtonAniType.none);
         BindButton(Need<Button>("NormalToggle"), () => ChooseMode(isNormal: true));
         BindButton(Need<Button>("PasswordToggle"), () => ChooseMode(isNormal: false));
         BindButton(Need<Button>("BG/ConfirmBtn"), Confirm);
@@ -53,7 +56,8 @@ public sealed class SubRPPanel : SubPanelLogic
 
     private void OnRPValueChange(int value) => Need<Text>("BG/CountInputField/Text").Content = $"{curRPCount = _shares.Fit(value)}";
 
-    private void OnConsumeValueChange(int value) => Need<Text>("BG/ConsumeInputField/Text").Content = $"{curConsumeCount = _money.Fit(value):N0}";
+    private void OnConsumeValueChange(int value) =>
+        Need<Text>("BG/ConsumeInputField/Text").Content = $"{curConsumeCount = _money.Fit(value):N0}";
 
     /// <summary>A greeting is no phrase, so it steps aside for one.</summary>
     private void ChooseMode(bool isNormal)
@@ -76,7 +80,9 @@ public sealed class SubRPPanel : SubPanelLogic
             Tell("RedPacketPanel_InputPassword");
         else if (ObjectManager.mRole?.Get<Purse>() is not { } purse)
             return;
-        else if (!bNormalRP && !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, GameConfigManager.GetIntVal("PasswordRedPacketCost"), jumpTo: true, Send, showTip: true))
+        else if (!bNormalRP
+            && !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, GameConfigManager.GetIntVal("PasswordRedPacketCost"),
+                jumpTo: true, Send, showTip: true))
             Hide();
         else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, curConsumeCount, jumpTo: true, Send, showTip: true))
             Send();

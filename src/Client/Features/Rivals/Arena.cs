@@ -51,7 +51,8 @@ public sealed class Arena : RoleFeature
 
     public static void ClearArenaCD() => Ask(ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
 
-    public static void BuyChance() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
+    public static void BuyChance() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
 
     /// <summary>Asks for the latest fights. Whoever sees them needs no dot any more.</summary>
     public void GetFightResultData()
@@ -78,7 +79,8 @@ public sealed class Arena : RoleFeature
         if (refusal != null)
             SystemText.ShowNoneSystemText(TextManager.GetSysString(refusal), true);
         else
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, WideStr.Make(objName));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
+                (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, WideStr.Make(objName));
     }
 
     /// <summary>Tells now and at each change how many of the day's fights are done, and how many there are.</summary>
@@ -112,14 +114,16 @@ public sealed class Arena : RoleFeature
                 break;
             case ArenaS2CMsg.ARENA_S2C_CHALLENGE_END:
                 arenaFightEndCallback.Raise(new(
-                    read.Int() == Won, read.Int(), TemplateUtilTools.FormatKeyNumber(read.Text(), [','], [':']), read.Int(), read.Int(), read.Int(), read.Text(), read.Text()));
+                    read.Int() == Won, read.Int(), TemplateUtilTools.FormatKeyNumber(read.Text(), [','], [':']),
+                    read.Int(), read.Int(), read.Int(), read.Text(), read.Text()));
                 break;
             case ArenaS2CMsg.ARENA_S2C_BUY_CHANCE_SUCCESS when arenaInfo is { } info:
                 arenaInfo = info with { challengeNumTotel = read.Int() };
                 getArenaInfoCallback.Raise(arenaInfo);
                 break;
             case ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA:
-                fightResultDatas = read.List(() => new FightResultData(read.Int() == Won, read.WideText(), read.Int(), read.Int(), read.Long()));
+                fightResultDatas = read.List(
+                    () => new FightResultData(read.Int() == Won, read.WideText(), read.Int(), read.Int(), read.Long()));
                 getFightResultDataCallback.Raise(fightResultDatas);
                 break;
             case ArenaS2CMsg.ARENA_S2C_FIGHT_RESULT_CHANGE_TIP:
@@ -143,7 +147,8 @@ public sealed class Arena : RoleFeature
 /// <summary>The player's own standing.</summary>
 /// <param name="challengeNumTotel">With those that he has bought today.</param>
 /// <param name="ranking">0 for none.</param>
-public sealed record ArenaInfo(int challengeNumUsed, int challengeNumTotel, int ranking, int fightPower, long fightSoul, string rankingListName);
+public sealed record ArenaInfo(
+    int challengeNumUsed, int challengeNumTotel, int ranking, int fightPower, long fightSoul, string rankingListName);
 
 /// <summary>Somebody whom the player can challenge.</summary>
 public sealed record ArenaChallengeObjInfo(
@@ -154,7 +159,8 @@ public sealed record ArenaChallengeObjInfo(
 /// <param name="bestRanking">His best place before it; 0 for none.</param>
 /// <param name="capital">With <paramref name="items"/>, what a new best place has brought.</param>
 public sealed record ArenaEndInfo(
-    bool fightValue, int exp, Dictionary<string, int> moneyRewards, int oriRanking, int newRanking, int bestRanking, string capital, string items);
+    bool fightValue, int exp, Dictionary<string, int> moneyRewards, int oriRanking, int newRanking,
+    int bestRanking, string capital, string items);
 
 /// <summary>A fight of the past.</summary>
 public sealed record FightResultData(bool fightValue, string enemyName, int oldRanking, int newRanking, long fightTime);

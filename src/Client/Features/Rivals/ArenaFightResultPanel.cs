@@ -36,6 +36,7 @@ public sealed class FightRow : SubPanelLogic
             : change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold";
         string way = UtilTools.FormatWith(TextManager.GetUIString(place), Math.Abs(change), fight.newRanking);
         BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime),
-            TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"), Text.Escape(fight.enemyName), way);
+            TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"),
+            Text.Escape(fight.enemyName), way);
     }
 }

@@ -72,7 +72,8 @@ public sealed class ArenaOverPanel : PanelLogic
         Need("DownRank").Active = change < 0;
         BindTextFormat(Need<Text>("UpRank"), "ArenaOverPanel_RankingUp", change);
         BindTextFormat(Need<Text>("DownRank"), "ArenaOverPanel_RankingDown", -change);
-        AwardCells.Show(Need("itemContainer"), AwardManager.ConvertToList(string.Join(',', ((string[])[end.capital, end.items]).Where(static part => part.Length > 0))));
+        AwardCells.Show(Need("itemContainer"),
+            AwardManager.ConvertToList(string.Join(',', ((string[])[end.capital, end.items]).Where(static part => part.Length > 0))));
     }
 
     private static void Count(Node number, int amount)

@@ -29,7 +29,8 @@ public sealed class ArenaPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("ArenaPanel_Desc001"), TextManager.GetUIString("ArenaPanel_Desc002")));
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true,
+            TextManager.GetUIString("ArenaPanel_Desc001"), TextManager.GetUIString("ArenaPanel_Desc002")));
         BindButton("ReportBtn", static () => UIManager.CreatePanel<ArenaFightResultPanel>());
         BindButton("RankBtn", () =>
         {
@@ -45,9 +46,11 @@ public sealed class ArenaPanel : PanelLogic
         BindButton(Need<Button>("RefreshBtn"), Arena.GetChallengeObjInfos, coolTime: RefreshSeconds);
         BindButton("BuyBtn", BuyChance);
         BindButton("ClearBtn", NeedClearCD);
-        BindButton("Coin", static () => UIManager.CreatePanel<ItemTipPanel>(static tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(Soul, 0)!, withTip: true)));
+        BindButton("Coin", static () =>
+            UIManager.CreatePanel<ItemTipPanel>(static tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(Soul, 0)!, withTip: true)));
         BindTextFormat(Need<Text>("ResetText"), "ArenaPanel_RewardReset", Terms?.RankRewardTime);
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(isShown => Need("ReportBtn/Dot").Active = isShown);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(
+            isShown => Need("ReportBtn/Dot").Active = isShown);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -82,7 +85,8 @@ public sealed class ArenaPanel : PanelLogic
         challengeObjInfoList = [.. candidates.Take(Candidates).OrderBy(static one => one.ranking)];
         ShowCandidates();
         if (challengeObjInfoList.Count > 0)
-            ModelUIFactory.CreateUIModels("RenderTextureModelWithThree", Need<RawImage>("Models"), [.. challengeObjInfoList.Select(static one => one.modelInfo)],
+            ModelUIFactory.CreateUIModels("RenderTextureModelWithThree", Need<RawImage>("Models"),
+                [.. challengeObjInfoList.Select(static one => one.modelInfo)],
                 lastInfo: modelLoader, callback: info => modelLoader = info);
     }
 
@@ -96,7 +100,8 @@ public sealed class ArenaPanel : PanelLogic
                 continue;
             var one = challengeObjInfoList[i - 1];
             slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.name);
-            slot.Find("Power")!.GetComponent<Text>()!.Content = $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{one.fightPower:N0}";
+            slot.Find("Power")!.GetComponent<Text>()!.Content =
+                $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{one.fightPower:N0}";
             slot.Find("Rank")!.GetComponent<Text>()!.Content = $"{one.ranking}";
             var button = slot.Find("ChallengeBtn")!.GetComponent<Button>()!;
             button.Node.Active = one.ranking != State?.arenaInfo?.ranking || one.ranking <= 0;
@@ -125,7 +130,8 @@ public sealed class ArenaPanel : PanelLogic
         Need("RestPart").Active = RestLeft > 0;
         if (RestLeft > 0)
             CountDown.Start(Need<Text>("RestText"), RestLeft,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("ArenaPanel_ChanceCD"), UtilTools.TimeFormatWithoutHour(left)), () => Need("RestPart").Active = false);
+                static left => UtilTools.FormatWith(TextManager.GetUIString("ArenaPanel_ChanceCD"), UtilTools.TimeFormatWithoutHour(left)),
+                () => Need("RestPart").Active = false);
     }
 
     /// <summary>Each one costs more, and the level as a VIP says how many there are.</summary>
@@ -134,20 +140,24 @@ public sealed class ArenaPanel : PanelLogic
         if (Terms is not { } terms || State?.arenaInfo is not { } info || ObjectManager.mRole is not { } role)
             return;
         int bought = Math.Max(0, info.challengeNumTotel - terms.FreeChance), vip = role.IntOf(ObjPropDefine.PropVipLevel, 0);
-        int most = terms.BuyChanceLimit + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("buy_challenge_times", vip) ?? 0);
+        int most = terms.BuyChanceLimit
+            + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("buy_challenge_times", vip) ?? 0);
         int price = UtilTools.IntParse(terms.chanceFeeArray[Math.Min(bought, terms.chanceFeeArray.Length - 1)]);
-        SystemPrompt.ShowMsgBox(TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_1"), price, bought, UtilTools.GetVipName(vip), most),
+        SystemPrompt.ShowMsgBox(TextManager.GetSysString("UI30108"),
+            UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_1"), price, bought, UtilTools.GetVipName(vip), most),
             PromptType.Style.CANCEL_OK, _ => Pay(price, Arena.BuyChance), owner: this);
     }
 
     private static void NeedClearCD() => SystemPrompt.ShowMsgBox(
-        TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_2"), Terms?.ClearCDFee), PromptType.Style.CANCEL_OK,
+        TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_2"), Terms?.ClearCDFee),
+        PromptType.Style.CANCEL_OK,
         static _ => Pay(Terms?.ClearCDFee ?? 0, Arena.ClearArenaCD));
 
     /// <summary>The server takes the price; whoever is short is led to where there is more.</summary>
     private static void Pay(int price, Action ask)
     {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, ask, showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, ask, showTip: true) == true)
             ask();
     }
 }

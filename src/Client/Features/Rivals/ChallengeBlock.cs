@@ -44,6 +44,7 @@ public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
         UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HideTarget();
         Node.GetComponent<ResultView>()!.SetMainCameraPosition();
         Role?.DoAction(result.IsWon ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
-        TimerManager.AddDelayTimer(ResultDelay, UntilResult, _ => UIManager.CreatePanel<EnemyChallengeOverPanel>(window => window.Show(result.IsWon, result.IsAvenger)));
+        TimerManager.AddDelayTimer(ResultDelay, UntilResult,
+            _ => UIManager.CreatePanel<EnemyChallengeOverPanel>(window => window.Show(result.IsWon, result.IsAvenger)));
     }
 }

@@ -4,7 +4,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Another player has called the role out, and the player has put his question aside: the button that brings it back, as long as he waits.</summary>
+/// <summary>
+/// Another player has called the role out, and the player has put his question aside: the button that brings it back, as long as he waits.
+/// </summary>
 public sealed class ChallengeOffer : MainBlock
 {
     private const string Timer = "PlayerMainPanelchallengeTime";

@@ -82,7 +82,8 @@ public sealed class Challenges : RoleFeature
         void Show()
         {
             UIManager.HideAllPanelAboveNormal(false);
-            UIManager.CreatePanel<EnemyChallengePanel>(window => window.ReveiveChallenge((int)((end - World.Current.Clock.RealTime) * 1000), challenger, killTime));
+            UIManager.CreatePanel<EnemyChallengePanel>(
+                window => window.ReveiveChallenge((int)((end - World.Current.Clock.RealTime) * 1000), challenger, killTime));
         }
     }
 
@@ -91,10 +92,12 @@ public sealed class Challenges : RoleFeature
     {
         HangUpManager.CloseHangup();
         if (RevengeArenaConfig is { } stone)
-            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, NearStone, static () => UIManager.CreatePanel<SayGoodPanel>(), null, 0, false);
+            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, NearStone,
+                static () => UIManager.CreatePanel<SayGoodPanel>(), null, 0, false);
     }
 
-    private static void Ask(RevengeArenaC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
+    private static void Ask(RevengeArenaC2SMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
 
     private void OnReceiveEnemyChallengeMsg(MessageValues read)
     {
@@ -120,7 +123,9 @@ public sealed class Challenges : RoleFeature
                 break;
             case RevengeArenaS2CMsg.RAS_REV_SAY_GOOD:
                 var (item, count) = TemplateUtilTools.ParseKeyNumber(read.Text());
-                SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("SayGoodPanel_Success"), count, UtilTools.GetItemColorNameById(item)), PromptType.Style.OK);
+                SystemText.ShowMsgTips(
+                    UtilTools.FormatWith(TextManager.GetUIString("SayGoodPanel_Success"), count, UtilTools.GetItemColorNameById(item)),
+                    PromptType.Style.OK);
                 RequestList();
                 Praised.Raise(this);
                 break;
@@ -151,11 +156,13 @@ public sealed class Challenges : RoleFeature
     {
         var (id, name, level, job, sex) = (read.Text(), read.Text(), read.Int(), read.Int(), read.Int());
         var (enemy, enemyLevel, enemyJob, enemySex) = (read.Text(), read.Int(), read.Int(), read.Int());
-        RoleModel look = new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text() };
+        RoleModel look =
+            new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text() };
         return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), look);
     }
 }
 
 /// <summary>Who has beaten whom, and how often others have praised it.</summary>
 public sealed record ArenaListInfo(
-    string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender, int sayGoodCount, RoleModel eRoleModel);
+    string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender,
+    int sayGoodCount, RoleModel eRoleModel);

@@ -47,11 +47,13 @@ public sealed class Duels : RoleFeature
             SystemText.ShowMsgTips(TextManager.GetUIString("PVP_Faild"), PromptType.Style.OK);
     }
 
-    public static void ReplyPVP(string name, InformalPVPResponse answer) => Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_RESPONSE, WideStr.Make(name), (int)answer);
+    public static void ReplyPVP(string name, InformalPVPResponse answer) =>
+        Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_RESPONSE, WideStr.Make(name), (int)answer);
 
     public static void GiveUpPVP() => Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_GIVEUP);
 
-    private static void Ask(C2S_InformalPVP_SubMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, [(int)about, .. values]);
+    private static void Ask(C2S_InformalPVP_SubMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, [(int)about, .. values]);
 
     private static bool IsOnOpenGround(CGameObject one) => GameSceneManager.scene?.isValidWalkForStaticGrid(one.Position, 1) == true;
 
@@ -71,7 +73,8 @@ public sealed class Duels : RoleFeature
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT:
                 foreach (var (name, result) in read.List(() => (read.Text(), (InformalPVPResult)read.Int())))
-                    ObjectManager.FindObjectByName(name)?.DoAction(result == InformalPVPResult.INFORMAL_PVP_RESULT_WIN ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+                    ObjectManager.FindObjectByName(name)?.DoAction(
+                        result == InformalPVPResult.INFORMAL_PVP_RESULT_WIN ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
                 OnPVPResult();
                 break;
         }
@@ -79,7 +82,8 @@ public sealed class Duels : RoleFeature
 
     private static void OnPVPRequest(string name, int seconds) => SystemPrompt.AskFor(
         $"duel {name}", UtilTools.FormatWith(TextManager.GetUIString("SystemPrompt_PVP"), Text.Escape(name)),
-        () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE), () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE),
+        () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE),
+        () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE),
         title: "GuildInfoPanel_PVP", sureText: "GuildInfoPanel_AgreeApply", cancelText: "GuildInfoPanel_RefuseApply", patience: seconds);
 
     private void OnPvpTime(int seconds)

@@ -35,7 +35,8 @@ public sealed class EnemyChallengePanel : PanelLogic
     {
         PoolRows<EnemyRow>(Need("EnemyRow"));
         BindButton("CloseBtn", HideSelf);
-        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true,
+            TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
         BindButton("ListBtn", () => Need("EnemyList").Active = true);
         BindButton("CloseList", () => Need("EnemyList").Active = false);
         BindButton("ConfirmBtn", () => OnConfirm(currentName));
@@ -79,7 +80,8 @@ public sealed class EnemyChallengePanel : PanelLogic
         (challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
         ShowAs("Called");
         SelecteEnemy(name);
-        BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text", UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
+        BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text",
+            UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
         CountDown(milliseconds / 1000);
     }
 
@@ -128,7 +130,8 @@ public sealed class EnemyChallengePanel : PanelLogic
     }
 
     private void CountDown(int seconds) => Ui.CountDown.Start(
-        Need<Text>("Time"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_ResponseTime"), left), HideSelf);
+        Need<Text>("Time"), seconds,
+        static left => UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_ResponseTime"), left), HideSelf);
 
     /// <param name="state">Call, Alone, Called or Waits.</param>
     private void ShowAs(string state)
@@ -204,7 +207,8 @@ public sealed class EnemyChallengePanel : PanelLogic
             (modelLoader, _stage) = (null, stage);
         }
 
-        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader, callback: info => modelLoader = info);
+        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader,
+            callback: info => modelLoader = info);
     }
 
     private void OnConfirm(string enemy)
@@ -220,7 +224,8 @@ public sealed class EnemyChallengePanel : PanelLogic
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemeyChallengTip"), PromptType.Style.CANCEL_OK, _ =>
         {
             string item = GameConfigManager.GetStrVal("EnemyChallengItemId") ?? "";
-            if (role.Get<Purse>().HaveEnoughItem(item, GameConfigManager.GetIntVal("EnemyChallengItemNum"), jumpTo: true, () => Challenges.RequestChallenge(enemy)))
+            if (role.Get<Purse>().HaveEnoughItem(item, GameConfigManager.GetIntVal("EnemyChallengItemNum"), jumpTo: true,
+                () => Challenges.RequestChallenge(enemy)))
                 Challenges.RequestChallenge(enemy);
         }, owner: this);
     }

@@ -15,27 +15,36 @@ internal static class SampleRivals
     {
         SampleRole.Enter();
         foreach (var (name, job, sex, rank, _) in hasEnemies ? s_candidates : [])
-            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{rank}", WideStr.Make(name), 20 + rank, 1, job, sex, 3000 + (rank * 90), WideStr.Make(""), 0, 1, 1, 0L, 0);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO, static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO, 2, 6, 17, 12_840, 350L, "arena_rank_list"));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE, static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO,
-        [
-            s_candidates.Length, 0, .. s_candidates.SelectMany(static one => (object[])
-                [one.Rank, $"{one.Rank}", 0, one.Name, one.Job, one.Sex, 1, 9000 + (one.Rank * 130), 30, 0, "", one.Weapon, 0, $"{one.Job}{one.Sex}", 0, 0, 0]),
-        ]));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT, static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA,
-            3, 0, WideStr.Make("Quill"), 21, 17, 1_766_000_000L, 1, WideStr.Make("<b>Odo</b> Marsh"), 17, 18, 1_765_990_000L, 1, WideStr.Make("Rook"), 17, 17, 1_765_900_000L));
+            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{rank}", WideStr.Make(name), 20 + rank, 1, job, sex,
+                3000 + (rank * 90), WideStr.Make(""), 0, 1, 1, 0L, 0);
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO,
+            static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO, 2, 6, 17, 12_840, 350L, "arena_rank_list"));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE,
+            static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO,
+            [
+                s_candidates.Length, 0, .. s_candidates.SelectMany(static one => (object[])
+                    [one.Rank, $"{one.Rank}", 0, one.Name, one.Job, one.Sex, 1, 9000 + (one.Rank * 130), 30, 0, "", one.Weapon,
+                        0, $"{one.Job}{one.Sex}", 0, 0, 0]),
+            ]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT,
+            static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA, 3, 0, WideStr.Make("Quill"), 21, 17, 1_766_000_000L, 1,
+                WideStr.Make("<b>Odo</b> Marsh"), 17, 18, 1_765_990_000L, 1, WideStr.Make("Rook"), 17, 17, 1_765_900_000L));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, static asked =>
         {
             string name = asked.WideText();
             var (_, job, sex, rank, weapon) = s_candidates.FirstOrDefault(one => one.Name == name, s_candidates[0]);
-            object[] properties = ["Name", WideStr.Make(name), "Job", job, "Sex", sex, "Level", 20 + rank, "BattleAbility", 3000 + (rank * 90), "Resource", $"{job}{sex}", "Weapon", weapon];
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, 0, 8]);
+            object[] properties = ["Name", WideStr.Make(name), "Job", job, "Sex", sex, "Level", 20 + rank, "BattleAbility",
+                3000 + (rank * 90), "Resource", $"{job}{sex}", "Weapon", weapon];
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
+                [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, 0, 8]);
         });
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
-            RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, 2, "1", "Ivy Sorrel", 30, 2, 2, "Hale", 21, 3, 1, "31", "", "", 3, "2", "Rook", 33, 3, 1, "<b>Odo</b> Marsh", 22, 1, 1, "11", "", "", 7));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static _ =>
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, 2, "1", "Ivy Sorrel",
+                30, 2, 2, "Hale", 21, 3, 1, "31", "", "", 3, "2", "Rook", 33, 3, 1, "<b>Odo</b> Marsh", 22, 1, 1, "11", "", "", 7));
     }
 
-    public static void Say(ArenaS2CMsg about, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [about, .. values]);
+    public static void Say(ArenaS2CMsg about, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [about, .. values]);
 }
 
 public sealed class ArenaPanelStage : PanelStage
@@ -61,7 +70,8 @@ public sealed class ArenaOverPanelStage : PanelStage
     protected override void Open()
     {
         SampleRivals.Enter();
-        UIManager.CreatePanel<ArenaOverPanel>(static window => window.Show(new(true, 1840, new() { ["CapitalBattleSoul"] = 20 }, 21, 17, 19, "CapitalBindGold:5", "")));
+        UIManager.CreatePanel<ArenaOverPanel>(
+            static window => window.Show(new(true, 1840, new() { ["CapitalBattleSoul"] = 20 }, 21, 17, 19, "CapitalBindGold:5", "")));
     }
 }
 
@@ -70,7 +80,8 @@ public sealed class ArenaLostStage : PanelStage
     protected override void Open()
     {
         SampleRivals.Enter();
-        UIManager.CreatePanel<ArenaOverPanel>(static window => window.Show(new(false, 690, new() { ["CapitalBattleSoul"] = 8 }, 17, 17, 15, "", "")));
+        UIManager.CreatePanel<ArenaOverPanel>(
+            static window => window.Show(new(false, 690, new() { ["CapitalBattleSoul"] = 8 }, 17, 17, 15, "", "")));
     }
 }
 
@@ -89,7 +100,8 @@ public sealed class CalledOutStage : PanelStage
     protected override void Open()
     {
         SampleRivals.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, 30_000, WideStr.Make("Ivy Sorrel"), 1_766_000_000L);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, 30_000,
+            WideStr.Make("Ivy Sorrel"), 1_766_000_000L);
     }
 }
 

@@ -32,7 +32,9 @@ public sealed class SayGoodPanel : PanelLogic
     }
 
     private void ShowCD() => CountDown.Start(
-        Need<Text>("CDText"), Math.Max(0, RestLeft), static left => left > 0 ? UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_CD"), UtilTools.TimeFormat(left)) : TextManager.GetUIString("SayGoodPanel_Now"));
+        Need<Text>("CDText"), Math.Max(0, RestLeft), static left => left > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_CD"), UtilTools.TimeFormat(left))
+            : TextManager.GetUIString("SayGoodPanel_Now"));
 
     private static void SayGood(ArenaListInfo deed)
     {

@@ -47,14 +47,16 @@ public sealed class CurrencyShops : RoleFeature
     }
 
     /// <summary>Asks for other goods.</summary>
-    public static void OnLogicRefreshShop(ShopType shop) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, shop);
+    public static void OnLogicRefreshShop(ShopType shop) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, shop);
 
     public static void OnLogicBuyShop(ShopType shop, int index, int count) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, shop, index, count);
 
     /// <summary>Buys one more of what a day allows.</summary>
     /// <param name="cusList">What came with the offer, and goes back as it is.</param>
-    public static void OnLogicBuyRefreshCount(int kind, ValueList cusList) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, cusList);
+    public static void OnLogicBuyRefreshCount(int kind, ValueList cusList) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, cusList);
 
     /// <summary>The player turns away: next time the shops are asked anew.</summary>
     public void Forget()
@@ -104,7 +106,9 @@ public sealed class CurrencyShops : RoleFeature
         if (mShopGoods.GetValueOrDefault(shop)?.Find(good => good.strID == id && good.index == index) is not { } good)
             return;
         good.count = left;
-        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuySuccess"), UtilsProp.GetColorName(good.ItemInfo!), bought), isSystem: true);
+        SystemText.ShowNoneSystemText(
+            UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuySuccess"), UtilsProp.GetColorName(good.ItemInfo!), bought),
+            isSystem: true);
         GoodSold.Raise((shop, good));
     }
 
@@ -123,7 +127,8 @@ public sealed class CurrencyShops : RoleFeature
         about.Copy(read.All, 4, read.All.GetCount() - 4);
         bool isLeft = bought < most;
         string question = $"{(isLeft ? Words($"ShopPanel_Tip{kind}", price) : Words("ShopPanel_NoNum"))}\n{Words("ShopPanel_BuyNum1", bought)}\n{Words("ShopPanel_Vip", Role.VipLevel, most)}";
-        SystemPrompt.ShowMsgBox("", question, isLeft ? PromptType.Style.CANCEL_OK : PromptType.Style.OK, isLeft ? _ => OnLogicBuyRefreshCount(kind, about) : null);
+        SystemPrompt.ShowMsgBox("", question,
+            isLeft ? PromptType.Style.CANCEL_OK : PromptType.Style.OK, isLeft ? _ => OnLogicBuyRefreshCount(kind, about) : null);
 
         static string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
     }

@@ -39,7 +39,8 @@ public sealed class DeathGiftPanel : PanelLogic
             HideSelf();
             return;
         }
-        NormalItem.Show(ref giftItem, Need("GiftItemIcon"), new() { itemInfo = AwardManager.ConvertToList(gift.giftId).FirstOrDefault()?.itemInfo });
+        NormalItem.Show(ref giftItem, Need("GiftItemIcon"),
+            new() { itemInfo = AwardManager.ConvertToList(gift.giftId).FirstOrDefault()?.itemInfo });
         Need<Text>("OldPrice").Content = $"{gift.prevPrice}";
         Need<Text>("CurrentPrice/Cost").Content = $"{gift.curPrice}";
         Need("Tag").Active = gift.prevPrice > 0;
@@ -51,7 +52,8 @@ public sealed class DeathGiftPanel : PanelLogic
 
     private void Buy()
     {
-        if (ObjectManager.mRole is { } role && role.Get<DeathGifts>().deathGift is { } gift && role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, gift.curPrice))
+        if (ObjectManager.mRole is { } role && role.Get<DeathGifts>().deathGift is { } gift
+            && role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, gift.curPrice))
             DeathGifts.OnLogicBuyDeathGift();
         HideSelf();
     }

@@ -24,7 +24,8 @@ public sealed class DeathGifts : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, OnMsgBuyDeathGift);
     }
 
-    public static void OnLogicBuyDeathGift() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+    public static void OnLogicBuyDeathGift() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
 
     /// <summary>How long the offer lasts by the server's clock, which may have become known just now.</summary>
     public void CorrectDeathGiftTime()
@@ -42,7 +43,8 @@ public sealed class DeathGifts : RoleFeature
     private void OnMsgDeathGift(MessageValues read)
     {
         deathGift = new() { giftId = read.Text(), curPrice = read.Int(), prevPrice = read.Int(), endTime = read.Long() };
-        deathGift.itemsList.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() }));
+        deathGift.itemsList.AddRange(
+            read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() }));
         CorrectDeathGiftTime();
 
         // The first offer shows itself; of later ones only the button tells.

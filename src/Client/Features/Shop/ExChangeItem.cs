@@ -22,7 +22,8 @@ public sealed class ExChangeItem : SubPanelLogic
     }
 
     protected override void OnInit() => BindButton(
-        Need<Button>("State/GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, _exchange.ID), coolTime: 0.5f);
+        Need<Button>("State/GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY,
+            CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, _exchange.ID), coolTime: 0.5f);
 
     protected override void OnOpen(params object?[] args)
     {

@@ -5,7 +5,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.</summary>
+/// <summary>
+/// Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.
+/// </summary>
 public sealed class ExchangePanel : PanelLogic
 {
     private QuantityPicker _number = null!;
@@ -52,12 +54,15 @@ public sealed class ExchangePanel : PanelLogic
     protected override void OnRole(CRoleObject role) => role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
 
     /// <summary>How much to pay for an amount.</summary>
-    private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ChangedAtOnce) : 1;
+    private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row
+        ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ChangedAtOnce)
+        : 1;
 
     /// <summary>The other currency is worth more or less: the player still gets what he wanted.</summary>
     private void SetExchangeCost(bool paysGold)
     {
-        int other = Purse.GetExchangeRatio(paysGold ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_Gold, _gained)?.ExchangeRate ?? 0;
+        int other = Purse.GetExchangeRatio(paysGold ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_Gold, _gained)?.ExchangeRate
+            ?? 0;
         _number.Choose(CountFor((int)Math.Min(int.MaxValue, (long)_number.Value * other)));
     }
 
@@ -65,7 +70,9 @@ public sealed class ExchangePanel : PanelLogic
     {
         Need<UISprite>("BG/ExchangeTip/CurCoin/Icon").spriteName = Purse.ShowCapitalIcon(Paid);
         Need<UISprite>("BG/ExchangeTip/NextCoin/Num/Icon").spriteName = Purse.ShowCapitalIcon(_gained);
-        Need<Text>("BG/ExchangeTip/CurCoin/Num").Content = _number.Value > Owned ? LabelTool.RedString($"{_number.Value}") : $"{_number.Value}";
+        Need<Text>("BG/ExchangeTip/CurCoin/Num").Content = _number.Value > Owned
+            ? LabelTool.RedString($"{_number.Value}")
+            : $"{_number.Value}";
         Need<Text>("BG/ExchangeTip/NextCoin/Num").Content = UtilsProp.GetBigNum((long)_number.Value * (Row?.ExchangeRate ?? 0));
     }
 

@@ -46,7 +46,8 @@ public sealed class FastShopPanel : PanelLogic
     [OpenWith]
     public void Offer(string itemId, int needNum, Action? complete)
     {
-        if (ObjectManager.mRole is null || TemplateManager.GetTemplateData<FastShopData>()?.Find(itemId) is not { SalePlace: not (int)EnumSalePlace.None } good
+        if (ObjectManager.mRole is null
+            || TemplateManager.GetTemplateData<FastShopData>()?.Find(itemId) is not { SalePlace: not (int)EnumSalePlace.None } good
             || UtilsProp.GetItemInfo(itemId, 0) is not { } item)
         {
             HideSelf();
@@ -137,7 +138,8 @@ public sealed class FastShopPanel : PanelLogic
     {
         if (_number.Value > _left)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
-        else if (IsForSilver && UtilsProp.GetItemInfo(_good.ItemId, 0) is { } item && !Instance.Get<PackageDataView>()!.HasRoomFor(item, _number.Value))
+        else if (IsForSilver && UtilsProp.GetItemInfo(_good.ItemId, 0) is { } item
+            && !Instance.Get<PackageDataView>()!.HasRoomFor(item, _number.Value))
             SystemText.ShowNoneSystemText(TextManager.GetUIString("CommerceResult6"));
         else if (Cost > Owned && IsForSilver)
             GetSilver();
@@ -149,7 +151,9 @@ public sealed class FastShopPanel : PanelLogic
             Mall.OnLogicShopping(_good.ItemId, _number.Value);
     }
 
-    /// <summary>Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.</summary>
+    /// <summary>
+    /// Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.
+    /// </summary>
     private void GetSilver()
     {
         if (Need<Toggle>("BG/TradeSilverToggle").IsOn
@@ -161,7 +165,8 @@ public sealed class FastShopPanel : PanelLogic
         }
         else
         {
-            UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, (int)Math.Min(int.MaxValue, Cost - Owned), null));
+            UIManager.CreatePanel<ExchangePanel>(
+                window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, (int)Math.Min(int.MaxValue, Cost - Owned), null));
         }
     }
 

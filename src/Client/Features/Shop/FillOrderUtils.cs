@@ -2,7 +2,9 @@ using System.IO;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Reads the bill that a purchase left on the device: six lines "key=value" after a first one, of which the last may go on.</summary>
+/// <summary>
+/// Reads the bill that a purchase left on the device: six lines "key=value" after a first one, of which the last may go on.
+/// </summary>
 public static class FillOrderUtils
 {
     private const int Fields = 5;

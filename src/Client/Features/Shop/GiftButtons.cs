@@ -22,7 +22,8 @@ public sealed class GiftButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
-        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
+        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this,
+            static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
         role.Get<DeathGifts>().CorrectDeathGiftTime();

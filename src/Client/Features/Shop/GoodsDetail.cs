@@ -37,7 +37,8 @@ public sealed class GoodsDetail : SubPanelLogic
     }
 
     /// <summary>What is told of an item; nothing of those that speak for themselves.</summary>
-    public static string AboutOf(string item) => TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
+    public static string AboutOf(string item) =>
+        TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
 
     /// <summary>Nothing is chosen.</summary>
     public void Empty(string why)
@@ -89,10 +90,14 @@ public sealed class GoodsDetail : SubPanelLogic
 
     public void Choose(int count) => _number.Choose(count);
 
-    /// <summary>Shows the role in some clothes, or with the look of a weapon; null shows the words again. While one loads another may be chosen: the last one counts.</summary>
+    /// <summary>
+    /// Shows the role in some clothes, or with the look of a weapon; null shows the words again. While one loads another may be
+    /// chosen: the last one counts.
+    /// </summary>
     public void TryOn(FashionMainTpl? fashion)
     {
-        (Need("About").Active, Need("Amount").Active, Need("ModelTexture").Active) = (fashion is null, fashion is null, fashion is not null);
+        (Need("About").Active, Need("Amount").Active, Need("ModelTexture").Active) =
+            (fashion is null, fashion is null, fashion is not null);
         if (fashion is null)
             TakeOff();
         else if (fashion != _worn)

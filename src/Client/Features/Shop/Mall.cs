@@ -28,27 +28,32 @@ public sealed class Mall : RoleFeature
     }
 
     /// <summary>Asks for the goods, if others are sold than the role knows.</summary>
-    public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, Role.Get<Payments>().payShopVersion);
+    public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM,
+        Role.Get<Payments>().payShopVersion);
 
     /// <summary>Buys for gold.</summary>
     public static void OnLogicShopping(string strId, int amount) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, strId, amount);
 
     /// <summary>The good with that id, or null.</summary>
-    public PayGoodInfo? Find(string strId) => payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
+    public PayGoodInfo? Find(string strId) =>
+        payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
     /// <summary>Whether a good is of use to the role: clothes and looks for weapons fit some jobs and a sex.</summary>
-    public bool IsGoodsMatch(PayGoodInfo info) => UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
+    public bool IsGoodsMatch(PayGoodInfo info) =>
+        UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 
     /// <summary>What the role could wear with a good; null when it isn't for wearing.</summary>
     public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(IsFitting);
 
     /// <summary>Whether the role owns all that it could wear with a good, and so has no use for another one.</summary>
     public bool IsInWardrobe(string strId) => FashionsOf(strId).FindAll(IsFitting) is { Count: > 0 } fashions
-        && fashions.TrueForAll(fashion => Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { activeTime: <= 0 });
+        && fashions.TrueForAll(
+            fashion => Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { activeTime: <= 0 });
 
     private static List<FashionMainTpl> FashionsOf(string item) => TemplateManager.GetTemplateData<FashionMainData>()?.GetAll()
-        .Where(fashion => fashion.UnlockItems.Contains(item, StringComparison.Ordinal) || fashion.TUnlockItems.Contains(item, StringComparison.Ordinal)).ToList() ?? [];
+        .Where(fashion => fashion.UnlockItems.Contains(item, StringComparison.Ordinal)
+            || fashion.TUnlockItems.Contains(item, StringComparison.Ordinal)).ToList() ?? [];
 
     private bool IsFitting(FashionMainTpl fashion) => Suits(fashion.ClassLimit, Role.job) && Suits(fashion.SexLimit, Role.sex);
 

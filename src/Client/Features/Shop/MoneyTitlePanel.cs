@@ -6,7 +6,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The bar with the player's money, which the window manager shows over windows that want some. One of its places can show any currency.</summary>
+/// <summary>
+/// The bar with the player's money, which the window manager shows over windows that want some. One of its places can show any currency.
+/// </summary>
 public sealed class MoneyTitlePanel : PanelLogic
 {
     private const float Shown = -2;
@@ -47,7 +49,8 @@ public sealed class MoneyTitlePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        foreach (CapitalType type in (CapitalType[])[CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER, CapitalType.CAPITAL_BIND_GOLD])
+        foreach (CapitalType type in (CapitalType[])[CapitalType.CAPITAL_Gold,
+            CapitalType.CAPITAL_TRADE_SILVER, CapitalType.CAPITAL_BIND_GOLD])
             role.Get<Purse>().moneyData.Amounts(type).Add(this, ShowMoney);
         ChangeCapitalType(CapitalType.CAPITAL_COPPER);
     }

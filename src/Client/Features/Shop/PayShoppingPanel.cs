@@ -15,7 +15,8 @@ public sealed class PayShoppingPanel : FramePanel
     [NodeName]
     private static readonly (string Text, CapitalType Currency)[] s_money =
     [
-        ("copper", CapitalType.CAPITAL_COPPER), ("silver", CapitalType.CAPITAL_TRADE_SILVER), ("gold", CapitalType.CAPITAL_Gold), ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
+        ("copper", CapitalType.CAPITAL_COPPER), ("silver", CapitalType.CAPITAL_TRADE_SILVER), ("gold", CapitalType.CAPITAL_Gold),
+        ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
     ];
 
     /// <summary>From an item's tip to where it is sold.</summary>
@@ -23,7 +24,8 @@ public sealed class PayShoppingPanel : FramePanel
 
     /// <inheritdoc cref="Goods"/>
     public static readonly LinkTarget MarketGoods = new(
-        "MarketGood", static link => UIManager.CreatePanel<PayShoppingPanel>(window => window.Pages!.Open<CommercePage>(market => market.SelectItem(link.ItemId))));
+        "MarketGood", static link =>
+            UIManager.CreatePanel<PayShoppingPanel>(window => window.Pages!.Open<CommercePage>(market => market.SelectItem(link.ItemId))));
 
     public static void Show(ShopPanelTab tab = ShopPanelTab.Shop) => Open<PayShoppingPanel>((int)tab);
 
@@ -51,7 +53,8 @@ public sealed class PayShoppingPanel : FramePanel
 
     protected override void OnFrame() => Pages!.SetDot(
         (int)ShopPanelTab.VIP,
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MallRedPointTipper)?.GetChild<VipItemRedPointTipper>(0)?.ShowRed == true);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MallRedPointTipper)
+            ?.GetChild<VipItemRedPointTipper>(0)?.ShowRed == true);
 
     /// <summary>Who went shopping from among the dead finds their question again.</summary>
     protected override void OnHide()

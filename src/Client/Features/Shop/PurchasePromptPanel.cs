@@ -19,15 +19,16 @@ public sealed class PurchasePromptPanel : PanelLogic
     /// <param name="basePrice">For one, in bound gold.</param>
     /// <param name="chosen">Hears how many, once the player has so much money.</param>
     [OpenWith]
-    public static void Ask(string description, int basePrice, int least, int most, PurchaseT type, Action<int> chosen) => UIManager.CreatePanel<PurchasePromptPanel>(prompt =>
-    {
-        (prompt._price, prompt._chosen) = (basePrice, chosen);
-        prompt.Need<Text>("desc").Content = description;
-        prompt.ShowGuilt(type == PurchaseT.Criminal);
-        prompt._number.SetPrices(prompt.Need("Cost"), (CapitalType.CAPITAL_BIND_GOLD, basePrice));
-        prompt._number.SetRange(least, most);
-        prompt._number.Choose(least);
-    });
+    public static void Ask(string description, int basePrice, int least, int most, PurchaseT type, Action<int> chosen) =>
+        UIManager.CreatePanel<PurchasePromptPanel>(prompt =>
+        {
+            (prompt._price, prompt._chosen) = (basePrice, chosen);
+            prompt.Need<Text>("desc").Content = description;
+            prompt.ShowGuilt(type == PurchaseT.Criminal);
+            prompt._number.SetPrices(prompt.Need("Cost"), (CapitalType.CAPITAL_BIND_GOLD, basePrice));
+            prompt._number.SetRange(least, most);
+            prompt._number.Choose(least);
+        });
 
     protected override void OnInit()
     {
@@ -50,7 +51,8 @@ public sealed class PurchasePromptPanel : PanelLogic
     private void Confirm()
     {
         int count = _number.Value;
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, _price * count, jumpTo: true, showTip: true) != true)
+        if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, _price * count, jumpTo: true, showTip: true) != true)
             return;
         HideSelf();
         _chosen?.Invoke(count);

@@ -9,6 +9,7 @@ public sealed class PurchasePromptPanelStage : PanelStage
     {
         SampleBag.Enter();
         ObjectManager.mRole!.criminalValue = 37;
-        PurchasePromptPanel.Ask("The magistrate has a price for everything. Choose how much of it he shall forget.", 10, 1, int.MaxValue, PurchasePromptPanel.PurchaseT.Criminal, static _ => { });
+        PurchasePromptPanel.Ask("The magistrate has a price for everything. Choose how much of it he shall forget.", 10, 1, int.MaxValue,
+            PurchasePromptPanel.PurchaseT.Criminal, static _ => { });
     }
 }

@@ -8,7 +8,9 @@ using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The shops for what the road earns: copper, honour and the like. Some goods lie out at a time, and change with the hours.</summary>
+/// <summary>
+/// The shops for what the road earns: copper, honour and the like. Some goods lie out at a time, and change with the hours.
+/// </summary>
 public class ShopPanel : PanelLogic
 {
     [NodeName]
@@ -23,7 +25,8 @@ public class ShopPanel : PanelLogic
     private ShopTab _tab;
     private GoodInfo? curSelectedGood;
 
-    public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel), static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1)));
+    public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel),
+        static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1)));
 
     protected static CurrencyShops Shops => ObjectManager.mRole!.Get<CurrencyShops>();
 
@@ -93,7 +96,8 @@ public class ShopPanel : PanelLogic
     }
 
     private static ChildShopRedPointTipper? DotOf(ShopType shop) =>
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ShopRedPointTipper)?.GetChild<ChildShopRedPointTipper>((int)shop - 1);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ShopRedPointTipper)
+            ?.GetChild<ChildShopRedPointTipper>((int)shop - 1);
 
     private void Clear()
     {
@@ -136,7 +140,8 @@ public class ShopPanel : PanelLogic
         List<GoodInfo> goods = Goods!;
         UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
         curSelectedGood = goods.Find(static good => good.count > 0);
-        StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count, (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
+        StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
+            (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
         if (curSelectedGood is { } first)
             ShowGoodInfo(first);
         else
@@ -151,7 +156,8 @@ public class ShopPanel : PanelLogic
         Need<Text>("Refresh/count").Content = $"{free}";
         Need<Text>("btnRefresh/Text").Content = TextManager.GetUIString(free < 1 ? "ShopPanel_PayRefresh" : "ShopPanel_FreeRefresh");
         if (NextRefresh(UtilTools.GetLocalTotleSecond()) is { } seconds)
-            CountDown.Start(Need<Text>("Refresh/Time"), seconds, static left => $"{TextManager.GetUIString("ShopPanel_Refresh")}   {UtilTools.ConvertSecsToHours(left)}");
+            CountDown.Start(Need<Text>("Refresh/Time"), seconds,
+                static left => $"{TextManager.GetUIString("ShopPanel_Refresh")}   {UtilTools.ConvertSecsToHours(left)}");
     }
 
     /// <summary>How long it takes until the goods change, from a second of the day.</summary>
@@ -179,9 +185,11 @@ public class ShopPanel : PanelLogic
             return;
         }
         ItemInfo item = good.ItemInfo!;
-        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(good.strID), item is EquipItemInfo piece ? FactsOf(piece) : "");
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(good.strID),
+            item is EquipItemInfo piece ? FactsOf(piece) : "");
         _detail.TryOn(null);
-        _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count), TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
+        _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count),
+            TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
         _detail.Choose(1);
     }
 

@@ -55,7 +55,8 @@ public sealed class Shops : RoleFeature
 
     public override void OnReady() => OnCommerceList(0);
 
-    public static void OnCommerceList(int page) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
+    public static void OnCommerceList(int page) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
 
     /// <summary>New prices: those that are known are forgotten, so that nobody buys by them.</summary>
     public void AskPrices()
@@ -82,11 +83,13 @@ public sealed class Shops : RoleFeature
 
     /// <param name="id">A row of the exchange.</param>
     /// <param name="count">How much to pay.</param>
-    public static void OnLogicExchange(int id, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, id, count);
+    public static void OnLogicExchange(int id, int count) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, id, count);
 
     /// <summary>What one of a good costs now, and how many the player may still buy; zeros for what isn't sold.</summary>
     public (long Price, int Count) GetCommerceInfo(string itemId)
-        => commerceInfos.TryGetValue(itemId, out CommerceInfo? info) && TemplateManager.GetTemplateData<CommerceItemData>()?.Find(itemId) is { } good
+        => commerceInfos.TryGetValue(itemId, out CommerceInfo? info)
+            && TemplateManager.GetTemplateData<CommerceItemData>()?.Find(itemId) is { } good
             ? (good.PriceAt(info.rate), good.SaleAbleNum - commerceRecordData.GetValue(itemId).buyCount)
             : (0, 0);
 
@@ -94,11 +97,17 @@ public sealed class Shops : RoleFeature
     /// <param name="limitLevel">Of gems only those below this level.</param>
     public List<CommerceItemInfo> GetCommerceInfoByType(int iItemType, int limitLevel) =>
     [
-        .. commerceInfos.Keys.Where(id => UtilsProp.GetItemInfo(id, 0) is { } item && item.iItemType == iItemType && ((item as JewelItemInfo)?.iLevel is not { } level || level < limitLevel))
-            .Select(id => (Id: id, Info: GetCommerceInfo(id))).Where(static good => good.Info != (0, 0)).Select(static good => new CommerceItemInfo(good.Id, (int)good.Info.Price, good.Info.Count)),
+        .. commerceInfos.Keys
+            .Where(id => UtilsProp.GetItemInfo(id, 0) is { } item && item.iItemType == iItemType
+                && ((item as JewelItemInfo)?.iLevel is not { } level || level < limitLevel))
+            .Select(id => (Id: id, Info: GetCommerceInfo(id)))
+            .Where(static good => good.Info != (0, 0))
+            .Select(static good => new CommerceItemInfo(good.Id, (int)good.Info.Price, good.Info.Count)),
     ];
 
-    /// <summary>Whether the prices that the player has read still hold; otherwise he gets the new ones first. The two clocks may differ by a second.</summary>
+    /// <summary>
+    /// Whether the prices that the player has read still hold; otherwise he gets the new ones first. The two clocks may differ by a second.
+    /// </summary>
     private bool ArePricesNew()
     {
         if (nextRefreshTime - 1 > UtilTools.GetUTCTime() || nextRefreshTime == _askedAnew)
@@ -152,7 +161,8 @@ public sealed class Shops : RoleFeature
         if (isSold)
             onCommerceSellSuccess.Raise(this);
         if (result != EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY)
-            SystemText.ShowMsgTips(TextManager.GetUIString(isSold ? "CommerceResult0_2" : $"CommerceResult{(int)result}"), PromptType.Style.OK);
+            SystemText.ShowMsgTips(
+                TextManager.GetUIString(isSold ? "CommerceResult0_2" : $"CommerceResult{(int)result}"), PromptType.Style.OK);
     }
 
     /// <summary>Shows what was bought among the player's gains.</summary>

@@ -36,7 +36,8 @@ public sealed class TimeLimitGiftPanel : PanelLogic
         role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, changed => ShowGiftList((CRoleObject)changed));
         ShowGiftList(role);
         CountDown.Until(
-            Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
+            Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(
+                TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
     }
 
     protected override void OnClose(bool forceClose)
@@ -76,12 +77,15 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     private static void ShowState(Node node, bool canBuy)
     {
         (node.Find("BuyGiftBtn")!.Active, node.Find("HaveBuyGiftBtn")!.Active) = (canBuy, !canBuy);
-        node.Find("BuyLimitedDesc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_BuyLimitedDesc"), canBuy ? 0 : 1, 1);
+        node.Find("BuyLimitedDesc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("TimeLimitGiftPanel_BuyLimitedDesc"), canBuy ? 0 : 1, 1);
     }
 
-    private void Buy(TplLimitGift gift) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimeLimitPurchaseTip"), PromptType.Style.CANCEL_OK, _ =>
-    {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, gift.RealPrice, jumpTo: true, showTip: true) == true)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, BuyGift, gift.Day, gift.Index);
-    }, owner: this);
+    private void Buy(TplLimitGift gift) =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimeLimitPurchaseTip"), PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (ObjectManager.mRole?.Get<Purse>()
+                .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, gift.RealPrice, jumpTo: true, showTip: true) == true)
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, BuyGift, gift.Day, gift.Index);
+        }, owner: this);
 }

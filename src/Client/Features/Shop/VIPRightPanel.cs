@@ -26,14 +26,17 @@ public sealed class VIPRightPanel : PanelLogic
         });
         BindButton(Need<Button>("LeftSlip"), () => Leaf(1));
         BindButton(Need<Button>("RightSlip"), () => Leaf(-1));
-        BindButton(Need<Button>("GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
-        BindButton(Need<Button>("BuyBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, showVipLevel), coolTime: 1);
+        BindButton(Need<Button>("GetBtn"),
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
+        BindButton(Need<Button>("BuyBtn"),
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, showVipLevel), coolTime: 1);
     }
 
     protected override void OnRole(CRoleObject role)
     {
         showVipLevel = Math.Clamp(role.VipLevel, 1, Last);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipLevel, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipLevel, ObjPropDefine.PropTotalPay,
+            ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem])
             role.Changes(property).Add(this, _ => ShowVipInfo());
         ShowVipInfo();
     }
@@ -69,15 +72,19 @@ public sealed class VIPRightPanel : PanelLogic
 
     private void ShowVipRight()
     {
-        _rights.Show(Rules[showVipLevel].VipDesc.Split(',', StringSplitOptions.RemoveEmptyEntries), static (node, right) => node.Find("VipRightDesc")!.GetComponent<Text>()!.Content =
-            right.Split(':') is [var key, var value] ? UtilTools.FormatWith(TextManager.GetUIString(key), UtilTools.FloatParse(value)) : TextManager.GetUIString(right));
+        _rights.Show(Rules[showVipLevel].VipDesc.Split(',', StringSplitOptions.RemoveEmptyEntries),
+            static (node, right) => node.Find("VipRightDesc")!.GetComponent<Text>()!.Content =
+                right.Split(':') is [var key, var value]
+                    ? UtilTools.FormatWith(TextManager.GetUIString(key), UtilTools.FloatParse(value))
+                    : TextManager.GetUIString(right));
         (Need("RightSlip").Active, Need("LeftSlip").Active) = (showVipLevel > 1, showVipLevel < Last);
     }
 
     private void ShowVipGetItems(int own, Payments payments)
     {
         bool isTaken = (payments.vipPickItem >> showVipLevel & 1) != 0, isBought = (payments.BoughtVipItem >> showVipLevel & 1) != 0;
-        (Need("GetBtn").Active, Need("HaveGetBtn").Active, Need("BuyBtn").Active, Need("HaveBuyBtn").Active) = (!isTaken, isTaken, !isBought, isBought);
+        (Need("GetBtn").Active, Need("HaveGetBtn").Active, Need("BuyBtn").Active, Need("HaveBuyBtn").Active) =
+            (!isTaken, isTaken, !isBought, isBought);
         Need<Button>("GetBtn").Usable = Need<Button>("BuyBtn").Usable = own >= showVipLevel;
         BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", $"VIP{showVipLevel}");
         BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyParcel", $"VIP{showVipLevel}");

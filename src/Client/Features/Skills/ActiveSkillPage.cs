@@ -60,7 +60,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowSkills());
         _preview.Open();
         ShowSkills();
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ActiveSkillRedPointTipper)?.SetPanelAction((cell, red) => _cells[cell].RedPoint.Active = red);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ActiveSkillRedPointTipper)?.SetPanelAction(
+            (cell, red) => _cells[cell].RedPoint.Active = red);
     }
 
     protected override void OnHide()
@@ -111,7 +112,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
         int level = Math.Max(1, info.level) + ObjectManager.mRole!.IntOf(ObjPropDefine.IncreaseSkillLevel, 0);
         Need<Text>("SkillName").Content = TextManager.GetNameString(skill.skillName) ?? "";
         bool isLast = Skills.GetSkillUpGradeInfo(info) is null;
-        string words = UtilTools.SkillDesc(skill.des, $"{skill.oldSkillID}_{level}", isLast ? "" : $"{skill.oldSkillID}_{level + 1}", open: true);
+        string words = UtilTools.SkillDesc(skill.des, $"{skill.oldSkillID}_{level}",
+            isLast ? "" : $"{skill.oldSkillID}_{level + 1}", open: true);
         Need<Text>("SkillDes").Content = words.Length > 0 ? words : TextManager.GetUIString(skill.des) ?? "";
         (Need("Consume").Active, Need("NoConsume").Active) = (!isLast, isLast);
         Need<Button>("UpGradeBtn").Usable = Cell.IsLearned;
@@ -132,13 +134,18 @@ public sealed class ActiveSkillPage : SubPanelLogic
             BindText(all, "SkillPanel_TrainAll");
     }
 
-    /// <summary>What training them all takes now. The server begins with the cheapest level, too, and goes on as far as the copper goes.</summary>
+    /// <summary>
+    /// What training them all takes now. The server begins with the cheapest level, too, and goes on as far as the copper goes.
+    /// </summary>
     private static long PriceOfAll()
     {
-        var levels = Learned.skillInfoDic.Values.Where(static skill => skill.skillTpl?.index <= Cells && CanTrain(skill)).ToDictionary(static skill => skill.skillTpl!.index, static skill => skill.level);
+        var levels = Learned.skillInfoDic.Values
+            .Where(static skill => skill.skillTpl?.index <= Cells && CanTrain(skill))
+            .ToDictionary(static skill => skill.skillTpl!.index, static skill => skill.level);
         long sum = 0;
         while (levels.Where(static skill => skill.Value < ObjectManager.mRole!.mLevel)
-            .Select(static skill => new { Skill = skill.Key, Price = Skills.StepTo(skill.Key, skill.Value + 1)?.capitalAmount }).Where(static next => next.Price != null)
+            .Select(static skill => new { Skill = skill.Key, Price = Skills.StepTo(skill.Key, skill.Value + 1)?.capitalAmount })
+            .Where(static next => next.Price != null)
             .MinBy(static next => next.Price) is { Price: { } price } cheapest && sum + price <= Money.MCopper)
         {
             sum += price;
@@ -158,10 +165,12 @@ public sealed class ActiveSkillPage : SubPanelLogic
             slot.IsChosen = slot.Skill == skill;
         int level = Skills.passiveSkillRecordData.GetPassiveSkillInfoByID(skill.id)?.level ?? 0;
         int shown = Math.Max(1, level);
-        string words = UtilTools.SkillDesc(skill.des, $"{skill.id}_{shown}", level > 0 && level < skill.maxLv ? $"{skill.id}_{shown + 1}" : "", open: level > 0);
+        string words = UtilTools.SkillDesc(skill.des, $"{skill.id}_{shown}",
+            level > 0 && level < skill.maxLv ? $"{skill.id}_{shown + 1}" : "", open: level > 0);
         string name = TextManager.GetNameString(skill.name) ?? "";
         Need<Text>("passiveSkillName").Content = level > 0
-            ? LabelTool.OrangeString($"{name}  Lv.{level}") : LabelTool.GreyString($"{name}  ·  {TextManager.GetUIString("SkillPanel_NotActive")}");
+            ? LabelTool.OrangeString($"{name}  Lv.{level}")
+            : LabelTool.GreyString($"{name}  ·  {TextManager.GetUIString("SkillPanel_NotActive")}");
         Need<Text>("passiveSkillDes").Content = words.Length > 0 ? words : TextManager.GetUIString("Activity_Des_1") ?? "";
     }
 
@@ -172,19 +181,22 @@ public sealed class ActiveSkillPage : SubPanelLogic
         string skill = info.skillID;
         if (!CanTrain(info))
             TellLimit();
-        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(info), jumpTo: true, () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
+        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(info), jumpTo: true,
+            () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
             Skills.OnLogicSkillUpgrade(skill);
     }
 
     /// <summary>Trains each skill as far as the copper goes. Those that are as high as the role are named once.</summary>
     private static void UpgradeAll()
     {
-        ILookup<bool, SkillDataViewObjectItem> skills = Learned.skillInfoDic.Values.Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
+        ILookup<bool, SkillDataViewObjectItem> skills = Learned.skillInfoDic.Values
+            .Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
         if (skills[false].Any())
             TellLimit();
         if (skills[true].MinBy(PriceOf) is not { } cheapest)
             return;
-        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(cheapest), jumpTo: true, () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(cheapest), jumpTo: true,
+            () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
         {
             foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Money.MCopper >= PriceOf(skill)))
                 Skills.OnLogicSkillUpgradeMax(skill.skillID);

@@ -53,12 +53,15 @@ public sealed class GuildSkillPage : SubPanelLogic
 
     private static int LevelOf(int skill) => ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}");
 
-    private static GuildSkillLevelTpl? Step(int skill, int level) => TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill, level);
+    private static GuildSkillLevelTpl? Step(int skill, int level) =>
+        TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill, level);
 
     private static int CapOf(int skill) => Guild.dicGuildSkills.GetValueOrDefault(skill)?.skillLevel ?? UsualCap;
 
     private static string Effect(int skill, int level) =>
-        Step(skill, level) is { } row ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}") : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
+        Step(skill, level) is { } row
+            ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}")
+            : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
 
     private void OnList(GuildLife guild) => Redraw();
 
@@ -125,7 +128,8 @@ public sealed class GuildSkillPage : SubPanelLogic
         }
         int needed = TemplateUtilTools.IntParse(count);
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(id) >= needed;
-        NormalItem.Show(ref _costItem, Need("CostItem"), new() { itemInfo = info, needCount = needed, showLink = true, bEnough = isEnough });
+        NormalItem.Show(ref _costItem, Need("CostItem"),
+            new() { itemInfo = info, needCount = needed, showLink = true, bEnough = isEnough });
     }
 
     private void Learn()
@@ -136,7 +140,8 @@ public sealed class GuildSkillPage : SubPanelLogic
         Purse purse = ObjectManager.mRole!.Get<Purse>();
         if (CapOf(_chosen) <= level)
             Tell("GuildMaxLevel");
-        else if ((now.ConsumeItem.Split(':') is not [var id, var count] || purse.HaveEnoughItem(id, TemplateUtilTools.IntParse(count), jumpTo: true))
+        else if ((now.ConsumeItem.Split(':') is not [var id, var count]
+            || purse.HaveEnoughItem(id, TemplateUtilTools.IntParse(count), jumpTo: true))
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, now.Consume1, jumpTo: true, showTip: true)
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, now.Consume, jumpTo: true, showTip: true))
             GuildLife.OnLogicUpgradeGuildSkills(_chosen);

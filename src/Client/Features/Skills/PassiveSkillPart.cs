@@ -29,7 +29,9 @@ public sealed class PassiveSkillPart : SubPanelLogic
         Need<UISprite>("Icon").spriteName = _skill.spriteName;
         Need<Text>("passivePanelSkill").Content = Meridians.GetMaiName(_skill.type);
         Need<Text>("passivePanelSkillName").Content = TextManager.GetNameString(_skill.name) ?? "";
-        Need<Text>("passivePanelSkillLv").Content = level > 0 ? $"Lv.{level} / {_skill.maxLv}" : TextManager.GetUIString("SkillPanel_NotActive") ?? "";
+        Need<Text>("passivePanelSkillLv").Content = level > 0
+            ? $"Lv.{level} / {_skill.maxLv}"
+            : TextManager.GetUIString("SkillPanel_NotActive") ?? "";
         Need<Text>("passivePanelCurLvDes").Content = UtilTools.SkillDesc(_skill.des, $"{_skill.id}_{shown}",
             level > 0 && next is not null ? $"{_skill.id}_{level + 1}" : "", open: level > 0);
         (Need("MaxLevel").Active, Need("UnMaxLevelContainer").Active) = (next is null, next is not null);
@@ -39,7 +41,8 @@ public sealed class PassiveSkillPart : SubPanelLogic
         Need<Text>("passivePanelprevLv").Content = next.preSkillId == 0 ? TextManager.GetUIString("null") ?? ""
             : Marked($"{NameOf(next.preSkillId)} Lv.{next.preSkillLv}", Meridians.LevelOf(next.preSkillId) >= next.preSkillLv);
         Need<Text>("RoleLevel").Content = Marked($"{next.roleLimitLv}", ObjectManager.mRole!.mLevel >= next.roleLimitLv);
-        Need<Text>("passivePanelcostSkillPoint").Content = Marked($"{next.costSkillPoint}", ObjectManager.mRole!.Get<Skills>().SkillPoint >= next.costSkillPoint);
+        Need<Text>("passivePanelcostSkillPoint").Content = Marked($"{next.costSkillPoint}",
+            ObjectManager.mRole!.Get<Skills>().SkillPoint >= next.costSkillPoint);
         Need<Text>("passivePanelcostCoin").Content = Marked(next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture),
             ObjectManager.mRole!.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.capitalType) >= next.capitalAmount);
         BindText(Need<Text>("passivePanelupGradeBtn/Text"), level > 0 ? "LevelUp" : "LevelUp02");
@@ -49,7 +52,8 @@ public sealed class PassiveSkillPart : SubPanelLogic
 
     private static string Marked(string text, bool isMet) => isMet ? text : LabelTool.RedString(text);
 
-    private static string NameOf(int skill) => TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(skill)?.name) ?? "";
+    private static string NameOf(int skill) =>
+        TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(skill)?.name) ?? "";
 
     /// <summary>Learns the next level, or says what is in the way.</summary>
     private void Upgrade()
@@ -67,7 +71,8 @@ public sealed class PassiveSkillPart : SubPanelLogic
                     funOk: static _ => OfferMedicine(), sureText: TextManager.GetUIString("SkillPanel_PromtLevel") ?? "");
                 break;
             case Obstacle.Copper:
-                ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, Meridians.NextLevel(_skill)!.capitalAmount, jumpTo: true, showTip: true);
+                ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER,
+                    Meridians.NextLevel(_skill)!.capitalAmount, jumpTo: true, showTip: true);
                 break;
             case Obstacle.RoleLevel or Obstacle.SkillBefore or Obstacle.Gold:
                 SystemText.ShowMsgTips(TextManager.GetSysString($"sys_info_ps_upgrade_failed{(int)obstacle}"), PromptType.Style.FAILED);

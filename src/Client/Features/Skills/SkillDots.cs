@@ -80,7 +80,8 @@ public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<Meridians>() is var meridians && meridians.GetPassivitySkill(Parent!.Index, Index) is { } skill && meridians.WhyNot(skill) == Meridians.Obstacle.None;
+        role.Get<Meridians>() is var meridians && meridians.GetPassivitySkill(Parent!.Index, Index) is { } skill
+        && meridians.WhyNot(skill) == Meridians.Obstacle.None;
 }
 
 /// <summary>An acupoint is open and empty, and the bag has a stone for it.</summary>
@@ -102,7 +103,8 @@ public sealed class AcupointRedPointTipper() : RPTTreeNode(funcType: FuncType.Me
         Meridians meridians = role.Get<Meridians>();
         return meridians.GetAcupointInfo(Parent!.Index, Index - MeridianRedPointTipper.FirstAcupoint) is { } acupoint
             && !Stones.meridianPosItemDic.ContainsKey(acupoint.pos) && meridians.IsOpen(acupoint)
-            && Items.mPackItems.Values.Any(item => item.itemInfo is { IsBianStone: true } info && info.iLimitLevel <= meridians.Level && Meridians.Fits(item, acupoint));
+            && Items.mPackItems.Values.Any(item => item.itemInfo is { IsBianStone: true } info && info.iLimitLevel <= meridians.Level
+                && Meridians.Fits(item, acupoint));
     }
 }
 

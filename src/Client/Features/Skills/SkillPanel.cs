@@ -8,13 +8,17 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The role's skills, its meridians, and what its guild teaches. The window itself only changes between them; each page is a class of its own.</summary>
+/// <summary>
+/// The role's skills, its meridians, and what its guild teaches. The window itself only changes between them; each
+/// page is a class of its own.
+/// </summary>
 public sealed class SkillPanel : PanelLogic
 {
     private const int UseMedicine = 1;
     private const int GuildTab = 2;
 
-    public static readonly LinkTarget Links = new(nameof(SkillPanel), static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
+    public static readonly LinkTarget Links = new(nameof(SkillPanel),
+        static link => UIManager.CreatePanel<SkillPanel>(window => window.ShowLink(link.Params)));
 
     private ActiveSkillPage _active = null!;
     private MeridianPage _meridians = null!;
@@ -72,7 +76,8 @@ public sealed class SkillPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.SkillRedPointTipper)?.SetPanelAction((tab, red) => Need($"redPoint{tab}").Active = red);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.SkillRedPointTipper)?.SetPanelAction(
+            (tab, red) => Need($"redPoint{tab}").Active = red);
         _tabs[0]();
     }
 

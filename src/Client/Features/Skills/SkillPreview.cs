@@ -15,7 +15,8 @@ public sealed class SkillPreview : SubPanelLogic
     public void Strike(string skillId)
     {
         _wanted = _model is null ? skillId : "";
-        if (_model?.oModel.OrNull() is not { } body || PlayEffectContorl.GetEffectInfo(SkillControl.GetSkillInfo(skillId)?.Effect ?? "") is not { } effect)
+        if (_model?.oModel.OrNull() is not { } body
+            || PlayEffectContorl.GetEffectInfo(SkillControl.GetSkillInfo(skillId)?.Effect ?? "") is not { } effect)
             return;
         int movement = effect.AnimHash != 0 ? effect.AnimHash : Animator.Hash(effect.AnimCondition);
         body.GetOrAddComponent<AnimatorProxy>().PlayAnim(movement, ParameterKind.Trigger, ObjectManager.mRole);
@@ -25,7 +26,8 @@ public sealed class SkillPreview : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, RoleModel.Of(role), lastInfo: _model, callback: OnLoaded);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, RoleModel.Of(role),
+            lastInfo: _model, callback: OnLoaded);
     }
 
     protected override void OnHide() => ModelUIFactory.GiveBack(ref _model);

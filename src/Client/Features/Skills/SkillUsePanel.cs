@@ -18,7 +18,8 @@ public sealed class SkillUsePanel : PanelLogic
 
     /// <summary>How often the player can still use a medicine; a large number where there is no limit.</summary>
     public static int UsesLeft(TplMeridianExpItem medicine) => medicine.VipRight.Length == 0 ? int.MaxValue
-        : Math.Max(0, (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes(medicine.VipRight, ObjectManager.mRole!.IntOf(ObjPropDefine.PropVipLevel, 0)) ?? 0)
+        : Math.Max(0, (TemplateManager.GetTemplateData<VipRightData>()
+            ?.GetVipMaxTimes(medicine.VipRight, ObjectManager.mRole!.IntOf(ObjPropDefine.PropVipLevel, 0)) ?? 0)
             - Meridians.useMeridianItem.GetUseNumById(medicine.ID));
 
     protected override void OnInit()
@@ -32,7 +33,8 @@ public sealed class SkillUsePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropVipLevel])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel,
+            ObjPropDefine.MeridianExp, ObjPropDefine.PropVipLevel])
             role.Changes(property).Add(this, Repaint);
         role.Get<Meridians>().useMeridianItem.Changed.Add(this, Repaint);
         Paint();
@@ -70,9 +72,12 @@ public sealed class SkillUsePanel : PanelLogic
     }
 
     private static List<BasePackInfo> AttributesAt(int level) =>
-        TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(level) is { } row ? UtilsProp.GetPropList(PropManager.GetMeridianPack(row.PropertyPak)) : [];
+        TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(level) is { } row
+            ? UtilsProp.GetPropList(PropManager.GetMeridianPack(row.PropertyPak))
+            : [];
 
-    private static float AmountAt(int level, string name) => TemplateUtilTools.IntParse(AttributesAt(level).Find(attribute => attribute.ValueName == name)?.ValueNum ?? "");
+    private static float AmountAt(int level, string name) =>
+        TemplateUtilTools.IntParse(AttributesAt(level).Find(attribute => attribute.ValueName == name)?.ValueNum ?? "");
 
     private void ShowMedicine(Node row, TplMeridianExpItem medicine)
     {
@@ -98,7 +103,8 @@ public sealed class SkillUsePanel : PanelLogic
         else if (Meridians.IsAtLastLevel)
             Tell("MeridianLevelMax");
         else
-            for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID))); left > 0; left--)
+            for (int left = Math
+                .Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID))); left > 0; left--)
                 Meridians.UseMedicine(medicine.ID);
     }
 }

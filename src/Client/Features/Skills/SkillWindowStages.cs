@@ -6,13 +6,16 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A slayer who has come some way with her meridians, and has stones and medicine in her bag. The stage's server lets her go on.</summary>
+/// <summary>
+/// A slayer who has come some way with her meridians, and has stones and medicine in her bag. The stage's server lets her go on.
+/// </summary>
 internal static class SampleMeridians
 {
     private const int Own = 4;
 
     private static readonly (string Id, int Quality, int Level)[] s_stones =
-        [("BianStone01", 1, 0), ("BianStone02", 1, 2), ("BianStone03", 1, 0), ("BianStone11", 2, 1), ("BianStone13", 2, 0), ("BianStone41", 4, 0), ("BianStone42", 4, 1), ("BianStone02", 1, 0), ("BianStone01", 1, 1)];
+        [("BianStone01", 1, 0), ("BianStone02", 1, 2), ("BianStone03", 1, 0), ("BianStone11", 2, 1), ("BianStone13", 2, 0),
+            ("BianStone41", 4, 0), ("BianStone42", 4, 1), ("BianStone02", 1, 0), ("BianStone01", 1, 1)];
 
     private static readonly (int Acupoint, string Id, int Quality, int Level)[] s_set =
         [(1, "BianStone41", 4, 3), (2, "BianStone11", 2, 5), (7, "BianStone42", 4, 2), (13, "BianStone03", 1, 1), (3, "BianStone41", 4, 1)];
@@ -49,7 +52,8 @@ internal static class SampleMeridians
     }
 
     private static (string Name, object Value)[] Describe(string id, int quality, int level) =>
-        [("Config", id), ("Amount", 1), ("ColorLevel", quality), ("UniqueID", Guid.NewGuid().ToString("N")), ("Level", level), ("SaveExp", 12), ("TempExtractPakList", "")];
+        [("Config", id), ("Amount", 1), ("ColorLevel", quality), ("UniqueID", Guid.NewGuid().ToString("N")), ("Level", level),
+            ("SaveExp", 12), ("TempExtractPakList", "")];
 }
 
 public sealed class SkillPanelStage : PanelStage

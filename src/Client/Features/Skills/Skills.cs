@@ -7,7 +7,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's skills and buffs: those that a role of his job can learn, those that it has, and those that it has ready beside them.</summary>
+/// <summary>
+/// The player's skills and buffs: those that a role of his job can learn, those that it has, and those that it has ready beside them.
+/// </summary>
 public sealed class Skills : RoleFeature
 {
     public readonly PassiveSkillRecordData passiveSkillRecordData = new();
@@ -45,17 +47,21 @@ public sealed class Skills : RoleFeature
     public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => StepTo(skill.skillTpl?.index ?? 0, skill.level + 1);
 
     /// <param name="index">The skill's place in the job's list, from 1.</param>
-    internal static SkillLvUpTemplate? StepTo(int index, int level) => TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
+    internal static SkillLvUpTemplate? StepTo(int index, int level) =>
+        TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
 
     /// <summary>Trains a skill by one level.</summary>
     public static void OnLogicSkillUpgrade(string skill) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
+            MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
 
     /// <summary>Trains a skill as far as the copper goes.</summary>
     public static void OnLogicSkillUpgradeMax(string skill) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
+            MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
 
-    public static void OnLogicPassiveSkillUpgrade(int skill) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, skill);
+    public static void OnLogicPassiveSkillUpgrade(int skill) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, skill);
 
     /// <summary>Forgets the skills of the meridians.</summary>
     public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);

@@ -24,7 +24,8 @@ public static class BlackNameInfo
             return;
         s_role = roleName;
         s_blocked.Clear();
-        foreach (string[] entry in Uri.UnescapeDataString(Preferences.GetText(Key)).Split(',').Chunk(Fields).Where(static entry => entry.Length == Fields))
+        foreach (string[] entry in Uri.UnescapeDataString(Preferences.GetText(Key)).Split(',').Chunk(Fields)
+            .Where(static entry => entry.Length == Fields))
             s_blocked[entry[0]] = new(entry[0], entry[1], UtilTools.IntParse(entry[2]));
     }
 
@@ -33,6 +34,7 @@ public static class BlackNameInfo
     public static void DeleteOneMember(BlackItemData blackTemp)
     {
         if (s_blocked.Remove(blackTemp.name))
-            Preferences.Set(Key, Uri.EscapeDataString(string.Join(',', s_blocked.Values.Select(static entry => $"{entry.name},{entry.modelId},{entry.ination}"))));
+            Preferences.Set(Key, Uri.EscapeDataString(
+                string.Join(',', s_blocked.Values.Select(static entry => $"{entry.name},{entry.modelId},{entry.ination}"))));
     }
 }

@@ -9,7 +9,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Calls for help: those of others, which are forgotten after a minute, and the player's own, which cost a rest or a price.</summary>
+/// <summary>
+/// Calls for help: those of others, which are forgotten after a minute, and the player's own, which cost a rest or a price.
+/// </summary>
 public sealed class HelpCalls : RoleFeature
 {
     /// <summary>The cool-downs of the player's calls.</summary>
@@ -85,14 +87,17 @@ public sealed class HelpCalls : RoleFeature
         if (RestOf(StationRest) is > 0 and var left)
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
         else
-            Ask(TextManager.GetUIString("CallHelp_GuildCost"), static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AC_GUILD_STATION));
+            Ask(TextManager.GetUIString("CallHelp_GuildCost"),
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AC_GUILD_STATION));
     }
 
     /// <summary>Sends a call. False where nobody could come to the player.</summary>
-    public static bool OnLogicRequestCallHelp(CallTypeDefine type) => SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
+    public static bool OnLogicRequestCallHelp(CallTypeDefine type) =>
+        SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
 
     /// <summary>Pays for the end of a call's rest.</summary>
-    public static bool OnLogicRequestClearCallCD(CallTypeDefine type) => SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
+    public static bool OnLogicRequestClearCallCD(CallTypeDefine type) =>
+        SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
     /// <summary>Goes to somebody who has called.</summary>
     public static void OnLogicResponseCallHelp(long uid) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, uid);
@@ -110,7 +115,8 @@ public sealed class HelpCalls : RoleFeature
 
     private static void TellNoChance() => SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_NoChance"));
 
-    private static void Ask(string question, Action agreed) => SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => agreed());
+    private static void Ask(string question, Action agreed) =>
+        SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => agreed());
 
     private static void HideTip()
     {
@@ -170,6 +176,7 @@ public sealed class HelpCalls : RoleFeature
         if (read.Int() != AC_GUILD_STATION || GameSceneManager.bStationScene)
             return;
         SystemPrompt.AskFor(
-            "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation, title: "GuildInformationPanel_ZhaoJiBtn");
+            "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation,
+            title: "GuildInformationPanel_ZhaoJiBtn");
     }
 }

@@ -29,14 +29,16 @@ public sealed class HelperPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         HelperData[] callers = [.. ObjectManager.mRole?.Get<HelpCalls>().GetHelperInfo() ?? []];
-        StartRows<HelperItem>(Need<RecyclingList>(List), callers.Length, (row, index) => row.Show(callers[index], () => Help(callers[index])));
+        StartRows<HelperItem>(Need<RecyclingList>(List), callers.Length,
+            (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
     /// <summary>Nobody leaves a group or a closed place for it.</summary>
     private void Help(HelperData caller)
     {
         const int LastOpenScene = 500;
-        if ((GameSceneManager.sceneID > LastOpenScene && GameSceneManager.mode != SceneMode.MeleeBattle) || ObjectManager.mRole is not { groupID: < 0 })
+        if ((GameSceneManager.sceneID > LastOpenScene && GameSceneManager.mode != SceneMode.MeleeBattle)
+            || ObjectManager.mRole is not { groupID: < 0 })
             SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_Tip2"), PromptType.Style.FAILED);
         else
             HelpCalls.OnLogicResponseCallHelp(caller.uid);
@@ -51,7 +53,8 @@ public sealed class HelperItem : SubPanelLogic
     public void Show(HelperData caller, Action help)
     {
         string place = MapConfigManager.GetSceneNameInText(caller.sceneId);
-        Need<Text>("Content/InputArea/Text").Content = UtilTools.FormatWith(TextManager.GetString(TextOf((CallTypeDefine)caller.type)), Text.Escape(caller.name), place);
+        Need<Text>("Content/InputArea/Text").Content = UtilTools.FormatWith(
+            TextManager.GetString(TextOf((CallTypeDefine)caller.type)), Text.Escape(caller.name), place);
         Need<Text>("Name/Name").Content = Text.Escape(caller.name);
         Need<Text>("HeadIcon/LevelBg/Level").Content = $"{caller.level}";
         if (UtilTools.GetSpriteName(caller.job, caller.sex) is { Length: > 0 } head)

@@ -15,7 +15,8 @@ public sealed class HelperPanelStage : PanelStage
             ("Sun Yue", CallTypeDefine.CALL_TYPE_SWORN, 3, 39),
         ];
         foreach (var (name, type, job, level) in callers)
-            calls.AddHelper(new() { name = name, type = (int)type, job = job, sex = 2, level = level, sceneId = 11, time = (float)World.Current.Clock.RealTime });
+            calls.AddHelper(new() { name = name, type = (int)type, job = job, sex = 2, level = level, sceneId = 11,
+                time = (float)World.Current.Clock.RealTime });
         UIManager.CreatePanel<HelperPanel>();
     }
 }

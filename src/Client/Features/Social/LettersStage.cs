@@ -19,20 +19,25 @@ public sealed class LettersStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_UNREAD_MAIL, static _ => Say(MAIL_SUB_MSG_RETRIEVE, [s_letters.Length, 7, .. s_letters.Index().SelectMany(
-            static letter => (object[])[$"{letter.Index}", letter.Item.Sender, TimeOf(letter.Item.DaysAgo), letter.Item.Title, 0, letter.Item.Things.Length > 0 ? 1 : 0, 0])]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_UNREAD_MAIL,
+            static _ => Say(MAIL_SUB_MSG_RETRIEVE, [s_letters.Length, 7, .. s_letters.Index().SelectMany(
+                static letter => (object[])[$"{letter.Index}", letter.Item.Sender, TimeOf(letter.Item.DaysAgo), letter.Item.Title, 0,
+                    letter.Item.Things.Length > 0 ? 1 : 0, 0])]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_READ, static request =>
         {
             string index = request.Text();
             var (title, words, sender, money, things, daysAgo) = s_letters[int.Parse(index, null)];
             Say(MAIL_SUB_MSG_READ, 1, index, sender, 2_592_000L, TimeOf(daysAgo), 0, title, words, money, things, 1, 0);
         });
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_PICK, static request => Say(MAIL_SUB_MSG_PICK, request.Text(), 1));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_DELETE, static request => Say(MAIL_SUB_MSG_DELETE, request.Text(), 1));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_PICK,
+            static request => Say(MAIL_SUB_MSG_PICK, request.Text(), 1));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MAIL_SUB_MSG_DELETE,
+            static request => Say(MAIL_SUB_MSG_DELETE, request.Text(), 1));
         FriendPanel.ShowMail();
     }
 
     private static long TimeOf(double daysAgo) => UtilTools.tick - (long)(daysAgo * 86_400);
 
-    private static void Say(MessageDefine.MailMsg about, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+    private static void Say(MessageDefine.MailMsg about, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
 }

@@ -28,7 +28,9 @@ public sealed class MailData
     /// <summary>Money, as "name:amount,name:amount".</summary>
     public string capital = "";
 
-    /// <summary>Things, as "id|count&amp;id|count"; equipment has its quality for a count, and then its two packs of attributes and its stars.</summary>
+    /// <summary>
+    /// Things, as "id|count&amp;id|count"; equipment has its quality for a count, and then its two packs of attributes and its stars.
+    /// </summary>
     public string items = "";
     public int isRead;
     public int hasAttachment;
@@ -48,16 +50,20 @@ public sealed class MailData
             int places = Enumerable.Range(0, 10).TakeWhile(place => format.Contains($"{{{place}}}", StringComparison.Ordinal)).Count();
             string[] parts = text.Split(',', places + 1);
             string words = TextManager.GetString(parts[0], [.. parts[1..].Select(static part => (object)Text.Escape(part))]);
-            return words.Contains("{#", StringComparison.Ordinal) ? TextManager.TranslateItem(words) : words.Replace("[n]", "\n", StringComparison.Ordinal);
+            return words.Contains("{#", StringComparison.Ordinal)
+                ? TextManager.TranslateItem(words)
+                : words.Replace("[n]", "\n", StringComparison.Ordinal);
         }
     }
 
     /// <summary>What comes with it: money first. Entries that say too little, or name nothing that exists, are left out.</summary>
-    public List<PackDataViewBaseItem> GetAttachments() => [.. AwardManager.ConvertToList(capital, ""), .. items.Split(Entry).Select(Read).OfType<PackDataViewBaseItem>()];
+    public List<PackDataViewBaseItem> GetAttachments() =>
+        [.. AwardManager.ConvertToList(capital, ""), .. items.Split(Entry).Select(Read).OfType<PackDataViewBaseItem>()];
 
     private static PackDataViewBaseItem? Read(string entry)
     {
-        if (entry.Split(Field) is not [var id, var number, ..] fields || UtilsProp.GetItemInfo(id, UtilTools.IntParse(number)) is not { } item)
+        if (entry.Split(Field) is not [var id, var number, ..] fields
+            || UtilsProp.GetItemInfo(id, UtilTools.IntParse(number)) is not { } item)
             return null;
         if (item is not EquipItemInfo piece)
             return new() { itemInfo = item, stackNumber = UtilTools.IntParse(number) };

@@ -75,7 +75,8 @@ public sealed class Mails : RoleFeature
         if (_letters.Values.All(static letter => letter.HoldsSomething))
             Tell("MailPanel_HasAttachmentCanNotDelete");
         else
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MailPanel_DeleteAllTips"), PromptType.Style.CANCEL_OK, static _ => Send(MAIL_SUB_MSG_DELETE_ALL));
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MailPanel_DeleteAllTips"), PromptType.Style.CANCEL_OK,
+                static _ => Send(MAIL_SUB_MSG_DELETE_ALL));
     }
 
     public MailData? Find(string index) => _letters.GetValueOrDefault(index);
@@ -92,7 +93,8 @@ public sealed class Mails : RoleFeature
         RevengeChange.Raise(index);
     }
 
-    private static void Send(MessageDefine.MailMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+    private static void Send(MessageDefine.MailMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
 
     private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Features.Social;
 
 /// <summary>
-/// Somebody in a list: head, name, job, nation, level, power and guild, a remark, and up to three buttons. A press on the row opens the menu about him.
-/// Windows include Common/Person.xml for it.
+/// Somebody in a list: head, name, job, nation, level, power and guild, a remark, and up to three buttons. A press on the row opens the
+/// menu about him. Windows include Common/Person.xml for it.
 /// </summary>
 [Layout("Common/Person")]
 public class PersonRow : SubPanelLogic
@@ -33,7 +33,9 @@ public class PersonRow : SubPanelLogic
         BindButton(Node.GetComponent<Button>(), () => PlayerMenu.Show(person), ButtonAniType.none);
     }
 
-    /// <summary>Another menu about him than the usual, for lists in which one can do something of their own. Call it after <see cref="Show"/>.</summary>
+    /// <summary>
+    /// Another menu about him than the usual, for lists in which one can do something of their own. Call it after <see cref="Show"/>.
+    /// </summary>
     public void SetMenu(Information person, Func<List<SystemBtnItem>> actions) => BindButton(
         Node.GetComponent<Button>(), () => UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions(), person)), ButtonAniType.none);
 

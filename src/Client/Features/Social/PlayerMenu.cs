@@ -28,7 +28,8 @@ public static class PlayerMenu
     }
 
     /// <summary>The menu about anybody in a list.</summary>
-    public static void Show(Information person) => UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. ForPlayer(person.Name)], person));
+    public static void Show(Information person) =>
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. ForPlayer(person.Name)], person));
 
     /// <summary>What one can do with every player.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
@@ -69,5 +70,6 @@ public static class PlayerMenu
     private static bool IsMaster(int position) => position is MASTER or VICE_MASTER;
 
     private static void BlockForeigner(ChatInfo line) => GameCommand.SendCustom(
-        CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(line.name), line.uid, line.nation, line.sex, line.job);
+        CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(line.name),
+        line.uid, line.nation, line.sex, line.job);
 }

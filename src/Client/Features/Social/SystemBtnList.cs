@@ -21,7 +21,8 @@ public sealed record Information(string Name, int Level, string Guild, int Sex, 
 }
 
 /// <summary>
-/// A player's card, with what can be done with him. Every list of players opens it; buttons for teams and guilds follow when the server has told of him.
+/// A player's card, with what can be done with him. Every list of players opens it; buttons for teams and guilds follow when
+/// the server has told of him.
 /// </summary>
 public sealed class SystemBtnList : PanelLogic
 {
@@ -75,7 +76,9 @@ public sealed class SystemBtnList : PanelLogic
     private void UpdateRoleInfo(Information player)
     {
         Need<Text>("Root/BG/Head/Words/textRoleName").Content = Text.Escape(player.Name);
-        Need<Text>("Root/BG/Head/Words/textLevel").Content = player.Level > 0 ? UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), player.Level) : "";
+        Need<Text>("Root/BG/Head/Words/textLevel").Content = player.Level > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), player.Level)
+            : "";
         Need("Root/BG/Guild").Active = player.Guild.Length > 0;
         Need<Text>("Root/BG/Guild/textGuildName").Content = Text.Escape(player.Guild);
         if (UtilTools.GetSpriteName(player.Job, player.Sex) is { Length: > 0 } head)

@@ -82,7 +82,9 @@ public sealed class Following : RoleFeature
     {
         if (Role.Get<Escorts>().EscortID != 0)
             return TextManager.GetUIString("EscortNotFollow");
-        bool isBarred = GameSceneManager.GetSceneMode() == SceneMode.GuildStation ? leader.guildName != Role.mstrGuildName : GameSceneManager.sceneType == SceneType.Single;
+        bool isBarred = GameSceneManager.GetSceneMode() == SceneMode.GuildStation
+            ? leader.guildName != Role.mstrGuildName
+            : GameSceneManager.sceneType == SceneType.Single;
         return isBarred ? TextManager.GetUIString("AntiSetFollowState") : null;
     }
 
@@ -138,14 +140,16 @@ public sealed class Following : RoleFeature
     }
 
     private static void Walk(TeamMemeberRecordItem leader, Action? whenThere) =>
-        FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY), StopShort, whenThere, null, StopShort, bTransfer: true);
+        FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY),
+            StopShort, whenThere, null, StopShort, bTransfer: true);
 
     private static void GoOut() => Transfer(static () =>
     {
         if (GameSceneManager.GetSceneMode() == SceneMode.GuildStation)
             GuildLife.OnLogicLeaveGuildStation();
         else
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
+                (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
     });
 
     private void FollowAbroad(TeamMemeberRecordItem leader)

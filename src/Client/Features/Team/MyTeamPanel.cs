@@ -92,7 +92,9 @@ public sealed class MyTeamPanel : PanelLogic
 
     private void ShowMembers()
     {
-        TeamMemeberRecordItem[] members = Team is { } team ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(Places)] : [];
+        TeamMemeberRecordItem[] members = Team is { } team
+            ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(Places)]
+            : [];
         for (int i = 0; i < Places; i++)
             Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamPlace>()!.Show(members.ElementAtOrDefault(i));
         Need("TeamLeaderContainer").Active = Need("EditBtn").Active = Leads;
@@ -108,13 +110,16 @@ public sealed class MyTeamPanel : PanelLogic
         if (members.Length == 0 || shown == _shownBodies)
             return;
         _shownBodies = shown;
-        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)], lastInfo: _bodies, callback: info => _bodies = info);
+        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)],
+            lastInfo: _bodies, callback: info => _bodies = info);
     }
 
     /// <summary>As he is dressed, when he is near enough to be seen.</summary>
     private static RoleModel LookOf(TeamMemeberRecordItem member)
     {
-        CGameObject? one = member.memName == ObjectManager.mRole?.Name ? ObjectManager.mRole : ObjectManager.FindObjectByName(member.memName);
+        CGameObject? one = member.memName == ObjectManager.mRole?.Name
+            ? ObjectManager.mRole
+            : ObjectManager.FindObjectByName(member.memName);
         return new()
         {
             modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(member.job, member.sex)?.Id ?? "11",
@@ -143,10 +148,12 @@ public sealed class MyTeamPanel : PanelLogic
         Need("teamCancelMatchBtn").Active = Leads && _info.IsMatching;
         Need("GuildChatBtn").Active = HasRoom && ObjectManager.mRole?.IsJionGuild() == true;
         if (TeamAims.Find(_info.Target) is { } aim)
-            BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(aim.Name), _info.LowestLevel, _info.HighestLevel));
+            BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(aim.Name),
+                _info.LowestLevel, _info.HighestLevel));
     }
 
-    private void SetMatching(bool begins) => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _info.Target);
+    private void SetMatching(bool begins) =>
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _info.Target);
 
     /// <summary>Tells others for what the team looks for members.</summary>
     private void Call(ChatType channel)
@@ -161,7 +168,8 @@ public sealed class MyTeamPanel : PanelLogic
     private void Go()
     {
         TplTeamType? aim = TeamAims.Find(_info.Target);
-        if (aim?.Type == Teams.BountyTeam && ObjectManager.mRole is { } role && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER) is [var hunt, ..])
+        if (aim?.Type == Teams.BountyTeam && ObjectManager.mRole is { } role
+            && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER) is [var hunt, ..])
         {
             HideSelf();
             role.Get<QuestRoad>().DoTask(hunt.taskNo, byServer: false);

@@ -38,12 +38,14 @@ public sealed class TeamAimEditor : UIBase
 
     private void Hide() => Node.Active = false;
 
-    private void ShowLimitLevel() => BindText("Levels", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), Lowest, Highest));
+    private void ShowLimitLevel() =>
+        BindText("Levels", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), Lowest, Highest));
 
     private void ShowConditionLimit(TplTeamType aim)
     {
         BindText("DayTimes", UtilTools.FormatWith(TextManager.GetUIString("MyTeamPanel_LimitLv"), aim.LimitLevel));
-        BindText("LimitTimes", UtilTools.FormatWith(TextManager.GetUIString("MyTeampanel_LimitTime"), TextManager.GetUIString(aim.LimitTime)));
+        BindText("LimitTimes",
+            UtilTools.FormatWith(TextManager.GetUIString("MyTeampanel_LimitTime"), TextManager.GetUIString(aim.LimitTime)));
     }
 
     private void Confirm()

@@ -16,7 +16,8 @@ public sealed class TeamAims : RoleFeature
 
     /// <summary>Tells a channel of the chat for what the player's team looks for members.</summary>
     public static void CallFor(TplTeamType aim, int lowestLevel, ChatType channel) =>
-        ChatModule.AddTeamChat(UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), lowestLevel) + " {0}", channel);
+        ChatModule.AddTeamChat(
+            UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), lowestLevel) + " {0}", channel);
 
     /// <summary>The zones of a family.</summary>
     public static List<TplTeamType> GetTeamZone(int type) => [.. All.Where(aim => aim.IsTeamZone == 1 && aim.SecretType == type)];
@@ -32,13 +33,16 @@ public sealed class TeamAims : RoleFeature
     public static bool IsEliteTeamZone(TplTeamType? zone) => zone?.Type == (int)TeamPanel.TeamType.TeamBianstone;
 
     /// <summary>What the role can set out for today.</summary>
-    public List<TplTeamType> GetOpenTeamZoneByType(int type) => [.. All.Where(aim => aim.Type == type && IsOpenToday(aim) && aim.LimitLevel <= Role.mLevel)];
+    public List<TplTeamType> GetOpenTeamZoneByType(int type) =>
+        [.. All.Where(aim => aim.Type == type && IsOpenToday(aim) && aim.LimitLevel <= Role.mLevel)];
 
-    public bool TeamLimitLevel(int type) => Role.mLevel >= GetOpenTeamZoneByType(type).Select(static aim => aim.LimitLevel).DefaultIfEmpty(NoPlaceOpen).Min();
+    public bool TeamLimitLevel(int type) =>
+        Role.mLevel >= GetOpenTeamZoneByType(type).Select(static aim => aim.LimitLevel).DefaultIfEmpty(NoPlaceOpen).Min();
 
     /// <summary>The zone that suits the role best; null without any.</summary>
     /// <param name="list">By their levels.</param>
     public TplTeamType? GetRecommendData(IReadOnlyList<TplTeamType> list) => list is []
         ? null
-        : list.FirstOrDefault(zone => zone.LimitLevel == Role.mLevel && list[^1].LimitLevel > Role.mLevel) ?? list.LastOrDefault(zone => zone.LimitLevel <= Role.mLevel) ?? list[0];
+        : list.FirstOrDefault(zone => zone.LimitLevel == Role.mLevel && list[^1].LimitLevel > Role.mLevel)
+            ?? list.LastOrDefault(zone => zone.LimitLevel <= Role.mLevel) ?? list[0];
 }

@@ -130,7 +130,8 @@ public sealed class TeamBlock : MainBlock
         ShowDuties();
         if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
             && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
-            SystemPrompt.AskFor("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "", static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
+            SystemPrompt.AskFor("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "",
+                static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
     }
 
     private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)
@@ -166,5 +167,6 @@ public sealed class TeamBlock : MainBlock
     }
 
     private void SetTeamTabShow() => Need("GroupTab").Active =
-        GameSceneManager.GetSceneMode() != SceneMode.CrossBattle && Role?.IntOf(ObjPropDefine.PropLevel, 1) > GameConfigManager.GetIntVal("TeamLevelLimit");
+        GameSceneManager.GetSceneMode() != SceneMode.CrossBattle
+            && Role?.IntOf(ObjPropDefine.PropLevel, 1) > GameConfigManager.GetIntVal("TeamLevelLimit");
 }

@@ -17,7 +17,8 @@ public sealed class TeamInfoRow : SubPanelLogic
         Need("FriendIcon").Active = ObjectManager.mRole?.Get<Friendships>().IsInFriendList(leader.name) == true;
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), leader.level));
         BindText("PlayerPower", $"{leader.power}");
-        BindText("TeamLimitLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));
+        BindText("TeamLimitLevel",
+            UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));
         for (int i = 0; i < Places; i++)
         {
             TeamPanel.MemberInfo? member = team.memberList.ElementAtOrDefault(i);

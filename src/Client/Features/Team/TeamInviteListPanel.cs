@@ -79,16 +79,19 @@ public sealed class TeamInviteListPanel : PanelLogic
     {
         if (_tab != GuildTab || ObjectManager.mRole is not { } role)
             return;
-        Show([.. members.Where(member => member.online == GuildMemberUnit.Online && member.name != role.Name).Select(member => new MemeberInfo
-        {
-            name = member.name, job = member.jobPosition, level = member.level, sex = member.sex, power = member.fight, nation = role.Nation,
-            inTeam = role.Get<Teams>().teamMemberRecordData.QueryMemByName(member.name) != null,
-        }).OrderBy(static member => member.inTeam)]);
+        Show([.. members.Where(member => member.online == GuildMemberUnit.Online && member.name != role.Name)
+            .Select(member => new MemeberInfo
+            {
+                name = member.name, job = member.jobPosition, level = member.level, sex = member.sex, power = member.fight,
+                nation = role.Nation,
+                inTeam = role.Get<Teams>().teamMemberRecordData.QueryMemByName(member.name) != null,
+            }).OrderBy(static member => member.inTeam)]);
     }
 
     private static MemeberInfo Describe(FriendRecordItem player) => new()
     {
-        name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power, inTeam = player.teamID != 0, nation = player.country,
+        name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power, inTeam = player.teamID != 0,
+        nation = player.country,
     };
 
     private void Show(List<MemeberInfo> people)

@@ -33,7 +33,9 @@ public sealed class TeamMemberInfo : SubPanelLogic
         if (UtilTools.GetSpriteName(member.job, member.sex) is { Length: > 0 } head)
             Need<UISprite>("headIcon").spriteName = head;
         string name = Text.Escape(member.memName);
-        Need<Text>("PlayerName").Content = !isOnline ? name : member.roleSceneId == GameSceneManager.sceneID ? LabelTool.TeamMemberName(name) : LabelTool.GreyString(name);
+        Need<Text>("PlayerName").Content = !isOnline ? name
+            : member.roleSceneId == GameSceneManager.sceneID ? LabelTool.TeamMemberName(name)
+            : LabelTool.GreyString(name);
         Need<Text>("PlayerLevel").Content = $"{member.level}";
         Need<Slider>("MemberHpSlider").Value = member.maxHp > 0 ? (float)member.curHp / member.maxHp : 0;
         Node.GetOrAddComponent<OpacityGroup>().Opacity = isOnline ? 1 : Away;
@@ -92,8 +94,10 @@ public sealed class TeamMemberInfo : SubPanelLogic
             return actions;
         if (role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is { IsLeader: true })
         {
-            Add("Team_SetLeader", () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(name))));
-            Add("Team_RemoveMember", () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name))));
+            Add("Team_SetLeader",
+                () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(name))));
+            Add("Team_RemoveMember",
+                () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name))));
             Add("TeamPanel_DismissTeam", TeamBlock.DismissTeam);
         }
 
@@ -110,5 +114,6 @@ public sealed class TeamMemberInfo : SubPanelLogic
     }
 
     private static void Ask(string question, string name, Action yes) => SystemPrompt.ShowMsgBox(
-        strContent: UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name)), style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
+        strContent: UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name)),
+        style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
 }

@@ -105,7 +105,9 @@ public sealed class TeamNearByPanel : PanelLogic
 
     private void AskAll()
     {
-        foreach (string name in curSelectType == NearType.NearTeam ? nearTeamList.Select(static team => team.name) : nearPlayerList.Select(static player => player.name))
+        foreach (string name in curSelectType == NearType.NearTeam
+            ? nearTeamList.Select(static team => team.name)
+            : nearPlayerList.Select(static player => player.name))
             Ask(name);
         Show(curSelectType);
     }
@@ -121,7 +123,9 @@ public sealed class TeamNearByRow : SubPanelLogic
     {
         for (int i = 1; i <= Places; i++)
             Need<UISprite>($"TeamMember/Image0{i}").spriteName = i <= team.memNum ? "ren_02" : "ren_01";
-        string aim = TeamAims.Find(team.teamTarget) is { } row ? UtilTools.FormatWith(TextManager.GetUIString("NearTeamTarget"), TextManager.GetUIString(row.Name)) : "";
+        string aim = TeamAims.Find(team.teamTarget) is { } row
+            ? UtilTools.FormatWith(TextManager.GetUIString("NearTeamTarget"), TextManager.GetUIString(row.Name))
+            : "";
         Show(team.name, team.level, team.job, team.sex, team.power, aim, isTeam: true);
         BindAsking(team.name, isAsked, ask, "GuildListPanel_Apply", "HaveApply");
     }

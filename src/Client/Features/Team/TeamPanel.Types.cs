@@ -64,8 +64,10 @@ public sealed partial class TeamPanel
     }
 
     /// <summary>Invites a player into the team, which is made for it if need be.</summary>
-    public static void InviteFriendCreateTeam(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
+    public static void InviteFriendCreateTeam(string name) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
 
     /// <summary>Asks whoever leads a team to let the player in.</summary>
-    public static void AskToJoin(string leader) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.JoinTeam, WideStr.Make(leader));
+    public static void AskToJoin(string leader) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.JoinTeam, WideStr.Make(leader));
 }

@@ -78,7 +78,8 @@ public sealed partial class TeamPanel : PanelLogic
     private static TeamInfo ReadTeam(MessageValues read)
     {
         int target = read.Int();
-        List<MemberInfo> members = read.List(() => new MemberInfo(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
+        List<MemberInfo> members = read.List(
+            () => new MemberInfo(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
         return new(target, members, read.Int(), read.Int(), canJoin: (read.Int() & 0xFF) == 0);
     }
 

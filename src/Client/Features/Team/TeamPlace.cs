@@ -25,7 +25,8 @@ public sealed class TeamPlace : UIBase
         if (member == null)
             return;
         BindText("memberName", Text.Escape(member.memName));
-        BindText("memberLevel", UtilTools.FormatWith(TextManager.GetUIString(member.online == 1 ? "TeamPanel_Level" : "TeamPanel_Away"), member.level));
+        BindText("memberLevel",
+            UtilTools.FormatWith(TextManager.GetUIString(member.online == 1 ? "TeamPanel_Level" : "TeamPanel_Away"), member.level));
         Need("leader").Active = member.IsLeader;
         string mark = MarkOf(member.memName);
         foreach (string other in s_marks)

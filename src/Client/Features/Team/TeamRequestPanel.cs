@@ -12,7 +12,8 @@ public sealed class TeamRequestPanel : PanelLogic
     private string otherName = "";
     private double _end;
 
-    public static void Show(int requestType, string name) => UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name));
+    public static void Show(int requestType, string name) =>
+        UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name));
 
     /// <summary>Asks the player; another question that still waits is refused. Who asks twice only waits longer.</summary>
     [OpenWith]

@@ -5,7 +5,8 @@ namespace Orrin.Client.Features.Team;
 
 /// <summary>Who wants to join the player's team, by name.</summary>
 public sealed class TeamRequestRecordData()
-    : RowRecordData<string, TeamRequestRecordItem>(DataViewRecordNameDefine.TeamRequestReacordName, cols: 10, static row => row.GetString(1))
+    : RowRecordData<string, TeamRequestRecordItem>(DataViewRecordNameDefine.TeamRequestReacordName,
+        cols: 10, static row => row.GetString(1))
 {
     /// <summary>Tells the new request, or with nothing when some have gone.</summary>
     public Listeners<TeamRequestRecordItem?> RequestChangeCallBack { get; } = new();

@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Team;
 
 /// <summary>Which team dungeons the player has cleared.</summary>
 public sealed class TeamSecretClearRecord()
-    : RowRecordData<int, TeamSecretClearRecordItem>(DataViewRecordNameDefine.TeamSecretClearRecordName, cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, TeamSecretClearRecordItem>(DataViewRecordNameDefine.TeamSecretClearRecordName,
+        cols: 2, static row => row.GetInt32(0))
 {
     public bool IsTeamSecretClear(int zoneId) => GetValue(zoneId)?.isClear == 1;
 }

@@ -10,7 +10,8 @@ namespace Orrin.Client.Features.Team;
 /// <summary>A team to look at, and others that look for members.</summary>
 internal static class SampleTeam
 {
-    private static readonly (string Name, int Level, int Job, int Sex)[] s_people = [("Wei Lan", 46, 3, 2), ("Sera Wren", 18, 1, 2), ("Quill", 12, 2, 1), ("<b>Odo</b> Marsh", 15, 3, 1)];
+    private static readonly (string Name, int Level, int Job, int Sex)[] s_people =
+        [("Wei Lan", 46, 3, 2), ("Sera Wren", 18, 1, 2), ("Quill", 12, 2, 1), ("<b>Odo</b> Marsh", 15, 3, 1)];
 
     public static CRoleObject Enter(int members)
     {
@@ -19,7 +20,8 @@ internal static class SampleTeam
         {
             var (name, level, job, sex) = s_people[i];
             SampleServer.AddRow(
-                DataViewRecordNameDefine.TeamRecordName, name, name, level, 1, job, sex, 1400 + level * 90, 0L, i == 0 ? 1 : 0, "", 11, "", 900L, "Nine Lanterns", 1000L, 0, 0, 0,
+                DataViewRecordNameDefine.TeamRecordName, name, name, level, 1, job, sex, 1400 + level * 90, 0L, i == 0 ? 1 : 0, "", 11, "",
+                900L, "Nine Lanterns", 1000L, 0, 0, 0,
                 i == 2 ? 0 : 1, 0f, 0f, 0, 0);
         }
 
@@ -28,14 +30,16 @@ internal static class SampleTeam
         SampleServer.AddRow(DataViewRecordNameDefine.TeamSecretTime, 1, 1, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.TeamSecretClearRecordName, 501, 1);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO, static _ =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO, 1, 1, 11, 0, 6, 80));
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM,
+                TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO, 1, 1, 11, 0, 6, 80));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO, static _ =>
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO, 2, 5));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, static asked =>
         {
             int target = asked.Int();
             SampleServer.Say(
-                CallbackDefine.SERVER_CUSTOMMSG_TEAM, [TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, 2, target, 2, .. Person(1, 1), .. Person(2, 0), 5, 30, 0, target, 1, .. Person(3, 1), 1, 80, 1]);
+                CallbackDefine.SERVER_CUSTOMMSG_TEAM, [TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, 2, target, 2,
+                    .. Person(1, 1), .. Person(2, 0), 5, 30, 0, target, 1, .. Person(3, 1), 1, 80, 1]);
         });
         return role;
     }
@@ -70,7 +74,8 @@ public sealed class TeamPlansStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 2);
-        UIManager.CreatePanel<MyTeamPanel>(static window => window.Node.FindChild("TeamConditonPanel")!.GetComponent<TeamAimEditor>()!.Edit(new(11, true, 6, 60)));
+        UIManager.CreatePanel<MyTeamPanel>(
+            static window => window.Node.FindChild("TeamConditonPanel")!.GetComponent<TeamAimEditor>()!.Edit(new(11, true, 6, 60)));
     }
 }
 
@@ -79,8 +84,10 @@ public sealed class TeamInviteListPanelStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 1);
-        SampleServer.AddRow(DataViewRecordNameDefine.NearbyRecommendRecordId, "Sera Wren", WideStr.Make("Sera Wren"), 18, 1, 1, 2, 3020, WideStr.Make("Nine Lanterns"), 0);
-        SampleServer.AddRow(DataViewRecordNameDefine.NearbyRecommendRecordId, "Quill", WideStr.Make("Quill"), 12, 1, 2, 1, 2480, WideStr.Make(""), 0);
+        SampleServer.AddRow(DataViewRecordNameDefine.NearbyRecommendRecordId, "Sera Wren", WideStr.Make("Sera Wren"),
+            18, 1, 1, 2, 3020, WideStr.Make("Nine Lanterns"), 0);
+        SampleServer.AddRow(DataViewRecordNameDefine.NearbyRecommendRecordId, "Quill", WideStr.Make("Quill"),
+            12, 1, 2, 1, 2480, WideStr.Make(""), 0);
         UIManager.CreatePanel<TeamInviteListPanel>();
     }
 }
@@ -129,7 +136,8 @@ public sealed class TeamZoneOverPanelStage : PanelStage
     {
         SampleTeam.Enter(members: 3);
         SampleServer.Say(
-            CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 1, 3, WideStr.Make("Wei Lan"), 6200L, WideStr.Make("Sera Wren"), 3100L, WideStr.Make("Quill"), 900L,
+            CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, 1, 3, WideStr.Make("Wei Lan"), 6200L,
+            WideStr.Make("Sera Wren"), 3100L, WideStr.Make("Quill"), 900L,
             2, "Item2010001", 5, "Item1010001", 5, 0);
     }
 }
@@ -184,6 +192,7 @@ public sealed class TeamWantedResultPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        UIManager.CreatePanel<TeamWantedResultPanel>(static window => window.ShowSuccess(125, 300, Character.AwardManager.ConvertToList("Item1010001:3,Item2010001:2")));
+        UIManager.CreatePanel<TeamWantedResultPanel>(
+            static window => window.ShowSuccess(125, 300, Character.AwardManager.ConvertToList("Item1010001:3,Item2010001:2")));
     }
 }

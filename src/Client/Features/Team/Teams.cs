@@ -43,7 +43,8 @@ public sealed class Teams : RoleFeature
     public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;
 
     /// <summary>All but the player.</summary>
-    public List<TeamMemeberRecordItem> GetTeamMemberList() => [.. teamMemberRecordData.GetAllData().Values.Where(member => member.memName != Role.Name)];
+    public List<TeamMemeberRecordItem> GetTeamMemberList() =>
+        [.. teamMemberRecordData.GetAllData().Values.Where(member => member.memName != Role.Name)];
 
     /// <summary>Null when it is the player himself.</summary>
     public TeamMemeberRecordItem? GetTeamLeader() => MyselfIsTeamLeader() ? null : teamMemberRecordData.GetTeamLeader();
@@ -134,7 +135,8 @@ public sealed class Teams : RoleFeature
                 UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(read.All);
                 break;
             // In a fight or a dungeon, the player has no eyes for it.
-            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT when UIManager.IsPlayerFighting || MainModes.Current != MainMode.Ordinary:
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT when UIManager.IsPlayerFighting
+                || MainModes.Current != MainMode.Ordinary:
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamJoined"), isSystem: true);
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT:
@@ -208,7 +210,8 @@ public sealed class Teams : RoleFeature
     /// <summary>Items with their numbers, then single pieces of equipment with all that makes them special.</summary>
     internal static List<PackDataViewBaseItem> ReadAwards(MessageValues read)
     {
-        var items = read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
+        var items = read.List(
+            () => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
         items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
         items.RemoveAll(item => item.itemInfo == null);
         return items;
@@ -220,7 +223,8 @@ public sealed class Teams : RoleFeature
         var (id, colour, added, special, stars) = (read.Text(), read.Int(), read.Text(), read.Text(), read.Int());
         if (UtilsProp.GetItemInfo(id, 0) is not EquipItemInfo equipment)
             return null;
-        (equipment.iColorLevel, equipment.AddPackageModify, equipment.SpecialPackage, equipment.StarLevel) = (colour, added, special, stars);
+        (equipment.iColorLevel, equipment.AddPackageModify, equipment.SpecialPackage, equipment.StarLevel) =
+            (colour, added, special, stars);
         return equipment;
     }
 
@@ -238,7 +242,8 @@ public sealed class Teams : RoleFeature
         if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
-        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "", static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true);
+        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "",
+            static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true);
     }
 
     private void OfferToBegin(int teamType)
@@ -248,7 +253,8 @@ public sealed class Teams : RoleFeature
         if (row.IsTeamZone == 1)
             Ask(Complete, () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
-            Ask(Complete, () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
+            Ask(Complete, () =>
+                Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
     private static void Ask(string question, Action yes) => SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", yes);

@@ -20,13 +20,17 @@ public sealed class BorderAuctionPanel : PanelLogic
 
     /// <summary>What the player can bid. The gold of his own best bid counts, since a higher one takes its place.</summary>
     private static long Gold => ObjectManager.mRole is not { } role ? 0
-        : role.Get<Purse>().moneyData.MGold + (role.Get<TreasuryGoods>() is { curAuctionInfo: var best } goods && best.index == goods.curAuctionIdx && best.auctionName == role.Name ? best.auctionPoint : 0);
+        : role.Get<Purse>().moneyData.MGold + (role.Get<TreasuryGoods>() is { curAuctionInfo: var best } goods
+            && best.index == goods.curAuctionIdx && best.auctionName == role.Name
+            ? best.auctionPoint
+            : 0);
 
     /// <summary>A bid that rises by a factor, as far as the gold goes.</summary>
     public static int Raise(int bid, double factor, long gold) => (int)Math.Min(Math.Truncate(bid * factor), gold);
 
     /// <summary>What each gets of the profit.</summary>
-    public static int ShareOf(int profit, int persons) => persons == 0 ? 1 : (int)((float)(int)(profit * GameConfigManager.GetFloatVal("AuctionRate")) / persons);
+    public static int ShareOf(int profit, int persons) =>
+        persons == 0 ? 1 : (int)((float)(int)(profit * GameConfigManager.GetFloatVal("AuctionRate")) / persons);
 
     protected override void OnInit()
     {
@@ -74,23 +78,27 @@ public sealed class BorderAuctionPanel : PanelLogic
     {
         RefreshItems(goods);
         var info = goods.curAuctionInfo;
-        Need<Text>("Profit").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Profit"), info.profit, info.personNum, ShareOf(info.profit, info.personNum));
+        Need<Text>("Profit").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Profit"),
+            info.profit, info.personNum, ShareOf(info.profit, info.personNum));
         Need("Right").Active = goods.curAuctionDic.TryGetValue(goods.curAuctionIdx, out var piece);
         if (piece?.packItem?.itemInfo is not { } item)
             return;
-        int least = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice ?? piece.maxPrice / 2;
+        int least = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice
+            ?? piece.maxPrice / 2;
         if (_shown.Index != goods.curAuctionIdx)
         {
             AwardCells.TakeBack(Need("CurPoint"));
             UIManager.CreateNormalItem(item, 0, () => ShowTip.ShowItemDetailTip(piece.packItem)).OrNull()?.AddTo(Need("CurPoint"));
             Need<Text>("CurName").Content = UtilsProp.GetColorName(item);
             Need<Text>("CurType").Content = UtilsProp.GetItemTypeStr(item);
-            Need<Text>("Prices").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Prices"), least, piece.maxPrice);
+            Need<Text>("Prices").Content = UtilTools.FormatWith(
+                TextManager.GetUIString("BorderAuctionPanel_Prices"), least, piece.maxPrice);
             SetBid(least);
         }
 
         // A bid that is lower than somebody else's counts for nothing.
-        if (info.index == goods.curAuctionIdx && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
+        if (info.index == goods.curAuctionIdx
+            && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
             SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));
         RefreshCurState(goods);
     }
@@ -100,11 +108,15 @@ public sealed class BorderAuctionPanel : PanelLogic
         TreasuryRows.Show(this, _rows!, [.. goods.curAuctionDic.Values.Select(static piece => piece.packItem!)], "{0}");
         foreach (var (index, row) in _rows!.All.Take(goods.curAuctionDic.Count).Index())
         {
-            var state = index < goods.curAuctionIdx ? EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT : index == goods.curAuctionIdx ? goods.curAuctionState : EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
+            var state = index < goods.curAuctionIdx ? EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT
+                : index == goods.curAuctionIdx ? goods.curAuctionState
+                : EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
             bool isOn = state is EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
             row.Find("Chosen")!.Active = isOn;
             row.Find("State")!.GetComponent<Text>()!.Content = TextManager.GetUIString(
-                isOn ? "BorderAuctionPanel_Aucting" : state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT ? "BorderAuctionPanel_Closed" : "BorderAuctionPanel_WillStart")!;
+                isOn ? "BorderAuctionPanel_Aucting"
+                    : state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT ? "BorderAuctionPanel_Closed"
+                    : "BorderAuctionPanel_WillStart")!;
         }
     }
 
@@ -116,11 +128,15 @@ public sealed class BorderAuctionPanel : PanelLogic
         Need("RollBar").Active = rolls;
         Need("ResultText").Active = isOver;
         Need("Roll").Active = goods.OwnRoll == 0;
-        Need<Text>("OwnRoll").Content = goods.OwnRoll == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_OwnRoll"), goods.OwnRoll);
+        Need<Text>("OwnRoll").Content = goods.OwnRoll == 0 ? ""
+            : UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_OwnRoll"), goods.OwnRoll);
         bool isNamed = goods.curAuctionInfo.index == goods.curAuctionIdx && goods.curAuctionInfo.auctionName.Length > 0;
-        var (name, point) = isOver && goods.Result is { } end && end.Index == goods.curAuctionIdx ? (end.Name, end.Price) : isNamed ? (goods.curAuctionInfo.auctionName, goods.curAuctionInfo.auctionPoint) : ("", 0);
+        var (name, point) = isOver && goods.Result is { } end && end.Index == goods.curAuctionIdx ? (end.Name, end.Price)
+            : isNamed ? (goods.curAuctionInfo.auctionName, goods.curAuctionInfo.auctionPoint)
+            : ("", 0);
         Need<Text>("Leader").Content = name.Length == 0 ? TextManager.GetUIString("BorderAuctionPanel_NoLeader")!
-            : UtilTools.FormatWith(TextManager.GetUIString(rolls ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"), Text.Escape(name), point);
+            : UtilTools.FormatWith(TextManager.GetUIString(rolls ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"),
+                Text.Escape(name), point);
         if (isOver && goods.Result is { } result)
             BindText(Need<Text>("ResultText"), result.Result switch
             {
@@ -153,12 +169,14 @@ public sealed class BorderAuctionPanelStage : PanelStage
     {
         SampleRole.Enter();
         Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 4,
-            "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90, "Item3110001", 0, "", 40, "Item1010003", 0, "", 30);
+            "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90, "Item3110001",
+            0, "", 40, "Item1010003", 0, "", 30);
         Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, 1, 1);
         Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, 1, WideStr.Make("Sera Wren"), 64, 21);
         Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, 310, 6);
         UIManager.CreatePanel<BorderAuctionPanel>();
     }
 
-    internal static void Say(EmMsgFrontierTreasuryS2C what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+    internal static void Say(EmMsgFrontierTreasuryS2C what, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
 }

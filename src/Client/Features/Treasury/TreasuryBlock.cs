@@ -70,7 +70,8 @@ public sealed class TreasuryEntry : MainBlock
 
     protected internal override void OnLeave() => SystemPrompt.Withdraw(Question);
 
-    private void ShowWon(TreasuryGoods goods) => Node.GetComponent<NpcButtons>()!.SetFastBtnState(Won, goods.curAuctionAwardItems.Count > 0);
+    private void ShowWon(TreasuryGoods goods) =>
+        Node.GetComponent<NpcButtons>()!.SetFastBtnState(Won, goods.curAuctionAwardItems.Count > 0);
 
     private void SetOutAuctionEvent(TreasuryGoods goods)
     {
@@ -78,7 +79,8 @@ public sealed class TreasuryEntry : MainBlock
         _isOpen = goods.IsOpen;
         if (goods.IsOpen || isOver)
             goods.Role.Get<TimedActivities>().ForceUpdateTimedActivity(
-                ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, goods.IsOpen ? 1 : 0, goods.IsOpen ? TAState.Open : TAState.Close, onClick: goods.IsOpen ? goods.OnEnterBorderAuction : null);
+                ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, goods.IsOpen ? 1 : 0, goods.IsOpen ? TAState.Open : TAState.Close,
+                onClick: goods.IsOpen ? goods.OnEnterBorderAuction : null);
         if (isOver)
             SystemPrompt.Withdraw(Question);
         if (GameSceneManager.GetSceneMode() != SceneMode.Normal || GameSceneManager.bInJailScene())

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Treasury;
 
 /// <summary>
-/// The border's treasury, which is auctioned to those who have won there: its pieces come up one after the other, each for bids, then for a roll if the best bids
-/// are equal. What the player has won waits until he takes it.
+/// The border's treasury, which is auctioned to those who have won there: its pieces come up one after the other, each for bids, then for a
+/// roll if the best bids are equal. What the player has won waits until he takes it.
 /// </summary>
 public sealed class TreasuryGoods : RoleFeature
 {
@@ -55,14 +55,16 @@ public sealed class TreasuryGoods : RoleFeature
 
     public static void OnLogicQuestAuctionItems() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ);
 
-    public static void OnLogicBid(int index, int price) => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, index, price);
+    public static void OnLogicBid(int index, int price) =>
+        Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, index, price);
 
     public static void OnLogicAuctionRoll() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ROLL_REQ);
 
     public static void OnLogicExitAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ);
 
     /// <param name="index">Its place in the list; without one, all of it.</param>
-    public static void OnLogicGetSelfAuction(int index = All) => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, index);
+    public static void OnLogicGetSelfAuction(int index = All) =>
+        Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, index);
 
     /// <summary>Offers to lead the player there.</summary>
     public void OnEnterBorderAuction()
@@ -71,13 +73,15 @@ public sealed class TreasuryGoods : RoleFeature
             Tell("TeamPanel_LimitLevel");
         else
             SystemPrompt.ShowMsgBox(
-                strTitle: TextManager.GetUIString("CampBattleTransferTitle"), strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetSceneNameInText(Hall)),
+                strTitle: TextManager.GetUIString("CampBattleTransferTitle"),
+                strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetSceneNameInText(Hall)),
                 style: PromptType.Style.CANCEL_OK, funOk: static _ => OnLogicEnterAuction());
     }
 
     private const int Hall = 609;
 
-    private static void Send(EmMsgFrontierTreasuryC2S what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+    private static void Send(EmMsgFrontierTreasuryC2S what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
 
     private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
@@ -146,8 +150,10 @@ public sealed class TreasuryGoods : RoleFeature
     private bool CanEnter(int first, int second) => (curBorderState, first, second) switch
     {
         (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION, _, 2) => true,
-        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0, _) or (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 1) => true,
-        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, _) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(GameConfigManager.GetStrVal("EnterAuctionItem")) > 0,
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0,
+            _) or (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 1) => true,
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, _) =>
+            Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(GameConfigManager.GetStrVal("EnterAuctionItem")) > 0,
         _ => false,
     };
 

@@ -68,14 +68,16 @@ public sealed class AuctionAwardPanel : PanelLogic
 /// <summary>Rows of things, each with its tip.</summary>
 internal static class TreasuryRows
 {
-    public static void Show(UIBase window, NodeCopies rows, List<PackDataViewBaseItem> items, string words) => rows.Show(items, (row, item) =>
-    {
-        Node point = row.Find("ItemPointPlace/ItemPoint")!;
-        AwardCells.TakeBack(point);
-        UIManager.CreateNormalItem(item.itemInfo, 0, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(point);
-        row.Find("textName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(words, item.itemInfo is { } info ? UtilsProp.GetColorName(info) : "");
-        window.BindButton(row.Find("ShopTipBtn")!.GetComponent<Button>(), () => ShowTip.ShowItemDetailTip(item));
-    });
+    public static void Show(UIBase window, NodeCopies rows, List<PackDataViewBaseItem> items, string words) =>
+        rows.Show(items, (row, item) =>
+        {
+            Node point = row.Find("ItemPointPlace/ItemPoint")!;
+            AwardCells.TakeBack(point);
+            UIManager.CreateNormalItem(item.itemInfo, 0, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(point);
+            row.Find("textName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(words,
+                item.itemInfo is { } info ? UtilsProp.GetColorName(info) : "");
+            window.BindButton(row.Find("ShopTipBtn")!.GetComponent<Button>(), () => ShowTip.ShowItemDetailTip(item));
+        });
 
     public static void TakeBack(NodeCopies rows)
     {
@@ -89,7 +91,8 @@ public sealed class AuctionDropPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 2, "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90);
+        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 2, "Equip1120001", 0,
+            "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90);
         UIManager.CreatePanel<AuctionDropPanel>();
     }
 }
@@ -99,7 +102,8 @@ public sealed class AuctionAwardPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, 2, "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", "Jewel20104", 0, "");
+        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, 2, "Equip1120001", 0,
+            "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", "Jewel20104", 0, "");
         UIManager.CreatePanel<AuctionAwardPanel>();
     }
 }

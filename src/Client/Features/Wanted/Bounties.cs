@@ -17,7 +17,9 @@ public sealed class Bounties : RoleFeature
 
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
-    /// <summary>Who hunts for a bounty that the player has set, as the server told last. The window of his own bounties can show them.</summary>
+    /// <summary>
+    /// Who hunts for a bounty that the player has set, as the server told last. The window of his own bounties can show them.
+    /// </summary>
     public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
 
     /// <summary>The orders of others, the highest price first. Each of the three lists is null until the server has told it.</summary>
@@ -70,7 +72,8 @@ public sealed class Bounties : RoleFeature
 
     public override void OnReady() => Follow();
 
-    public static void OnLogicWantedPublish(string targetUid, int reward) => Ask(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
+    public static void OnLogicWantedPublish(string targetUid, int reward) =>
+        Ask(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
 
     public static void OnLogicWantedRequestWantedList() => Ask(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
 
@@ -91,11 +94,13 @@ public sealed class Bounties : RoleFeature
     /// <summary>Asks where the hunted one is at this moment.</summary>
     public static void OnLogicWantedRequsetTaskTrackTarget() => Ask(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
-    private static void Ask(WantedC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+    private static void Ask(WantedC2SMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
 
     private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key));
 
-    private static void Box(string key, params object?[] values) => SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
+    private static void Box(string key, params object?[] values) =>
+        SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
     /// <summary>Who hunts wants to know where; without a hunt there is nobody to look for.</summary>
     private void Follow()
@@ -124,7 +129,9 @@ public sealed class Bounties : RoleFeature
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST:
                 wantedItemList =
                 [
-                    .. read.List(() => ReadOrder(read)).Where(order => order.pulisherName != Role.Name).OrderByDescending(static order => order.award).ThenBy(static order => order.startTime),
+                    .. read.List(() => ReadOrder(read)).Where(order => order.pulisherName != Role.Name)
+                        .OrderByDescending(static order => order.award)
+                        .ThenBy(static order => order.startTime),
                 ];
                 ListsChanged.Raise(this);
                 break;
@@ -140,7 +147,8 @@ public sealed class Bounties : RoleFeature
                 OnMsgWantedTaskComplete(read);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ACCEPT_LIST:
-                commenTeamParamList = read.List(() => new CommenTeamParam(read.WideText(), read.Int(), read.Int(), read.Long(), read.Int()));
+                commenTeamParamList = read.List(
+                    () => new CommenTeamParam(read.WideText(), read.Int(), read.Int(), read.Long(), read.Int()));
                 AcceptListCame.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_TAKE_REWARD_SUC:
@@ -191,18 +199,21 @@ public sealed class Bounties : RoleFeature
 
     private static WantedItemData ReadOrder(MessageValues read) => new()
     {
-        uID = read.Text(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(), targetJob = read.Int(), colorLevel = read.Int(), sex = read.Int(),
+        uID = read.Text(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(), targetJob = read.Int(),
+        colorLevel = read.Int(), sex = read.Int(),
         pulisherName = read.WideText(),
     };
 
     private static MyWantedItemData ReadOwn(MessageValues read) => new()
     {
-        uID = read.Text(), targetName = read.WideText(), receiveNum = read.Int(), awardNum = read.Int(), startTime = read.Long(), state = read.Int(), job = read.Int(), sex = read.Int(),
+        uID = read.Text(), targetName = read.WideText(), receiveNum = read.Int(), awardNum = read.Int(), startTime = read.Long(),
+        state = read.Int(), job = read.Int(), sex = read.Int(),
     };
 
     private static MyRewardItemData ReadHunt(MessageValues read) => new()
     {
-        uid = read.Text(), publisherName = read.WideText(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(), targetJob = read.Int(), colorLevel = read.Int(),
+        uid = read.Text(), publisherName = read.WideText(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(),
+        targetJob = read.Int(), colorLevel = read.Int(),
         publisherJob = read.Int(), reciveNum = read.Int(), publisherLevel = read.Int(), publisherSex = read.Int(), targetSex = read.Int(),
     };
 
@@ -234,9 +245,11 @@ public sealed class Bounties : RoleFeature
         string name = read.Skip().WideText(), hunter = ChatModule.GenerateVipName(read.Int(), Text.Escape(name));
         int amount = read.Int();
         string hunted = ChatModule.GenerateVipName(read.Skip().Int(), Text.Escape(read.WideText()));
-        string line = UtilTools.FormatWith(TextManager.GetUIString("ChatPanelNotic_Award"), hunter, hunted, amount).Replace("{", "{{").Replace("}", "}}");
+        string line = UtilTools.FormatWith(TextManager.GetUIString("ChatPanelNotic_Award"), hunter, hunted, amount)
+            .Replace("{", "{{").Replace("}", "}}");
         foreach (ChatType channel in (ChatType[])[ChatType.Guild, ChatType.World])
-            ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, line + "{0}", "4,WantedPanel:0", TextManager.GetUIString("ChatPanelUrl_Award"), LinkColor, channel);
+            ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, line + "{0}", "4,WantedPanel:0",
+                TextManager.GetUIString("ChatPanelUrl_Award"), LinkColor, channel);
     }
 
     private void ShowHelpWantedCallBack(MessageValues read)

@@ -52,7 +52,8 @@ public sealed class BountyBlock : MainBlock
         Need<Text>("RewardTask/TypeText").Content = TextManager.GetUIString("Func_Wanted");
         Need<Text>("RewardTask/MainText").Content = target.sceneId == Away
             ? UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_Offline"), Text.Escape(target.targetName))
-            : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"), MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
+            : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"),
+                MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
     }
 
     /// <summary>He may have gone on since: asks first, and then goes after him.</summary>
@@ -78,7 +79,8 @@ public sealed class BountyBlock : MainBlock
     {
         if (ObjectManager.mRole?.Get<Bounties>() is not { } bounties)
             return null;
-        if (bounties.wantedTrackRecordData.GetAllData().Count == 0 || (bounties.WantedTrackData is { } now && (now.targetName != name || now.sceneId == Away)))
+        if (bounties.wantedTrackRecordData.GetAllData().Count == 0
+            || (bounties.WantedTrackData is { } now && (now.targetName != name || now.sceneId == Away)))
         {
             FindRoadTool.BreakAutoMove();
             return null;
@@ -97,9 +99,11 @@ public sealed class BountyBlock : MainBlock
 
     private void ShowHelpBtnState(Bounties bounties) => Need("HelpWanted").Active = bounties.wantedHelpList.Count > 0;
 
-    private void AskForHelp() => SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_HelpTitle"), TextManager.GetUIString("WantedPanel_Help"), PromptType.Style.CANCEL_OK, _ =>
-    {
-        if (Role?.Get<Purse>().HaveEnoughItem(GameConfigManager.GetStrVal("FireworksID") ?? "", 1, jumpTo: true) == true && HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_ITEM))
-            Need("WantedHelp").Active = false;
-    });
+    private void AskForHelp() => SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_HelpTitle"),
+        TextManager.GetUIString("WantedPanel_Help"), PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (Role?.Get<Purse>().HaveEnoughItem(GameConfigManager.GetStrVal("FireworksID") ?? "", 1, jumpTo: true) == true
+                && HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_ITEM))
+                Need("WantedHelp").Active = false;
+        });
 }

@@ -29,7 +29,8 @@ public sealed class WantedHelpListPanel : PanelLogic
         if (calls.Count == 0)
             HideSelf();
         else
-            StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count, (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
+            StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count,
+                (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
     }
 }
 

@@ -30,7 +30,8 @@ public sealed class WantedPanel : PanelLogic
         PoolRows<MyRewardItem>(Need("MyRewardItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Button_Publish", static () => UIManager.CreatePanel<WantedPublishPanel>());
-        foreach (var (toggle, page) in ((string, SubPanel)[])[("Wanted", SubPanel.WantedList), ("MyWanted", SubPanel.MyWanted), ("MyReward", SubPanel.MyReward)])
+        foreach (var (toggle, page) in ((string, SubPanel)[])[("Wanted", SubPanel.WantedList),
+            ("MyWanted", SubPanel.MyWanted), ("MyReward", SubPanel.MyReward)])
             BindToggle(Node.FindBelow(toggle)!.GetComponent<Toggle>(), isOn =>
             {
                 if (isOn)
@@ -53,13 +54,15 @@ public sealed class WantedPanel : PanelLogic
     }
 
     /// <summary>How long an order still runs, in its two largest units.</summary>
-    public static string TimeLeft(long seconds) => seconds < 1 ? TextManager.GetUIString("WantedPanel_RemainTime_OutTime") : TimeSpan.FromSeconds(seconds) switch
-    {
-        { Days: > 0 } left => UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_Day"), left.Days, left.Hours),
-        { Hours: > 0 } left => UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_H"), left.Hours, left.Minutes),
-        { Minutes: > 0 } left => UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_Min"), left.Minutes, left.Seconds),
-        _ => TextManager.GetUIString("WantedPanel_RemainTime_Lessthen1min"),
-    };
+    public static string TimeLeft(long seconds) =>
+        seconds < 1 ? TextManager.GetUIString("WantedPanel_RemainTime_OutTime") : TimeSpan.FromSeconds(seconds) switch
+        {
+            { Days: > 0 } left => UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_Day"), left.Days, left.Hours),
+            { Hours: > 0 } left => UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_H"), left.Hours, left.Minutes),
+            { Minutes: > 0 } left =>
+                UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_RemainTime_Min"), left.Minutes, left.Seconds),
+            _ => TextManager.GetUIString("WantedPanel_RemainTime_Lessthen1min"),
+        };
 
     private void Ask(SubPanel type)
     {
@@ -77,7 +80,8 @@ public sealed class WantedPanel : PanelLogic
         ask();
     }
 
-    private void OnUpdateTimes(CRoleObject role) => BindTextFormat(Need<Text>("Times"), "DayChaseNum", role.Get<Bounties>().dayChaseNum, Bounties.Term("WantedMaxTime"));
+    private void OnUpdateTimes(CRoleObject role) =>
+        BindTextFormat(Need<Text>("Times"), "DayChaseNum", role.Get<Bounties>().dayChaseNum, Bounties.Term("WantedMaxTime"));
 
     private void Refresh(Bounties bounties)
     {
@@ -113,7 +117,8 @@ public sealed class WantedPanel : PanelLogic
             SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("WantedPanel_TimesMax"));
         else
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_MsgBox_ConfirmTitle"),
-                UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_MsgBox_ConfirmContent"), Text.Escape(order.targetName), order.award),
+                UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_MsgBox_ConfirmContent"),
+                    Text.Escape(order.targetName), order.award),
                 PromptType.Style.CANCEL_OK, _ => Bounties.OnLogicWantedGetTask(order.uID), owner: this);
     }
 
@@ -140,7 +145,8 @@ public sealed class WantedItem : SubPanelLogic
         var button = Need<Button>("TakeBtn");
         button.Usable = order.localState == 1;
         Need<Text>("TakeBtn/GetText").Content = TextManager.GetUIString(order.localState == 1 ? "WantedPanel_Get" : "WantedPanel_Get1");
-        CountDown.Start(Need<Text>("Time"), Math.Max(0, order.GetRemainTime()), static left => WantedPanel.TimeLeft(left), () => button.Usable = false);
+        CountDown.Start(Need<Text>("Time"), Math.Max(0, order.GetRemainTime()),
+            static left => WantedPanel.TimeLeft(left), () => button.Usable = false);
         BindButton(button, () => take(order), isClear: true);
         BindButton(Node.GetComponent<Button>(), () => lookAt(order.targetName), isClear: true);
     }
@@ -193,10 +199,12 @@ public sealed class MyWantedItem : SubPanelLogic
     private static void Raise(string id)
     {
         int least = Bounties.Term("MinAddReward");
-        if (ObjectManager.mRole?.Get<Purse>() is not { } purse || !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, least, jumpTo: true, showTip: true))
+        if (ObjectManager.mRole?.Get<Purse>() is not { } purse
+            || !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, least, jumpTo: true, showTip: true))
             return;
         int gold = (int)Math.Min(int.MaxValue, purse.moneyData.MGold);
-        SystemInputPrompt.ShowIntInput(TextManager.GetUIString("MyWantedItem_AddPanel_Title"), UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), least, gold),
+        SystemInputPrompt.ShowIntInput(TextManager.GetUIString("MyWantedItem_AddPanel_Title"),
+            UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), least, gold),
             okCallback: sum =>
             {
                 if (purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, sum, jumpTo: true, showTip: true))

@@ -50,7 +50,8 @@ public sealed class WantedPublishPanel : PanelLogic
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    private void ShowTerms() => BindTextFormat(Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
+    private void ShowTerms() =>
+        BindTextFormat(Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
 
     /// <summary>Brings the sum back to what is allowed, and to what he has.</summary>
     private void Check(string text)
@@ -83,7 +84,9 @@ public sealed class WantedPublishPanel : PanelLogic
             return;
         }
 
-        SystemPrompt.ShowMsgBox(strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), reward, Text.Escape(enemyName)), style: PromptType.Style.CANCEL_OK,
+        SystemPrompt.ShowMsgBox(
+            strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), reward, Text.Escape(enemyName)),
+            style: PromptType.Style.CANCEL_OK,
             funOk: _ =>
             {
                 Bounties.OnLogicWantedPublish(targetUid, reward);

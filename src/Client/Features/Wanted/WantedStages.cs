@@ -12,17 +12,20 @@ internal static class SampleBounties
         SampleRivals.Enter();
         long now = UtilTools.GetTotleSeconds();
         Answer(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST, OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST,
-            3, "1", WideStr.Make("Rook"), 40, now - 3000, 3, 1, 1, WideStr.Make("Anwen"), "2", WideStr.Make("<b>Odo</b> Marsh"), 25, now - 82_900, 3, 1, 1, WideStr.Make("Hale"),
+            3, "1", WideStr.Make("Rook"), 40, now - 3000, 3, 1, 1, WideStr.Make("Anwen"), "2", WideStr.Make("<b>Odo</b> Marsh"), 25,
+            now - 82_900, 3, 1, 1, WideStr.Make("Hale"),
             "3", WideStr.Make("Sera Wren"), 120, now - 90_000, 1, 1, 2, WideStr.Make("Ivy Sorrel"));
         Answer(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO, OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO,
-            3, "4", WideStr.Make("Rook"), 2, 60, now - 600, 1, 3, 1, "5", WideStr.Make("Hale"), 0, 25, now - 90_000, 3, 3, 1, "6", WideStr.Make("Quill"), 1, 20, now - 9000, 2, 2, 1);
+            3, "4", WideStr.Make("Rook"), 2, 60, now - 600, 1, 3, 1, "5", WideStr.Make("Hale"), 0, 25, now - 90_000, 3, 3, 1, "6",
+            WideStr.Make("Quill"), 1, 20, now - 9000, 2, 2, 1);
         Answer(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_SEIZE_INFO, OfferRewardS2CMsg.OFFER_REWARD_SC_SEIZE_INFO,
             1, "1", WideStr.Make("Anwen"), WideStr.Make("Rook"), 40, now - 1800, 3, 1, 2, 2, 28, 2, 1);
         SampleServer.AddRow(DataViewRecordNameDefine.WantedTrackRecordId, "1");
     }
 
     private static void Answer(WantedC2SMsg asked, OfferRewardS2CMsg about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, asked, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, asked,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]));
 }
 
 public sealed class WantedPanelStage : PanelStage
@@ -68,7 +71,8 @@ public sealed class WantedHelpListPanelStage : PanelStage
     {
         SampleBounties.Enter();
         foreach (string name in (string[])["Sera Wren", "<b>Odo</b> Marsh"])
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, name, 1, 1, 30, 11, (int)CallTypeDefine.CALL_TYPE_ITEM, (long)name.Length);
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, name, 1, 1, 30, 11,
+                (int)CallTypeDefine.CALL_TYPE_ITEM, (long)name.Length);
         UIManager.CreatePanel<WantedHelpListPanel>();
     }
 }

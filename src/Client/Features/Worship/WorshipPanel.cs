@@ -36,7 +36,8 @@ public sealed class WorshipPanel : PanelLogic
     /// <summary>Nothing is under way: neither a request nor its blessing.</summary>
     private bool animationEnd = true;
 
-    private static int TimesLeft => GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
+    private static int TimesLeft =>
+        GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
 
     /// <summary>Without a statue, and for those who are too young, there is nothing to see.</summary>
     [OpenWith]
@@ -103,7 +104,8 @@ public sealed class WorshipPanel : PanelLogic
 
     private static int AmountOf(string cost) => cost.Split(':') is [_, var amount] ? UtilTools.IntParse(amount) : 0;
 
-    private string RewardOf(EmCostType kind) => (kind == EmCostType.COST_WORSHIP ? tplWorship?.costGainItems : tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
+    private string RewardOf(EmCostType kind) =>
+        (kind == EmCostType.COST_WORSHIP ? tplWorship?.costGainItems : tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
 
     /// <summary>The view turns to the statue, if it stands already.</summary>
     private void SetCameraPos()
@@ -121,18 +123,23 @@ public sealed class WorshipPanel : PanelLogic
 
     private void ShowWorshipInfo(CNpcObject statue, TplWorship row)
     {
-        BindText("TitleName", statue.worshipType != EmWorshipType.EM_WORSHIP_TYPE_KING ? $"{statue.worshipType}" : statue.Nation is 1 or 2 ? $"WorshipType_King{statue.Nation}" : "");
+        BindText("TitleName", statue.worshipType != EmWorshipType.EM_WORSHIP_TYPE_KING ? $"{statue.worshipType}"
+            : statue.Nation is 1 or 2 ? $"WorshipType_King{statue.Nation}"
+            : "");
         Need<Text>("Name").Content = Text.Escape(statue.Name);
         Need<Text>("ConsumeNum").Content = $"{AmountOf(row.costItems):N0}";
         Need<Text>("freeCostItem").Content = $"{AmountOf(row.FreeCostItems):N0}";
         AwardCells.Show(Need("freeAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.FREE_WORSHIP)));
         AwardCells.Show(Need("coinAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.COST_WORSHIP)));
-        Need("addFriendBtn").Active = ObjectManager.mRole is { } role && role.Name != statue.Name && !role.Get<Friendships>().IsInFriendList(statue.Name);
+        Need("addFriendBtn").Active = ObjectManager.mRole is { } role && role.Name != statue.Name
+            && !role.Get<Friendships>().IsInFriendList(statue.Name);
     }
 
-    private void BeWorshipNumChanged() => BindTextFormat(Need<Text>("Time"), "WorshipPanel_Desc01", cNpc?.IntOf(ObjPropDefine.PropWorshipValue, 0));
+    private void BeWorshipNumChanged() =>
+        BindTextFormat(Need<Text>("Time"), "WorshipPanel_Desc01", cNpc?.IntOf(ObjPropDefine.PropWorshipValue, 0));
 
-    private void WorshipNumChanged() => BindTextFormat(Need<Text>("Chance"), "WorshipPanel_Desc02", $"{TimesLeft}/{GameConfigManager.GetIntVal("WorshipTimes")}");
+    private void WorshipNumChanged() =>
+        BindTextFormat(Need<Text>("Chance"), "WorshipPanel_Desc02", $"{TimesLeft}/{GameConfigManager.GetIntVal("WorshipTimes")}");
 
     private void Honour(EmCostType kind)
     {
@@ -144,7 +151,9 @@ public sealed class WorshipPanel : PanelLogic
             return;
         }
 
-        (CapitalType currency, string cost) = kind == EmCostType.FREE_WORSHIP ? (CapitalType.CAPITAL_COPPER, row.FreeCostItems) : (CapitalType.CAPITAL_TRADE_SILVER, row.costItems);
+        (CapitalType currency, string cost) = kind == EmCostType.FREE_WORSHIP
+            ? (CapitalType.CAPITAL_COPPER, row.FreeCostItems)
+            : (CapitalType.CAPITAL_TRADE_SILVER, row.costItems);
         if (role.Get<Purse>().HaveEnoughMoney(currency, AmountOf(cost), jumpTo: true, () => Send(kind), showTip: true))
             Send(kind);
     }
@@ -163,7 +172,8 @@ public sealed class WorshipPanel : PanelLogic
         if (result == EmResult.EM_WORSHIP_RESULT_SUCCEED)
         {
             if (cNpc is { } statue)
-                EffectControl.PlayPosEffect(worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
+                EffectControl.PlayPosEffect(
+                    worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
             var blessing = AwardManager.ConvertToList(RewardOf(worshipType));
             TimerManager.Destroy(Blessing);
             TimerManager.AddTimer(Blessing, BeforeBlessing, _ => WorshipEffectCallBack(blessing));

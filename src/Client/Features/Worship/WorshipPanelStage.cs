@@ -13,7 +13,8 @@ public sealed class WorshipPanelStage : PanelStage
             (ObjPropDefine.PropName, ""), (ObjPropDefine.PropWorshipType, 0), (ObjPropDefine.PropWorshipValue, 214));
         SampleServer.Set(statue, ObjPropDefine.PropName, "Tamsin Vale");
         SampleServer.Set(statue, ObjPropDefine.PropWorshipType, (int)EmWorshipType.EM_WORSHIP_TYPE_POWER);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, 0));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP,
+            static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, 0));
         UIManager.CreatePanel<WorshipPanel>(window => window.Show(statue));
     }
 }

@@ -15,7 +15,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
     private bool m_bHandledMsgVersion;
 
-    /// <summary>The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.</summary>
+    /// <summary>
+    /// The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.
+    /// </summary>
     private bool m_bAwaitsRole;
 
     /// <summary>The server owes an answer: to the login, or to the request for a role, which comes after its scene.</summary>
@@ -76,7 +78,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Logic.IsNewRoleEntry = false;
     }
 
-    /// <summary>Sends the login that fits: by password, by login string, or back to the role that played. False when nothing was sent.</summary>
+    /// <summary>
+    /// Sends the login that fits: by password, by login string, or back to the role that played. False when nothing was sent.
+    /// </summary>
     public bool Login()
     {
         if (!m_bHandledMsgVersion)
@@ -199,7 +203,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         m_bAwaitsRole = false;
         Logic.GetConnectHandler().AwaitLogin(false);
         if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0, LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
+            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
+                LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
 
         switch (error)
         {

@@ -84,6 +84,7 @@ internal static class LoginErrors
     /// <summary>After these the player can go on where he is; all other known errors end the login.</summary>
     public static bool LeavesLogin(EmLoginErrCode error) =>
         !Enum.IsDefined(error)
-        || error is MSG_ERR_NONE or MGS_ERR_ROLE_DUPLICATE or MGS_ERR_LOAD_ROLE_FAILED or MGS_ERR_GET_ROLES_FAILED or MGS_ERR_CREATE_ROLE_FAILED
+        || error is MSG_ERR_NONE or MGS_ERR_ROLE_DUPLICATE or MGS_ERR_LOAD_ROLE_FAILED or MGS_ERR_GET_ROLES_FAILED
+            or MGS_ERR_CREATE_ROLE_FAILED
             or MGS_ERR_DELETE_ROLE_FAILED;
 }

@@ -4,7 +4,9 @@ using Orrin.Framework.Net;
 
 namespace Orrin.Client.Login;
 
-/// <summary>While the player is in a scene, traces measure how long the server takes to answer, and end a connection that has gone silent.</summary>
+/// <summary>
+/// While the player is in a scene, traces measure how long the server takes to answer, and end a connection that has gone silent.
+/// </summary>
 public sealed partial class Game
 {
     private const string M_STR_PING_TIMER = "__PingTimer__";

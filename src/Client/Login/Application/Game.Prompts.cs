@@ -35,7 +35,8 @@ public sealed partial class Game
             new(EmTipFlag.EM_TIP_FLAG_CANCEL, Config.GetUdpateLangage("ExitBtn")),
         ];
         ShowMessageBoxEx(
-            TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE), Config.GetUdpateLangage(PropmtTipText.PROPMT_TIP_APP_VER_LOWER), buttons,
+            TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE), Config.GetUdpateLangage(PropmtTipText.PROPMT_TIP_APP_VER_LOWER),
+            buttons,
             pressed =>
             {
                 TerminateGame();
@@ -68,7 +69,8 @@ public sealed partial class Game
     }
 
     /// <summary>Shows that the game waits. Answers what <see cref="HideLoadding"/> takes, or −1.</summary>
-    public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style) => GameTip?.ShowLoadding(strMsg, bTranslateText, style) ?? -1;
+    public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style) =>
+        GameTip?.ShowLoadding(strMsg, bTranslateText, style) ?? -1;
 
     public void HideLoadding(int nLoadingId) => GameTip?.HideLoadding(nLoadingId);
 
@@ -86,7 +88,9 @@ public sealed partial class Game
 
     public void TraceLog(EmLogType nLogType, string format, params object?[] args) => Logger?.TraceLog(nLogType, format, args);
 
-    /// <summary>Where the player's role stands, for the server to put it back there: scene, place and facing in radians; empty without a role.</summary>
+    /// <summary>
+    /// Where the player's role stands, for the server to put it back there: scene, place and facing in radians; empty without a role.
+    /// </summary>
     public string GetLastRoleInfo()
     {
         if (ObjectManager.mRole is not { } role)

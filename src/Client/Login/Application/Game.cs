@@ -34,7 +34,8 @@ public sealed partial class Game
         Events<SysEventUnHandleMsg>.AddListener(news =>
             TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", news.NetId, news.MsgId));
         Events<SysEventNetErrMessage>.AddListener(news => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", news.Msg));
-        Events<SysEventServerTerinate>.AddListener(_ => GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true));
+        Events<SysEventServerTerinate>.AddListener(
+            _ => GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true));
         Events<SysEventServerMsgTracert>.AddListener(OnTraceAnswer);
         Events<SysEventServerEntryScene>.AddListener(_ => EnbalePing(true));
         Events<SysEventServerExitScene>.AddListener(_ => EnbalePing(false));

@@ -16,7 +16,8 @@ public sealed class GameTipWindow : IGameTipWindow
         (EmTipFlag.EM_TIP_FLAG_RETRY, EmTipFlag.EM_TIP_FLAG_ABORT, "Login_TryAgain", "Login_GoBack"),
     ];
 
-    public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) => ShowMessageBox(title, content, nFlag, null, style);
+    public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style) =>
+        ShowMessageBox(title, content, nFlag, null, style);
 
     public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style)
     {
@@ -39,7 +40,8 @@ public sealed class GameTipWindow : IGameTipWindow
     {
         Translate(ref title, ref content, style);
         if (btns.Count == 1)
-            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(btns[0].ID), sureText: btns[0].BtnText ?? "", isLasting: true);
+            SystemPrompt.ShowMsgBox(title, content, PromptType.Style.OK, _ => handler?.Invoke(btns[0].ID),
+                sureText: btns[0].BtnText ?? "", isLasting: true);
         else
             SystemPrompt.ShowMsgBox(
                 title, content, PromptType.Style.CANCEL_OK, _ => handler?.Invoke(btns[0].ID), funCancel: _ => handler?.Invoke(btns[1].ID),
@@ -66,7 +68,8 @@ public sealed class GameTipWindow : IGameTipWindow
         title = TextManager.GetString(title);
         string text = TextManager.GetString(content);
         if (text == content)
-            text = TextManager.GetString(UnknownError) + (content.StartsWith(CodePrefix, StringComparison.Ordinal) ? $" ({content[CodePrefix.Length..]})" : "");
+            text = TextManager.GetString(UnknownError)
+                + (content.StartsWith(CodePrefix, StringComparison.Ordinal) ? $" ({content[CodePrefix.Length..]})" : "");
         content = text;
     }
 }

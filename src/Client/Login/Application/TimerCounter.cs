@@ -10,7 +10,9 @@ public interface ICounter
     void OnEnd();
 }
 
-/// <summary>Ticks counters by the time of the frames. Each ticks once a frame at most; what is left of a long frame counts for the next.</summary>
+/// <summary>
+/// Ticks counters by the time of the frames. Each ticks once a frame at most; what is left of a long frame counts for the next.
+/// </summary>
 public sealed class TimerCounter
 {
     private readonly List<CounterInfo> _counters = [];

@@ -65,7 +65,8 @@ public sealed partial class ConnectHandler
         if (reason == EmSocketReason.EM_SOCKET_CLOSE_PEER && Logic.IsAnotherLogin)
         {
             var type = m_eCurrentSrvType;
-            OfferRetry(PropmtTipText.PROPMT_TIP_LOGIN_ANOTHER, EmTipStyle.EM_TIP_STYLE_INFO, () => ConnectMember(type, false), game.TerminateGame);
+            OfferRetry(PropmtTipText.PROPMT_TIP_LOGIN_ANOTHER, EmTipStyle.EM_TIP_STYLE_INFO,
+                () => ConnectMember(type, false), game.TerminateGame);
         }
         else if (IsHopeless((SocketError)nErrCode))
         {
@@ -127,7 +128,8 @@ public sealed partial class ConnectHandler
         if (m_nConnRetries >= m_nMaxConnRetries)
         {
             m_nConnRetries = 0;
-            OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR, () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
+            OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR,
+                () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
             return;
         }
 

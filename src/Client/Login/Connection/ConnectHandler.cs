@@ -8,8 +8,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Owns the ways to the servers: the question to the list server, and the connection to the game server or, for battles between servers, to a
-/// fight server. One attempt runs at a time, and each has a time limit. This file starts and ends them; what the connections report is in
+/// Owns the ways to the servers: the question to the list server, and the connection to the game server or, for battles between servers, to
+/// a fight server. One attempt runs at a time, and each has a time limit. This file starts and ends them; what the connections report is in
 /// ConnectHandler.Events.cs.
 /// </summary>
 public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNetCallee
@@ -77,7 +77,9 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         return server;
     }
 
-    /// <summary>Asks a list server for its game server and connects to that. The same question asked again while it runs changes nothing.</summary>
+    /// <summary>
+    /// Asks a list server for its game server and connects to that. The same question asked again while it runs changes nothing.
+    /// </summary>
     public bool ConnectListServer(string strHost, int nPort)
     {
         if (strHost.Length == 0)
@@ -128,7 +130,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
             return Refuse($"connect {word} server failed, ip or port is zero");
         if (m_eCurrentSrvType == ServerType.ListServer && m_eConnectState != EmConnectState.EM_CONNECT_STATE_IDLE)
             return Refuse($"connect {word} server failed, it's connecting list server");
-        if (m_eCurrentSrvType == type && m_eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
+        if (m_eCurrentSrvType == type
+            && m_eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
             return Refuse($"connect {word} server failed, previous not yet.");
         if (m_eCurrentSrvType != type && m_eCurrentSrvType != ServerType.ListServer)
             NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
@@ -172,7 +175,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     {
         long ticks = m_counter.Reset();
         if (ticks >= LongAttempt)
-            Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", m_eCurrentSrvType, ticks, ticks / TimeSpan.TicksPerMillisecond);
+            Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", m_eCurrentSrvType, ticks,
+                ticks / TimeSpan.TicksPerMillisecond);
     }
 
     private void OnTimeout()
@@ -190,7 +194,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private void OnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer)
     {
-        if (nReqId != m_nListReqId || m_eCurrentSrvType != ServerType.ListServer || m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
+        if (nReqId != m_nListReqId || m_eCurrentSrvType != ServerType.ListServer
+            || m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
             return;
         TimerManager.Destroy(m_strListServerTimerKey);
         EndAttempt();
@@ -207,7 +212,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
                 break;
             default:
                 GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
-                OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR, () => ConnectListServer(strListIP, nListPort), leave: null);
+                OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR,
+                    () => ConnectListServer(strListIP, nListPort), leave: null);
                 break;
         }
     }

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// The last resort against a world that nobody feeds any more: whoever is past the login and has neither a connection nor a question about it is told,
-/// and gets back to the login.
+/// The last resort against a world that nobody feeds any more: whoever is past the login and has neither a connection nor a question about
+/// it is told, and gets back to the login.
 /// </summary>
 internal sealed class DeadWorldWatch(Game game)
 {

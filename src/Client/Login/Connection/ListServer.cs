@@ -73,7 +73,8 @@ public sealed class ListServer
 }
 
 /// <summary>One question to a list server, in a line of text.</summary>
-public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompleted completed) : TextSock(OnSockConnected, OnSockConnectFailed, OnSockRecieveData)
+public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompleted completed)
+    : TextSock(OnSockConnected, OnSockConnectFailed, OnSockRecieveData)
 {
     public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
 
@@ -95,7 +96,8 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
             self.Finish(EmListServerResult.EM_RESULT_SEND_ERROR);
     }
 
-    private static void OnSockConnectFailed(TextSock socket) => ((ListServerSocket)socket).Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
+    private static void OnSockConnectFailed(TextSock socket) =>
+        ((ListServerSocket)socket).Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
 
     private static void OnSockRecieveData(TextSock socket, ref ValueList args)
     {
@@ -107,7 +109,8 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
                 break;
             case "svrlist":
                 var answer = new ListAnswer(TextAt(args, 1) ?? "", TextAt(args, 2) ?? "", NumberAt(args, 3), NumberAt(args, 4));
-                self.Finish(answer.MemberName.Length > 0 ? EmListServerResult.EM_RESULT_SUCCESS : EmListServerResult.EM_RESULT_DATA_ERROR, answer);
+                self.Finish(
+                    answer.MemberName.Length > 0 ? EmListServerResult.EM_RESULT_SUCCESS : EmListServerResult.EM_RESULT_DATA_ERROR, answer);
                 break;
             case "version_error":
                 self.Finish(EmListServerResult.EM_RESULT_VERSION_ERROR);

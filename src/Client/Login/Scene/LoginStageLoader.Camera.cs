@@ -94,7 +94,8 @@ public sealed partial class LoginStageLoader
         rig.ResetLocal();
         borrowedRig = rig;
         if (scene != null)
-            (cameraParent.Position, cameraParent.LocalEulerAngles) = (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
+            (cameraParent.Position, cameraParent.LocalEulerAngles) =
+                (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
     }
 
     /// <summary>Gives the camera back to the game.</summary>

@@ -3,7 +3,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Login;
 
-/// <summary>At the start of the game the login window doesn't wait for its scene: it opens in front of the launcher's picture, which then gives way.</summary>
+/// <summary>
+/// At the start of the game the login window doesn't wait for its scene: it opens in front of the launcher's picture, which then gives way.
+/// </summary>
 public sealed partial class LoginStageLoader
 {
     private const double SecondsToFade = 0.8;

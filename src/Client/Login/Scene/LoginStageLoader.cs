@@ -9,8 +9,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Picture.cs has what
-/// stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles.
+/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Picture.cs
+/// has what stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles.
 /// </summary>
 public sealed partial class LoginStageLoader : Component
 {

@@ -39,7 +39,8 @@ public sealed class ServerStateManager
     }
 
     /// <summary>The first one that is recommended, or null.</summary>
-    public ServerInfo? GetRecommendServerInfo() => serverList.mList.Select(id => serverList[id]).FirstOrDefault(server => server.Recommend == 1);
+    public ServerInfo? GetRecommendServerInfo() =>
+        serverList.mList.Select(id => serverList[id]).FirstOrDefault(server => server.Recommend == 1);
 
     /// <summary>A server's name, or its number when it isn't listed.</summary>
     public static string GetServerNameByID(int serverID)

@@ -2,7 +2,9 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.Login;
 
-/// <summary>A stage that asks a web service. Its answer is handled in the stage's own frames, and none comes after the stage has ended.</summary>
+/// <summary>
+/// A stage that asks a web service. Its answer is handled in the stage's own frames, and none comes after the stage has ended.
+/// </summary>
 public abstract class HttpStage : LoginBaseStage
 {
     private const int TimeLimit = 30_000;
@@ -35,7 +37,8 @@ public abstract class HttpStage : LoginBaseStage
         m_httpResult = null;
         long ticks = m_counter.Reset();
         if (ticks >= LongRequest)
-            Trace(EmLogType.EM_LOG_WARNING, "request url '{0}' consume ticks: {1}({2}ms)", Url, ticks, ticks / TimeSpan.TicksPerMillisecond);
+            Trace(EmLogType.EM_LOG_WARNING, "request url '{0}' consume ticks: {1}({2}ms)", Url, ticks,
+                ticks / TimeSpan.TicksPerMillisecond);
 
         if (result.IsException())
             OnHttpException(result, result.GetErrMsg());

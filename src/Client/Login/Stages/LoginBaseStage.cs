@@ -18,7 +18,9 @@ public abstract class LoginBaseStage : LogicStage
     }
 }
 
-/// <summary>Logs in with an account: by way of the list server, which names the game server. From there on the connections carry it.</summary>
+/// <summary>
+/// Logs in with an account: by way of the list server, which names the game server. From there on the connections carry it.
+/// </summary>
 public sealed class GameLoginStage : LoginBaseStage
 {
     public string UserName { get; set; } = "";

@@ -6,7 +6,9 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Signs in at the web service of the account platform, and goes on to the game server with the account and token that it gives.</summary>
+/// <summary>
+/// Signs in at the web service of the account platform, and goes on to the game server with the account and token that it gives.
+/// </summary>
 public sealed class WebLoginStage : HttpStage
 {
     private const string Succeeded = "10000";
@@ -40,7 +42,8 @@ public sealed class WebLoginStage : HttpStage
         if (!Config.useLoginLog)
             return;
         string shown = string.Join('&', form.Where(field => !s_secrets.Contains(field.Key)).Select(field => $"{field.Key}={field.Value}"));
-        LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_web, LoginLogicLog.Data([("Url", Url), ("Args", shown)]), bContinue: true);
+        LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_web,
+            LoginLogicLog.Data([("Url", Url), ("Args", shown)]), bContinue: true);
     }
 
     public override void Exit()

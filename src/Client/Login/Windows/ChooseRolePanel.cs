@@ -98,7 +98,8 @@ public sealed class ChooseRolePanel : PanelLogic
         if (role == null)
             return;
         BindButton(known.GetComponent<Button>(), () => Choose(role), ButtonAniType.none);
-        BindImage(known.FindChild("HeadIcon/headBg/icon")!.GetComponent<Image>(), UtilTools.GetPhotoByJobAndSex(role.RoleWork, role.RoleSex));
+        BindImage(known.FindChild("HeadIcon/headBg/icon")!.GetComponent<Image>(),
+            UtilTools.GetPhotoByJobAndSex(role.RoleWork, role.RoleSex));
         // These two are numbered the other way round.
         known.FindChild("HeadIcon/Job/Job1")!.Active = role.RoleWork == 2;
         known.FindChild("HeadIcon/Job/Job2")!.Active = role.RoleWork == 1;
@@ -144,7 +145,8 @@ public sealed class ChooseRolePanel : PanelLogic
 
         Config.SaveRoleName(role.RoleName);
         if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_Select_role_begin, LoginLogicLog.Data([("RoleName", role.RoleName)]), bNoAnalytics: true);
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_Select_role_begin,
+                LoginLogicLog.Data([("RoleName", role.RoleName)]), bNoAnalytics: true);
         var login = Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
         if (!login.ChooseRole(role.RoleName))
         {

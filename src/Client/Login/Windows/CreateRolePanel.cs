@@ -55,7 +55,8 @@ public sealed class CreateRolePanel : PanelLogic
     public static string CleanName(string typed)
     {
         string clean = string.Concat(typed.Where(letter => letter is < '\u2702' or > '\u27B0'
-            && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned)));
+            && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse
+                or UnicodeCategory.OtherNotAssigned)));
         return clean.Length > LongestName ? clean[..LongestName] : clean;
     }
 
@@ -166,7 +167,8 @@ public sealed class CreateRolePanel : PanelLogic
         }
 
         if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_create_role_begin, LoginLogicLog.Data([("RoleName", curRoleName)]), bNoAnalytics: true);
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_create_role_begin,
+                LoginLogicLog.Data([("RoleName", curRoleName)]), bNoAnalytics: true);
         if (!Login.CreateRole(FindFreeIndex(), curRoleName, (int)curSelectCareer, (int)curSelectSex, 0))
         {
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("CantProcessRequest"));

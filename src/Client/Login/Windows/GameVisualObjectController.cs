@@ -37,7 +37,8 @@ public sealed class GameVisualObjectController : IGameVisualController
         OnSetUIState(nControlId.ToString(), nFlag, nDuration, bAppendText);
 
     public void OnSetUIState(string strName, EmControllerFlag nFlag, int nDuration, bool bAppendText) =>
-        OnVisualObjectBehavior(strName, EmVisualBehavior.EM_VISUAL_BEHAVIOR_STATE, new VisualBehaviorStateChange(nFlag, nDuration, bAppendText));
+        OnVisualObjectBehavior(strName, EmVisualBehavior.EM_VISUAL_BEHAVIOR_STATE,
+            new VisualBehaviorStateChange(nFlag, nDuration, bAppendText));
 
     public void OnVisualObjectBehavior(EmVisualId nVisualId, EmVisualBehavior nBehaviorId, IGameBehaviorArgs args) =>
         OnVisualObjectBehavior(nVisualId.ToString(), nBehaviorId, args);

@@ -96,7 +96,9 @@ public sealed partial class LoginPanel
 
     private void ShowAccount() => (loginName.Text, loginPw.Text) = (mstrUserName, mstrPassword);
 
-    /// <summary>Takes what is typed over. Where something is missing, the player is asked for it; guests never knew a password and come in anew.</summary>
+    /// <summary>
+    /// Takes what is typed over. Where something is missing, the player is asked for it; guests never knew a password and come in anew.
+    /// </summary>
     private bool TakeAccount()
     {
         (mstrUserName, mstrPassword) = (loginName.Text, loginPw.Text);
@@ -175,7 +177,9 @@ public sealed partial class LoginPanel
             FastRegist();
     }
 
-    /// <summary>A server refuses the account's password. A guest can't type another one; he gets it from the service the next time.</summary>
+    /// <summary>
+    /// A server refuses the account's password. A guest can't type another one; he gets it from the service the next time.
+    /// </summary>
     internal static void ForgetGuest(string name)
     {
         if (name != Preferences.GetText(GuestName))
@@ -207,7 +211,8 @@ public sealed partial class LoginPanel
             if (Preferences.Set(GuestName, name))
                 SignInAs(name, password);
             else
-                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("LoginPanel_GuestNotKept"), funOk: _ => SignInAs(name, password), bSpaceCancel: false, owner: this);
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("LoginPanel_GuestNotKept"),
+                    funOk: _ => SignInAs(name, password), bSpaceCancel: false, owner: this);
         }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
     }
 

@@ -73,7 +73,8 @@ public sealed partial class LoginPanel
         if (result is EmLoginResult.EM_LOGIN_RESULT_SUCCEED or > EmLoginResult.EM_LOGIN_RESULT_WEB_ST_FAILED)
             return;
         bool isAccountFault = result == EmLoginResult.EM_LOGIN_RESULT_ACC_ERROR;
-        SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureOf(errorCode));
+        SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"),
+            isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureOf(errorCode));
         if (isAccountFault)
             loginName.Text = loginPw.Text = "";
         LoginNews.Fire<ClientEventConnectEnd>();
@@ -93,7 +94,8 @@ public sealed partial class LoginPanel
     {
         if (errorCode == Maintained && serverInfo is { Sremark.Length: > 0 })
             return serverInfo.Sremark;
-        if (errorCode == NotOpenYet && Config.mDictServerList.Find(server => server.ID == Config.mCurServerInfo?.ID) is { openTime: > 0 } server)
+        if (errorCode == NotOpenYet
+            && Config.mDictServerList.Find(server => server.ID == Config.mCurServerInfo?.ID) is { openTime: > 0 } server)
             return UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_OpenTime"), UtilTools.ConvertSecsToSecend(server.openTime));
         return TextOf(errorCode, "ConnectFail");
     }

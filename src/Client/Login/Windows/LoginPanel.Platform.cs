@@ -74,7 +74,8 @@ public sealed partial class LoginPanel
         sdkLogoutBtn = Need<Button>("LogoutBtn");
         deleteAccountBtn = Need<Button>("DeleteBtn");
         BindButton(sdkLogoutBtn, PlatformUtils.Logout);
-        BindButton(deleteAccountBtn, () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips01", () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips02", AskForWord)));
+        BindButton(deleteAccountBtn,
+            () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips01", () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips02", AskForWord)));
         BindButton(Need<Button>("Btn01"), () => SDKLoginStart(LoginType.GooglePlay));
         BindButton(Need<Button>("Btn02"), () => SDKLoginStart(LoginType.Facebook));
         BindButton(Need<Button>("Btn03"), () => SDKLoginStart(LoginType.AppleID));

@@ -27,7 +27,8 @@ public sealed partial class LoginPanel
             3 => ("#E8684C", 4),
             _ => ("#A9AEA8", 1),
         };
-        return UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), color, TextManager.GetString($"ServerStatus0{text}"));
+        return UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Bond_isActivated"), color,
+            TextManager.GetString($"ServerStatus0{text}"));
     }
 
     /// <summary>The sprite for how full a server is.</summary>
@@ -40,7 +41,8 @@ public sealed partial class LoginPanel
         Choose(info);
         if (info.State is < 1 or > 3)
             SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("DownloadPanel_Desc02"), info.Sremark.Length > 0 ? info.Sremark : ErrorCode.GetErrorStr(int.Parse(Maintained), ""));
+                TextManager.GetUIString("DownloadPanel_Desc02"),
+                info.Sremark.Length > 0 ? info.Sremark : ErrorCode.GetErrorStr(int.Parse(Maintained), ""));
     }
 
     private void InitServers()
@@ -50,7 +52,8 @@ public sealed partial class LoginPanel
         areaListParent = Need("ServerListPanel/AreaList/Scroll/Viewport/List");
         mLastServer = Need<Button>("ServerListPanelMask/ServerListPanel/LastServer/LastServerBtn");
         PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem, Need("ServerListPanel/AreaList/Scroll/Temp"));
-        UIManager.CreateUIPrefabPool<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem, Need("ServerListPanel/ServerList/Scroll/Temp"));
+        UIManager.CreateUIPrefabPool<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem,
+            Need("ServerListPanel/ServerList/Scroll/Temp"));
         BindButton(Need<Button>("ServerListBtn"), OpenServerList);
         BindButton(Need<Button>("ServerListPanelMask/BG"), CloseServerList, ButtonAniType.none);
         BindButton(Need<Button>("ServerListPanel/CloseBtn"), CloseServerList);
@@ -100,7 +103,9 @@ public sealed partial class LoginPanel
         foreach (int area in Servers.areaDic.mList)
             AddArea(area);
         if (Servers.areaDic.Count > 0)
-            ShowArea(serverInfo != null && Servers.areaDic.ContainsKey(serverInfo.AreaGroupId) ? serverInfo.AreaGroupId : Servers.areaDic.mList[0]);
+            ShowArea(serverInfo != null && Servers.areaDic.ContainsKey(serverInfo.AreaGroupId)
+                ? serverInfo.AreaGroupId
+                : Servers.areaDic.mList[0]);
     }
 
     private void CloseServerList()
@@ -130,7 +135,8 @@ public sealed partial class LoginPanel
         node.AttachTo(areaListParent);
         node.Name = area.ToString(CultureInfo.InvariantCulture);
         node.FindBelow("AreaNameText")!.GetComponent<Text>()!.Content =
-            Config.mServerGroupDic.GetValueOrDefault(area) is { Length: > 0 } name ? name : UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_ServerLiset_AreaName"), area);
+            Config.mServerGroupDic.GetValueOrDefault(area) is { Length: > 0 } name ? name
+                : UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_ServerLiset_AreaName"), area);
         BindButton(node.GetComponent<Button>(), () => ShowArea(area));
     }
 

@@ -6,8 +6,9 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Where players sign in and choose a server. This file opens and closes the window; what happens at a login is in LoginPanel.Login.cs, accounts
-/// are in LoginPanel.Accounts.cs, sign-ins by the platform in LoginPanel.Platform.cs, and the choice of a server in LoginPanel.Servers.cs.
+/// Where players sign in and choose a server. This file opens and closes the window; what happens at a login is in LoginPanel.Login.cs,
+/// accounts are in LoginPanel.Accounts.cs, sign-ins by the platform in LoginPanel.Platform.cs, and the choice of a server
+/// in LoginPanel.Servers.cs.
 /// </summary>
 public sealed partial class LoginPanel : PanelLogic
 {
@@ -107,7 +108,9 @@ public sealed partial class LoginPanel : PanelLogic
             return null;
         if (!btnMask.Node.Active)
             return Need<Button>("Group1/LoginInBtn");
-        return Need<Button>("AccuntPanelMask/" + (mainPanel.Active ? "MainPanel/GuideLoginBtn" : registPanel.Active ? "RegistPanel/RegisterBtn" : "AccuntPanel/AccLoginInBtn"));
+        return Need<Button>("AccuntPanelMask/" + (mainPanel.Active ? "MainPanel/GuideLoginBtn"
+            : registPanel.Active ? "RegistPanel/RegisterBtn"
+            : "AccuntPanel/AccLoginInBtn"));
     }
 
     protected override Button? FindEscapeButton() => btnMask.Node.Active ? btnMask : base.FindEscapeButton();

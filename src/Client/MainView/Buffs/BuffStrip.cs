@@ -8,8 +8,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Buffs;
 
 /// <summary>
-/// Blessings and curses on the role, in rows that count down and go. A click on one opens the list that says what they do. Whatever changes, the rows
-/// are filled anew in the next frame, so nothing of an earlier buff, role or scene stays.
+/// Blessings and curses on the role, in rows that count down and go. A click on one opens the list that says what they do. Whatever
+/// changes, the rows are filled anew in the next frame, so nothing of an earlier buff, role or scene stays.
 /// </summary>
 public sealed class BuffStrip : MainBlock
 {
@@ -179,7 +179,8 @@ public sealed class BuffStrip : MainBlock
         if (_hasOffered || !Array.Exists(s_prisonerBuffs, Instance.Get<BufferDataView>()!.IsContainerDebuff))
             return;
         _hasOffered = true;
-        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BuyItemClearDebuff"), style: PromptType.Style.CANCEL_OK, funOk: static _ => Wash());
+        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BuyItemClearDebuff"),
+            style: PromptType.Style.CANCEL_OK, funOk: static _ => Wash());
     }
 
     private static void Wash()
@@ -188,6 +189,7 @@ public sealed class BuffStrip : MainBlock
             Bag.OnLogicUseItem(soap.uniqueId, 1);
         else
             SystemPrompt.ShowMsgBox(
-                strContent: TextManager.GetUIString("ItemNotEnough"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<PayShoppingPanel>());
+                strContent: TextManager.GetUIString("ItemNotEnough"), style: PromptType.Style.CANCEL_OK,
+                funOk: static _ => UIManager.CreatePanel<PayShoppingPanel>());
     }
 }

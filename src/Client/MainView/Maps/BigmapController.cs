@@ -99,7 +99,8 @@ public sealed class BigmapController
     }
 
     /// <summary>The map that the player looks at now. The way may be found when the one that asked for it has closed.</summary>
-    private static BigmapController? Shown => UIManager.GetPanelScript<MapPanel>() is { } window && window.IsShow() ? window.mBigmapController : null;
+    private static BigmapController? Shown =>
+        UIManager.GetPanelScript<MapPanel>() is { } window && window.IsShow() ? window.mBigmapController : null;
 
     private static void Arrive() => Shown?.ClearRoutePoint(false);
 

@@ -35,7 +35,8 @@ public static class MapConfigManager
     /// <summary>Turns a place, x and z, as the scene's maps are turned.</summary>
     public static Vector2 GetPosAfterCameraRotate(Vector2 pos, int sceneid)
     {
-        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(sceneid) is not { } scene || SceneConfigManager.GetCameraInfo(scene.resource) is not { } view)
+        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(sceneid) is not { } scene
+            || SceneConfigManager.GetCameraInfo(scene.resource) is not { } view)
             return Vector2.Zero;
         return Turn(pos, view.rotate);
     }
@@ -51,11 +52,14 @@ public static class MapConfigManager
 
     /// <summary>The nation to which a region belongs, by name, or null.</summary>
     public static string? getNationNameByRegionID(int regionID) =>
-        TemplateManager.GetTemplateData<NationNameData>()?.GetAll().FirstOrDefault(nation => UtilTools.IntParse(nation.regionID) > regionID) is { } nation
+        TemplateManager.GetTemplateData<NationNameData>()?.GetAll()
+            .FirstOrDefault(nation => UtilTools.IntParse(nation.regionID) > regionID) is { } nation
             ? TextManager.GetNameString(nation.name)
             : null;
 
-    /// <summary>What a place is called for somebody on his way there: who or what is there, else the scene if it is another one, else nothing.</summary>
+    /// <summary>
+    /// What a place is called for somebody on his way there: who or what is there, else the scene if it is another one, else nothing.
+    /// </summary>
     public static string? FindPlaceName(int sceneid, Vector3 place)
     {
         var near = GetSceneIDComparisionData(sceneid)?.SpecialPoints.MinBy(point => Distance(point, place));
@@ -72,5 +76,6 @@ public static class MapConfigManager
 
     private static string? PutInText(string? name) => name?.StartsWith("The ", StringComparison.Ordinal) == true ? $"t{name[1..]}" : name;
 
-    private static float Distance(SpecialPoint point, Vector3 place) => Vector2.Distance(new(point.PosX, point.PosZ), new(place.X, place.Z));
+    private static float Distance(SpecialPoint point, Vector3 place) =>
+        Vector2.Distance(new(point.PosX, point.PosZ), new(place.X, place.Z));
 }

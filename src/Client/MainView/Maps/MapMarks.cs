@@ -11,8 +11,8 @@ namespace Orrin.Client.MainView.Maps;
 public sealed record MapMark(Vector3 Place, string Sprite, string Name = "", Color? Side = null, float Health = 1, bool Glows = false);
 
 /// <summary>
-/// What features show on the maps of a scene, such as the flags of a battle. The small and the large map each draw it for themselves, so a feature only says
-/// what is there. It ends with the scene.
+/// What features show on the maps of a scene, such as the flags of a battle. The small and the large map each draw it for themselves, so a
+/// feature only says what is there. It ends with the scene.
 /// </summary>
 public sealed class MapMarks : RoleFeature
 {

@@ -52,7 +52,8 @@ public sealed class MinimapController
     /// <summary>Puts a mark on the map for a while, if it shows.</summary>
     public static void AddTimeDelayMark(LifeTimeMapMark mark)
     {
-        if (_instance is { _map: { } map, Active: true } shown && shown.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
+        if (_instance is { _map: { } map, Active: true } shown
+            && shown.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
             shown.unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
     }
 
@@ -88,7 +89,8 @@ public sealed class MinimapController
     public void OnDispose()
     {
         _loading++;
-        foreach (var icon in (Node[])[.. _placeMarks, .. unitsForDisplay.Values.Select(static one => one.Icon), .. unitsOfTimeDelay.Select(static one => one.Icon)])
+        foreach (var icon in (Node[])[.. _placeMarks, .. unitsForDisplay.Values.Select(static one => one.Icon),
+            .. unitsOfTimeDelay.Select(static one => one.Icon)])
             PoolManagerUtils.PushPrefab(Pool, icon);
         _placeMarks.Clear();
         unitsForDisplay.Clear();
@@ -167,7 +169,8 @@ public sealed class MinimapController
     private void RefreshUnits()
     {
         Vector3 here = Role!.Position;
-        HashSet<CGameObject> near = [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, here)).Take(MostUnits)];
+        HashSet<CGameObject> near =
+            [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, here)).Take(MostUnits)];
         _gone.Clear();
         foreach (var (ident, shown) in unitsForDisplay)
             if (shown.Icon == null || !near.Contains(shown.Unit))
@@ -195,7 +198,8 @@ public sealed class MinimapController
 
     private static string SpriteOf(CGameObject unit) => (MessageDefine.CampRela)SkillDetermination.CheckIsEnemy(unit) switch
     {
-        MessageDefine.CampRela.NATION_BATTLE_ENEMY => unit is CPlayerObject ? "enemyrole" : CNpcObject.bCustomNpc(unit) ? "npcpoint" : "unit_red",
+        MessageDefine.CampRela.NATION_BATTLE_ENEMY =>
+            unit is CPlayerObject ? "enemyrole" : CNpcObject.bCustomNpc(unit) ? "npcpoint" : "unit_red",
         _ when CNpcObject.bObjIsPickUpBox(unit) => "Map_Chest",
         MessageDefine.CampRela.NONE => "npcpoint",
         _ when unit is not CPlayerObject => "npcpoint",

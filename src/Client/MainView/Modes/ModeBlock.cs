@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// A block that changes the main window in scenes of its own kinds, such as those of a battle. What it shows and hides there goes back by itself when
-/// the role leaves the scene.
+/// A block that changes the main window in scenes of its own kinds, such as those of a battle. What it shows and hides there goes back by
+/// itself when the role leaves the scene.
 /// </summary>
 public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
@@ -12,9 +12,9 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     [NodeName]
     private static readonly string[] s_news =
     [
-        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
-        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip", "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip",
-        "ReturnMain",
+        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip",
+        "AuctionTip", "Auction", "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
+        "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
     private readonly List<Node> _shown = [];
@@ -23,8 +23,8 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     public IReadOnlyList<MainMode> Modes => modes;
 
     /// <summary>
-    /// The role stands in such a scene, and the rest of the window is ready. The fight may be on already, as after a lost connection: read what the
-    /// role's features know of it, then follow them.
+    /// The role stands in such a scene, and the rest of the window is ready. The fight may be on already, as after a lost connection: read
+    /// what the role's features know of it, then follow them.
     /// </summary>
     protected internal abstract void Enter(CRoleObject role, MainMode mode);
 

@@ -1,8 +1,8 @@
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// At the top while the role stays somewhere for a time only, such as a dungeon or a battle: how much of it is left, and the way out. Several may need it at
-/// once, as an errand within a zone: the latest one has it, and the one before gets it back.
+/// At the top while the role stays somewhere for a time only, such as a dungeon or a battle: how much of it is left, and the way out.
+/// Several may need it at once, as an errand within a zone: the latest one has it, and the one before gets it back.
 /// </summary>
 public sealed class WayOut : MainBlock
 {
@@ -11,7 +11,9 @@ public sealed class WayOut : MainBlock
     /// <summary>The player's time runs out: this is no moment to learn something else.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _stays.Count: > 0 };
 
-    /// <summary>The player may still go. Once a board tells how it ended, the way out is gone, and with it the question whether he is sure.</summary>
+    /// <summary>
+    /// The player may still go. Once a board tells how it ended, the way out is gone, and with it the question whether he is sure.
+    /// </summary>
     public static bool IsOpen => PlayerMainPanel.Get<WayOut>() is { } way && way.Need("FightTime/QuitActivity").ActiveInTree;
 
     /// <summary>The same owner may add later what he doesn't know yet.</summary>
@@ -22,7 +24,8 @@ public sealed class WayOut : MainBlock
     {
         var before = _stays.Find(stay => stay.Owner == owner);
         _stays.RemoveAll(stay => stay.Owner == owner);
-        _stays.Add(new(owner, seconds is { } left ? World.Clock.RealTime + left : before?.End, leave ?? before?.Leave, leave == null && before != null ? before.Question : question));
+        _stays.Add(new(owner, seconds is { } left ? World.Clock.RealTime + left : before?.End, leave ?? before?.Leave,
+            leave == null && before != null ? before.Question : question));
         Show();
     }
 
@@ -35,7 +38,8 @@ public sealed class WayOut : MainBlock
     /// <summary>Leaves once the player is sure.</summary>
     /// <param name="isNeeded">Once this is false, the question goes.</param>
     public static void Ask(string question, Action leave, Func<bool>? isNeeded = null) =>
-        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK, funOk: _ => leave(), isNeeded: isNeeded);
+        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK,
+            funOk: _ => leave(), isNeeded: isNeeded);
 
     protected internal override void OnInit() => BindButton(Need<Button>("FightTime/QuitActivity"), Leave);
 
@@ -62,7 +66,8 @@ public sealed class WayOut : MainBlock
     }
 
     /// <summary>The last half minute is red.</summary>
-    private static string Write(int left) => left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.TimeFormatWithoutHour(left)}</color>" : UtilTools.TimeFormatWithoutHour(left);
+    private static string Write(int left) =>
+        left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.TimeFormatWithoutHour(left)}</color>" : UtilTools.TimeFormatWithoutHour(left);
 
     private void Leave()
     {

@@ -104,7 +104,8 @@ public sealed class PhotoMode : MainBlock
     {
         Need("RootNode").Active = false;
         foreach (var window in UIManager.panelMap.Values)
-            if (window != null && window.Node != Node && window.Node.Active && window.panelName is not (nameof(PlayerHeadPanel) or nameof(SystemText)))
+            if (window != null && window.Node != Node && window.Node.Active
+                && window.panelName is not (nameof(PlayerHeadPanel) or nameof(SystemText)))
                 _aside.Add(window);
         _aside.ForEach(static window => window.Node.Active = false);
         takePhotoPanel!.Open();

@@ -13,7 +13,9 @@ using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.MainView.Photos;
 
-/// <summary>Frames the world without the windows, takes a picture with the role's card on it, and saves it among the player's pictures.</summary>
+/// <summary>
+/// Frames the world without the windows, takes a picture with the role's card on it, and saves it among the player's pictures.
+/// </summary>
 public sealed class TakePhotoPanel : SubPanelLogic
 {
     private const double ShrinkSeconds = 0.5;
@@ -132,7 +134,8 @@ public sealed class TakePhotoPanel : SubPanelLogic
     private void ShowChosen()
     {
         bool others = Need<Toggle>("Toggle1").IsOn, beasts = Need<Toggle>("Toggle3").IsOn, names = Need<Toggle>("Toggle4").IsOn;
-        int hidden = (others ? 0 : GameLayer.Mask_NPC) | (beasts ? 0 : GameLayer.Mask_Monster) | (others || beasts ? 0 : GameLayer.Mask_Effect);
+        int hidden = (others ? 0 : GameLayer.Mask_NPC) | (beasts ? 0 : GameLayer.Mask_Monster) | (others || beasts ? 0
+            : GameLayer.Mask_Effect);
         GameSceneManager.scene?.mainCamera.OrNull()?.Override(this, MaskRule.Without, hidden);
         Plates.OrNull()?.SetAllHIAvtive(names, names && others, false);
     }
@@ -206,7 +209,9 @@ public sealed class TakePhotoPanel : SubPanelLogic
         if (writing.Exception is { } fault)
             LogSystem.LogError("The picture wasn't saved: ", fault.InnerException?.Message ?? "");
         SystemText.ShowNoneSystemText(
-            writing.IsCompletedSuccessfully ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), writing.Result) : TextManager.GetUIString("TakePhotoFailure"), true);
+            writing.IsCompletedSuccessfully
+                ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), writing.Result)
+                : TextManager.GetUIString("TakePhotoFailure"), true);
     }
 
     /// <summary>The name that the picture gets. Half a picture, where the disk is full, doesn't stay.</summary>

@@ -33,7 +33,8 @@ public sealed class HangUpFinding
 
     /// <summary>Whether there is anybody to fight around a place.</summary>
     public bool SeesAnybody(Vector3 centre, float distance)
-        => FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, centre, distance) != null || FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, centre, distance) != null;
+        => FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, centre, distance) != null
+            || FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, centre, distance) != null;
 
     private CGameObject? FindNearest(CGameObject.OBJECT_TYPES_ENUM type, Vector3 centre, float distance)
     {

@@ -9,8 +9,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement.AutoPlay;
 
 /// <summary>
-/// What a role that plays by itself does next: it looks for an enemy, goes to him, chooses a skill and casts it; when nobody is left it goes home.
-/// Each step says which one follows, and after how long.
+/// What a role that plays by itself does next: it looks for an enemy, goes to him, chooses a skill and casts it; when nobody is left it
+/// goes home. Each step says which one follows, and after how long.
 /// </summary>
 public sealed class HangUpMachine
 {
@@ -192,7 +192,8 @@ public sealed class HangUpMachine
             SetCurState(HangUPType.SKILL, 0);
         return true;
 
-        void Look(CGameObject.OBJECT_TYPES_ENUM type, float distance) => target.flag = HangUpManager.Finding!.FindTarget(distance, type, target);
+        void Look(CGameObject.OBJECT_TYPES_ENUM type, float distance) =>
+            target.flag = HangUpManager.Finding!.FindTarget(distance, type, target);
     }
 
     private bool Choose(CRoleObject role)
@@ -204,7 +205,9 @@ public sealed class HangUpMachine
 
         float distance = MathUtils.Distance2D(role.Position, target.target!.Position) - WallsOf(target.target, role);
         var skills = HangUpManager.Skill!;
-        target.skillID = role.miSilent == 1 ? skills.GetSimpleNor_Skill(distance, target.flag == 1 && Setting.SprintDis > 0) : skills.GetSkill(distance);
+        target.skillID = role.miSilent == 1
+            ? skills.GetSimpleNor_Skill(distance, target.flag == 1 && Setting.SprintDis > 0)
+            : skills.GetSkill(distance);
         bool reaches = target.skillID != "" && Reaches(role, target.target, skills.SkillAttackDistance(target.skillID));
         SetCurState(reaches ? HangUPType.FIGHTING : HangUPType.MOVE, 0);
         return true;

@@ -4,7 +4,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Movement.AutoPlay;
 
-/// <summary>Chooses the next skill of a role that plays by itself: one that is ready and reaches the target, else stroke after stroke.</summary>
+/// <summary>
+/// Chooses the next skill of a role that plays by itself: one that is ready and reaches the target, else stroke after stroke.
+/// </summary>
 public sealed class HangUpSkill
 {
     private const int Stroke = 1;
@@ -48,7 +50,8 @@ public sealed class HangUpSkill
     }
 
     /// <summary>How far a skill reaches; below 0 for an unknown one.</summary>
-    public float SkillAttackDistance(string skillID) => Find(skillID)?.MaxAttackDis ?? SkillControl.GetSkillInfo(skillID)?.AtkDistance ?? -1;
+    public float SkillAttackDistance(string skillID) =>
+        Find(skillID)?.MaxAttackDis ?? SkillControl.GetSkillInfo(skillID)?.AtkDistance ?? -1;
 
     private void InitSkillInfo()
     {
@@ -93,7 +96,8 @@ public sealed class HangUpSkill
     {
         HangUpSkillInfo? best = null;
         foreach (var entry in currentHangUpSkillList)
-            if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance) && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null
+            if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance)
+                && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null
                 && SkillControl.GetSkillCD(entry.id) <= 0)
                 best = entry;
         return best;
@@ -102,5 +106,6 @@ public sealed class HangUpSkill
     private static bool GetSpecialSkillForHangUp(string skillId, float distance) =>
         SkillControl.GetSkillInfo(skillId) is { } skill && distance <= skill.AtkDistance && SkillControl.GetSkillCD(skillId) <= 0;
 
-    private HangUpSkillInfo? Find(string id) => Array.Find(comboSkills, entry => entry.id == id) ?? Array.Find(currentHangUpSkillList, entry => entry.id == id);
+    private HangUpSkillInfo? Find(string id) =>
+        Array.Find(comboSkills, entry => entry.id == id) ?? Array.Find(currentHangUpSkillList, entry => entry.id == id);
 }

@@ -82,7 +82,8 @@ public sealed partial class YMoveControl
         curQinggongStage = stage;
         YMoveUpType = leap.yUpMoveType;
         Rise(leap);
-        if (stage is QinggongStage.FirstUp or QinggongStage.SpeFirstUp or QinggongStage.WallUp || leap.xMoveType != QinggongXMoveUpType.None)
+        if (stage is QinggongStage.FirstUp or QinggongStage.SpeFirstUp or QinggongStage.WallUp
+            || leap.xMoveType != QinggongXMoveUpType.None)
             _effects.Show(leap.effectType, _actor);
         qinggongCallback.ExecuteCalls(QinggongCallbackType.EnterStageCallback, leap);
         return true;

@@ -3,8 +3,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Movement.Leaps;
 
 /// <summary>
-/// Decides how high a body is: on the ground, in a leap or while it strikes down from the air. This file holds what the owner asks for, the stages of
-/// a leap are in YMoveControl.Stages.cs, the heights of each step in YMoveControl.Heights.cs.
+/// Decides how high a body is: on the ground, in a leap or while it strikes down from the air. This file holds what the owner asks for, the
+/// stages of a leap are in YMoveControl.Stages.cs, the heights of each step in YMoveControl.Heights.cs.
 /// </summary>
 public sealed partial class YMoveControl
 {
@@ -98,7 +98,8 @@ public sealed partial class YMoveControl
     public QinggongInfo? Action(int remainderStrengthValue, CGameObject obj)
     {
         _actor = obj;
-        if (!_chain.TryPeek(out var stage) || GetQinggongInfo(stage) is not { } leap || remainderStrengthValue < leap.useStrengthValue || !MayFollow())
+        if (!_chain.TryPeek(out var stage) || GetQinggongInfo(stage) is not { } leap
+            || remainderStrengthValue < leap.useStrengthValue || !MayFollow())
             return null;
         _chain.Dequeue();
         return GotoNextQinggongState(stage) ? leap : null;

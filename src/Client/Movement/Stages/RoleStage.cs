@@ -138,7 +138,8 @@ public sealed class LeapStage : RoleStage
 
     protected override (float, Action)[] Script =>
     [
-        (0.5f, () => Hand.Hold(Key.W)), (1, () => Hand.Strike(Key.Space)), (1.6f, () => Hand.Strike(Key.Space)), (2.2f, () => Hand.Strike(Key.Space)),
+        (0.5f, () => Hand.Hold(Key.W)), (1, () => Hand.Strike(Key.Space)), (1.6f, () => Hand.Strike(Key.Space)),
+        (2.2f, () => Hand.Strike(Key.Space)),
         (2.8f, () => Hand.Strike(Key.Space)), (6, () => Hand.LetGo(Key.W)),
     ];
 }

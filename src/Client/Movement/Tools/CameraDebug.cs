@@ -17,7 +17,8 @@ public sealed class CameraDebug : PanelLogic
         }
     }
 
-    private void Apply() => Instance.Get<FirstPersonCameraControl>().OrNull()?.DebugSetCamera(Array.ConvertAll(s_rows, row => Need<InputField>(row).Text));
+    private void Apply() =>
+        Instance.Get<FirstPersonCameraControl>().OrNull()?.DebugSetCamera(Array.ConvertAll(s_rows, row => Need<InputField>(row).Text));
 }
 
 public sealed class CameraDebugStage : PanelStage

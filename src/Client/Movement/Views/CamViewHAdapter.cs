@@ -15,7 +15,9 @@ public sealed class CamViewHAdapter : Component
     public void AdaptCamera()
     {
         if (target != null)
-            target.Viewport = Screen.Width > Screen.Height * marginLimitRate ? new(marginLeftSize, 0, 1 - marginLeftSize - marginRightSize, 1) : new(0, 0, 1, 1);
+            target.Viewport = Screen.Width > Screen.Height * marginLimitRate
+                ? new(marginLeftSize, 0, 1 - marginLeftSize - marginRightSize, 1)
+                : new(0, 0, 1, 1);
     }
 
     protected override void OnFrame() => AdaptCamera();

@@ -32,7 +32,8 @@ public sealed class CharacterLogic : Component
         if (mCharacter == null || Node.GetComponent<Camera>() is not { } camera)
             return;
         if (input.WasButtonPressed(LeftButton))
-            _seizedAt = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, Reach) is null ? null : input.PointerPosition.X;
+            _seizedAt = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, Reach) is null ? null
+                : input.PointerPosition.X;
         if (_seizedAt is not { } start || !input.IsButtonHeld(LeftButton))
             return;
         var turn = Angles.FromEuler(new(0, (input.PointerPosition.X - start) * (float)World.Clock.FrameTime, 0));

@@ -35,7 +35,8 @@ public sealed class CrossMapControl : Component
     public void OnLeaveScene() => _from = "";
 
     /// <summary>
-    /// The steps to a place that may lie in another scene, or null when no doors lead there. The first step of a way through doors is where one is now.
+    /// The steps to a place that may lie in another scene, or null when no doors lead there. The first step of a way through
+    /// doors is where one is now.
     /// </summary>
     public List<CrossPathInfo>? FindCrossPath(string toSceneID, Vector3 toPos)
     {

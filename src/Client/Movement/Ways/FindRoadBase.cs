@@ -9,8 +9,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to a place by itself, leg by leg: to the place, or to a door on the way there. Each kind of way derives from it and says what the legs are.
-/// <see cref="FindRoadTool"/> chooses the kind.
+/// Leads the role to a place by itself, leg by leg: to the place, or to a door on the way there. Each kind of way derives from it and says
+/// what the legs are. <see cref="FindRoadTool"/> chooses the kind.
 /// </summary>
 public abstract class FindRoadBase
 {
@@ -88,8 +88,8 @@ public abstract class FindRoadBase
     }
 
     /// <summary>
-    /// Whether a place is a new one. Who is on his way there already goes on, and does at its end what was asked for last; unless he stands before a door that
-    /// doesn't open, or has been taken elsewhere.
+    /// Whether a place is a new one. Who is on his way there already goes on, and does at its end what was asked for last; unless he stands
+    /// before a door that doesn't open, or has been taken elsewhere.
     /// </summary>
     public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsOutOfPlace;
 
@@ -168,7 +168,8 @@ public abstract class FindRoadBase
         role.ChangeFindRoadState(1);
         unit.pathFindOffset = IsLastLeg ? _offset : 0;
         // Whoever goes after somebody doesn't stand still for each new path.
-        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: Pursuit.IsOn);
+        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true,
+            delayTick: 30, sysInvoke: Pursuit.IsOn);
         if (!finder.pathFindResult)
             OnPathFailed();
     }
@@ -219,7 +220,8 @@ public abstract class FindRoadBase
     private static void ReportLeg(Vector3 next)
     {
         if (BodyOfRole is { } body)
-            GameCommand.RequstMove(1, body.Position.X, body.Position.Z, next.X, next.Z, body.Position.Y, 0, FastMotionType.NONE_MOTION_MODE);
+            GameCommand.RequstMove(1, body.Position.X, body.Position.Z, next.X, next.Z, body.Position.Y,
+                0, FastMotionType.NONE_MOTION_MODE);
     }
 
     private static void ReportStop()

@@ -6,8 +6,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to a place in any scene by itself, where it then does what it came for. This class takes the wishes and chooses the kind of way; a
-/// <see cref="FindRoadBase"/> walks it. The player's hand ends it at once.
+/// Leads the role to a place in any scene by itself, where it then does what it came for. This class takes the wishes and chooses the kind
+/// of way; a <see cref="FindRoadBase"/> walks it. The player's hand ends it at once.
 /// </summary>
 public static class FindRoadTool
 {
@@ -47,7 +47,8 @@ public static class FindRoadTool
 
     /// <summary>It is there within so many seconds.</summary>
     internal static bool IsArriving(double seconds) => mFindPath is { isAutoMoving: true } way && Role is { } role
-        && way.findTargetSceneID == GameSceneManager.sceneID && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
+        && way.findTargetSceneID == GameSceneManager.sceneID
+        && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
 
     internal static bool IsOnTheWayTo(int scene) => mFindPath is { isAutoMoving: true } way && way.findTargetSceneID == scene;
 
@@ -67,7 +68,8 @@ public static class FindRoadTool
     /// <param name="offset">How much earlier than at the place the role stops, as before a person.</param>
     /// <param name="bTransfer">The role may be carried to the scene instead.</param>
     public static void FindPath(
-        string sceneId, Vector3 pos, float distance, Action? pathEndCallback, Action<bool>? pathFindOKCallback, float offset, bool bTransfer)
+        string sceneId, Vector3 pos, float distance, Action? pathEndCallback,
+        Action<bool>? pathFindOKCallback, float offset, bool bTransfer)
     {
         if (Role is null or { Dead: true })
             return;
@@ -80,7 +82,8 @@ public static class FindRoadTool
     }
 
     public static void StartFindPath(
-        FindType type, string sceneId, Vector3 pos, bool bTransfer, float distance, float offset, Action? pathEndCallback, Action<bool>? pathFindOKCallback)
+        FindType type, string sceneId, Vector3 pos, bool bTransfer, float distance, float offset,
+        Action? pathEndCallback, Action<bool>? pathFindOKCallback)
     {
         TimerManager.Destroy(FindRoadTimerKey);
 
@@ -103,7 +106,8 @@ public static class FindRoadTool
 
     /// <summary>Whether the role can walk by itself now: neither a skill nor a blow nor a flight nor the server holds it.</summary>
     public static bool CheckRoleMove() =>
-        Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role && role.mRoleControl != null;
+        Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role
+        && role.mRoleControl != null;
 
     /// <summary>Whether it stands on something. Ways lead off bridges, but not out of the air.</summary>
     public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;
@@ -124,7 +128,9 @@ public static class FindRoadTool
             way.BreakAutoMove();
     }
 
-    /// <summary>A blow keeps the role from being carried off: it goes on foot or, where no road leads, tries again out of its enemies' reach.</summary>
+    /// <summary>
+    /// A blow keeps the role from being carried off: it goes on foot or, where no road leads, tries again out of its enemies' reach.
+    /// </summary>
     internal static void WalkInstead()
     {
         if (mFindPath is not CrossSceneFindRoad { IsCarried: true } way)
@@ -231,7 +237,8 @@ public static class FindRoadTool
 
     /// <summary>Sets out as soon as the role can: when it has landed, or a stroke is over. The last wish counts.</summary>
     private static void StartDelayMove(
-        FindType type, string sceneId, Vector3 pos, float distance, float offset, Action? callbackFun, Action<bool>? whenFound, bool bTransfer)
+        FindType type, string sceneId, Vector3 pos, float distance, float offset, Action? callbackFun,
+        Action<bool>? whenFound, bool bTransfer)
     {
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, _ =>
         {

@@ -64,7 +64,8 @@ public static partial class MessageHandler
         || GameSceneManager.bInNightCity() || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && IsNightCity(targetScene));
 
     private static bool IsGuildHome(int scene) =>
-        GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(scene)?.script ?? "") == SceneMode.GuildStation;
+        GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(scene)?.script ?? "")
+        == SceneMode.GuildStation;
 
     private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(scene).Count > 0;
 
@@ -72,20 +73,23 @@ public static partial class MessageHandler
     internal static void CarryTo(int scene)
     {
         UIManager.HidePanel(UIManager.GetPanelScript<MapPanel>());
-        ShowTransferBar(() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, (int)MapPanel.MsgReqType.CS_REQUEST_MAP_SWITCH_SCENE, scene));
+        ShowTransferBar(
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, (int)MapPanel.MsgReqType.CS_REQUEST_MAP_SWITCH_SCENE, scene));
     }
 
     /// <summary>What keeps the role from being carried anywhere, in words.</summary>
     internal static string? WhyNotCarried(CRoleObject role, int lowLevel) =>
         role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true ? TextManager.GetUIString("QingGongCanNotTransfer")
         : role.mLevel < lowLevel ? UtilTools.FormatWith(TextManager.GetSysString("sys_info_tool_box_027"), lowLevel)
-        : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0 ? TextManager.GetSysString("sys_info_map_string4")
+        : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0
+            ? TextManager.GetSysString("sys_info_map_string4")
         : null;
 
     private static void ShowTransferBar(Action ask)
     {
         TimerManager.Destroy(Refusal);
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => Carry(ask), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, FindRoadTool.BreakCarried);
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => Carry(ask), PlayerMainPanel.TransformIconType.TRANSFORM,
+            TransferSeconds, FindRoadTool.BreakCarried);
     }
 
     private static void Carry(Action ask)

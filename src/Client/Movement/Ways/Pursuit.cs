@@ -4,8 +4,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to somebody who goes his own ways, and keeps it beside him. Whatever ends a walk ends this, too: the player's hand, a fight, a talk, a death,
-/// another wish. Somebody in another scene is reached like a place there.
+/// Leads the role to somebody who goes his own ways, and keeps it beside him. Whatever ends a walk ends this, too: the player's hand, a
+/// fight, a talk, a death, another wish. Somebody in another scene is reached like a place there.
 /// </summary>
 public static class Pursuit
 {

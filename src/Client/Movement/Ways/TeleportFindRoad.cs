@@ -4,7 +4,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>A way over the islands of one scene. Its doors carry the role from one to the next, in a film or in leaps; then the way is planned anew.</summary>
+/// <summary>
+/// A way over the islands of one scene. Its doors carry the role from one to the next, in a film or in leaps; then the way is planned anew.
+/// </summary>
 public sealed class TeleportFindRoad : FindRoadBase
 {
     /// <summary>A door that leads to other scenes only.</summary>
@@ -50,7 +52,8 @@ public sealed class TeleportFindRoad : FindRoadBase
     {
         if (FinishAtOnce())
             return;
-        doorList = TemplateManager.GetTemplateData<CrossSceneInfoData>()?.Find(CurrentScene)?.Doors.FindAll(static door => door.Type != SceneDoor) ?? [];
+        doorList = TemplateManager.GetTemplateData<CrossSceneInfoData>()?.Find(CurrentScene)?.Doors
+            .FindAll(static door => door.Type != SceneDoor) ?? [];
         _islands = new(doorList.Select(static door => (door.IslandID, door.ToIslandID, door.Position)));
         TryCrossFindRoad();
     }

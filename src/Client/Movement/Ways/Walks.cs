@@ -17,10 +17,12 @@ public static class Walks
 
     /// <summary>Walks to a point of this scene.</summary>
     /// <param name="fights">It fights there by itself.</param>
-    public static void PathFinding(Vector3 place, bool fights, float near = 1) => Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), place, fights, near);
+    public static void PathFinding(Vector3 place, bool fights, float near = 1) =>
+        Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), place, fights, near);
 
     /// <summary>Walks to a point of any scene.</summary>
     /// <param name="near">How much earlier it stops, as before walls.</param>
     public static void Walk(string scene, Vector3 place, bool fights, float near = 1) =>
-        FindRoadTool.FindPath(scene, place, near, fights ? static () => HangUpManager.SetHangUp() : null, null, offset: near, bTransfer: true);
+        FindRoadTool.FindPath(scene, place, near, fights ? static () => HangUpManager.SetHangUp() : null,
+            null, offset: near, bTransfer: true);
 }

@@ -29,10 +29,12 @@ public sealed class EscortStage : RoleStage
         var cart = AddNpc(ObjPropDefine.ScriptEscortNpc, "escort_cart", s_start,
             (ObjPropDefine.PropTruePrisoner, 1), (ObjPropDefine.PropPrisJob, 2), (ObjPropDefine.PropPrisSex, 1));
         Put(cart, s_start, facing: 1.85f);
-        _party = [cart, Rider("11", CGameObject.EscortWork.ESCORT_WORK_MAIN, seat: 1), Rider("22", CGameObject.EscortWork.ESCORT_WORK_HELPER, seat: 2)];
+        _party = [cart,
+            Rider("11", CGameObject.EscortWork.ESCORT_WORK_MAIN, seat: 1), Rider("22", CGameObject.EscortWork.ESCORT_WORK_HELPER, seat: 2)];
 
         CGameObject Rider(string model, CGameObject.EscortWork work, int seat) =>
-            AddPlayer(model, s_start, (ObjPropDefine.PropLinkNpc, IdOf(cart)), (ObjPropDefine.EscortWork, (int)work), (ObjPropDefine.SeatOrder, seat));
+            AddPlayer(model, s_start,
+                (ObjPropDefine.PropLinkNpc, IdOf(cart)), (ObjPropDefine.EscortWork, (int)work), (ObjPropDefine.SeatOrder, seat));
     }
 
     private void Board()
@@ -65,7 +67,8 @@ public sealed class ObjectEffectsStage : RoleStage
 
     protected override float Yaw => 0;
 
-    protected override (float, Action)[] Script => [(0, Gather), (6, () => Set(_boar, ObjPropDefine.PropDead, 1)), (9, () => Remove(_boar))];
+    protected override (float, Action)[] Script =>
+        [(0, Gather), (6, () => Set(_boar, ObjPropDefine.PropDead, 1)), (9, () => Remove(_boar))];
 
     private void Gather()
     {

@@ -18,7 +18,8 @@ public static partial class SampleServer
     public static IReadOnlyList<string> Requests => Connect().Requests;
 
     /// <summary>Takes the game's requests from now on, until the stage ends.</summary>
-    public static Wire Connect() => s_wire != null && s_wire.World == World.Current ? s_wire : s_wire = new Node("server").AddComponent<Wire>();
+    public static Wire Connect() =>
+        s_wire != null && s_wire.World == World.Current ? s_wire : s_wire = new Node("server").AddComponent<Wire>();
 
     /// <summary>Answers requests of a feature, one frame after they were sent.</summary>
     public static void Answer(CustomHeader request, Action<MessageValues> answer) => Connect().Answers[((int)request, null)] = answer;
@@ -151,7 +152,8 @@ public static partial class SampleServer
             ServerDataHelper.LoadVarList(message, count, values);
             int id = values.GetInt32(0);
             _waiting.Add((id, values));
-            Requests.Add(string.Join(' ', Enumerable.Range(1, count - 1).Select(i => PacketLog.Describe(values.GetValue(i))).Prepend($"{(CustomHeader)id}")));
+            Requests.Add(string.Join(' ',
+                Enumerable.Range(1, count - 1).Select(i => PacketLog.Describe(values.GetValue(i))).Prepend($"{(CustomHeader)id}")));
         }
     }
 

@@ -19,14 +19,17 @@ public static partial class SampleServer
 
     /// <param name="model">Job and sex, as "12".</param>
     public static CPlayerObject AddPlayer(string model, Vector3 place, params (string Name, object Value)[] properties) =>
-        (CPlayerObject)Add(NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, place, [(ObjPropDefine.PropResource, model), .. properties])!;
+        (CPlayerObject)Add(NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, place,
+            [(ObjPropDefine.PropResource, model), .. properties])!;
 
     public static CNpcObject AddNpc(string script, string config, Vector3 place, params (string Name, object Value)[] properties) =>
         (CNpcObject)Add(
-            NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, place, [(ObjPropDefine.PropScript, script), (ObjPropDefine.PropConfig, config), .. properties])!;
+            NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, place,
+            [(ObjPropDefine.PropScript, script), (ObjPropDefine.PropConfig, config), .. properties])!;
 
     /// <summary>Null when the game makes nothing of it.</summary>
-    public static CGameObject? Add(ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 place, params (string Name, object Value)[] properties)
+    public static CGameObject? Add(
+        ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 place, params (string Name, object Value)[] properties)
     {
         var (x, y, z) = (place.X, place.Y, place.Z);
         var data = Core.OnAddObject(id, new() { x = x, y = y, z = z }, new() { x = x, y = y, z = z }, 0, new LoadArchive())!;

@@ -21,7 +21,8 @@ public enum BlurSampleCount
 /// <summary>Blurs what is nearer or further than the focus. Pictures of people use it, and films.</summary>
 public sealed class AdvanceDepthOfField : PEBase
 {
-    private const int Softness = 0, Widen = 2, NearSoftness = 4, Smaller = 6, FewSamples = 11, Mix = 12, SoftnessAndNear = 13, ShowFocus = 16, ManySamples = 17,
+    private const int Softness = 0, Widen = 2, NearSoftness = 4, Smaller = 6, FewSamples = 11, Mix = 12, SoftnessAndNear = 13,
+        ShowFocus = 16, ManySamples = 17,
         FineMix = 18, WholeScreen = 23;
 
     private Material? _material;
@@ -143,5 +144,6 @@ public sealed class AdvanceDepthOfField : PEBase
 
     private int Samples => blurSampleCount == BlurSampleCount.Low ? FewSamples : ManySamples;
 
-    private static RenderTexture BorrowHalf(RenderTexture picture) => Pictures.Borrow(picture.Width / 2, picture.Height / 2, picture.Format);
+    private static RenderTexture BorrowHalf(RenderTexture picture) =>
+        Pictures.Borrow(picture.Width / 2, picture.Height / 2, picture.Format);
 }

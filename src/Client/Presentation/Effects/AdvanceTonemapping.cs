@@ -36,7 +36,8 @@ public enum AdaptiveTexSize
 /// <summary>Brings light that is brighter than white into the range of the screen.</summary>
 public sealed class AdvanceTonemapping : PEBase
 {
-    private const int Adapt = 0, Measure = 1, GetUsed = 2, Begin = 3, FollowCurve = 4, Hable = 5, Reinhard = 6, HejiDawson = 7, Photographic = 8, Halve = 9, AdaptWhite = 10;
+    private const int Adapt = 0, Measure = 1, GetUsed = 2, Begin = 3, FollowCurve = 4, Hable = 5, Reinhard = 6, HejiDawson = 7,
+        Photographic = 8, Halve = 9, AdaptWhite = 10;
     private const int CurveSteps = 256;
     private const float Least = 0.001f;
 

@@ -27,7 +27,8 @@ public sealed class EffectsStage : Stage
         {
             var place = new Vector3(i % Columns - (Columns - 1) / 2f, 0, ((names.Length - 1) / Columns / 2f - i / Columns) * 1.55f) * Apart;
             ModelShelf.Show(names[i], place, facing: 180).AddComponent<Again>();
-            Caption.Add(Regex.Replace(Path.GetFileName(names[i]), "^e(public|model)_", "").Replace('_', ' '), place - Vector3.UnitZ * 1.4f, width: 110);
+            Caption.Add(Regex.Replace(Path.GetFileName(names[i]), "^e(public|model)_", "").Replace('_', ' '),
+                place - Vector3.UnitZ * 1.4f, width: 110);
         }
     }
 

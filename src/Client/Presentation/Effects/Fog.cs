@@ -59,7 +59,8 @@ public sealed class Fog : PEBase
     protected override void OnDisabled() => SetSwitches(false, false, false, false);
 
     /// <summary>The factors that make 1 of the start and 0 of the end.</summary>
-    private static Vector4 Range(float start, float end) => start == end ? new(0, 0, 0, 1) : new(0, 0, -1 / (end - start), end / (end - start));
+    private static Vector4 Range(float start, float end) =>
+        start == end ? new(0, 0, 0, 1) : new(0, 0, -1 / (end - start), end / (end - start));
 
     private static void SetSwitches(params ReadOnlySpan<bool> on)
     {

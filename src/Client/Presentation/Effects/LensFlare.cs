@@ -3,7 +3,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The glare in the main camera's picture when it looks into a far light, which shines along the node's forward direction.</summary>
+/// <summary>
+/// The glare in the main camera's picture when it looks into a far light, which shines along the node's forward direction.
+/// </summary>
 public sealed class LensFlare : Component
 {
     /// <summary>Draws it.</summary>

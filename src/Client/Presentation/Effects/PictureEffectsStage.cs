@@ -77,7 +77,8 @@ public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
         ("Rush", static camera => Add<RadialBlur>(camera).Begin(camera)),
         ("Trail", static camera => Add<MotionBlur>(camera).Begin(camera)),
         ("Small glow", static camera => Add<Bloom>(camera).threshhold = 0.6f),
-        ("Tinted glow", static camera => (Add<MobileBloom>(camera).colorMix, Add<MobileBloom>(camera).colorMixBlend) = (new(1, 0.8f, 0.6f), 0.3f)),
+        ("Tinted glow",
+            static camera => (Add<MobileBloom>(camera).colorMix, Add<MobileBloom>(camera).colorMixBlend) = (new(1, 0.8f, 0.6f), 0.3f)),
     ];
 
     protected override void Open()

@@ -7,10 +7,12 @@ namespace Orrin.Client.Presentation;
 public sealed class ScreenDistortion : PEBase
 {
     /// <summary>The world changes: slow and soft.</summary>
-    private static readonly SDData groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f, endDensity: 0, endTime: 1.1f, strength: 0.16f);
+    private static readonly SDData groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
+        endDensity: 0, endTime: 1.1f, strength: 0.16f);
 
     /// <summary>Great leaps and great blows: a short shock.</summary>
-    private static readonly SDData qinggongData = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f, endDensity: 0, endTime: 0.3f, strength: 0.015f);
+    private static readonly SDData qinggongData = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f,
+        endDensity: 0, endTime: 0.3f, strength: 0.015f);
 
     private Material? _material;
     private Tween? _wave;

@@ -46,7 +46,9 @@ public sealed class CGPanel : PanelLogic
         PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_HeadInfoName, plate.Node);
     }
 
-    /// <summary>Lets sentences appear below each other, in place of those that are there. The last one stays as long as the others.</summary>
+    /// <summary>
+    /// Lets sentences appear below each other, in place of those that are there. The last one stays as long as the others.
+    /// </summary>
     public void StartDialogue(IReadOnlyList<Sentence> sentences)
     {
         ClearLines();
@@ -113,7 +115,8 @@ public sealed class CGPanel : PanelLogic
         _lines.Add(line);
         line.Active = true;
         line.GetComponent<Text>()!.Content = ObjectManager.mRole is { } role
-            ? DialogueText.FormatDialogueText(sentence, role, DialogueText.ReadReplacements()) : TextManager.GetString(sentence.Content) ?? "";
+            ? DialogueText.FormatDialogueText(sentence, role, DialogueText.ReadReplacements())
+            : TextManager.GetString(sentence.Content) ?? "";
         var ink = line.GetComponent<OpacityGroup>()!;
         ink.Opacity = 0;
         ink.TweenOpacity(1, Math.Min(Appearing, sentence.Time));

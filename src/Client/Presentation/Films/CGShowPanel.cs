@@ -52,7 +52,8 @@ public sealed class CGShowPanel : PanelLogic
         Need<Text>("Boss/Name").Content = TextManager.GetNameString("ShowName" + npc);
         Need<Text>("Boss/Skill").Content = TextManager.GetNameString("ShowSkill" + npc);
         Need<Text>("Boss/History").Content = TextManager.GetNameString("ShowHistory" + npc);
-        string power = (TemplateManager.GetTemplateData<NpcClientData>()?.Find(npc) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npc))?.FightPower ?? "";
+        string power = (TemplateManager.GetTemplateData<NpcClientData>()?.Find(npc) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()
+            ?.Find(npc))?.FightPower ?? "";
         Need("Boss/Fight").Active = power.Length > 0;
         Need<Text>("Boss/Fight").Content = TextManager.GetUIString("PlayerMainPanel_FightValue") + power;
     }

@@ -19,7 +19,10 @@ public sealed class FadeInOutPanel : PanelLogic
         dark.FadeIn(callback);
     });
 
-    /// <summary>From now on the dark is there in the frame that asks for it. Before that, the game would flash up between a film's dark end and the dark.</summary>
+    /// <summary>
+    /// From now on the dark is there in the frame that asks for it. Before that, the game would flash up between a
+    /// film's dark end and the dark.
+    /// </summary>
     public static void Prepare()
     {
         if (UIManager.GetPanelScript<FadeInOutPanel>() == null)

@@ -4,7 +4,9 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A body in a film: it stands on the ground wherever the film moves it, and does what it is told once its animation runs.</summary>
+/// <summary>
+/// A body in a film: it stands on the ground wherever the film moves it, and does what it is told once its animation runs.
+/// </summary>
 public sealed class FilmActor : Component
 {
     private const string Runs = "Run";
@@ -33,6 +35,7 @@ public sealed class FilmActor : Component
     protected override void OnLateFrame()
     {
         if (GameScene.mainScene is { terrainWalkableData: not null } scene)
-            Node.Position = Node.Position with { Y = scene.SampleHeight(Node.Position with { Y = 1000 }, out _, canMoveHeight: 1, interpolation: true) };
+            Node.Position = Node.Position with { Y = scene.SampleHeight(Node.Position with { Y = 1000 }, out _,
+                canMoveHeight: 1, interpolation: true) };
     }
 }

@@ -11,8 +11,8 @@ using static Orrin.Client.Presentation.USeqDynamicUnits;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Puts the actors into a film before it begins: bodies of their own, dressed like those whom they play. Who can't be had is left out, and the film goes on
-/// without him.
+/// Puts the actors into a film before it begins: bodies of their own, dressed like those whom they play. Who can't be had is left out, and
+/// the film goes on without him.
 /// </summary>
 internal sealed class FilmActors(Node sequence)
 {
@@ -75,7 +75,9 @@ internal sealed class FilmActors(Node sequence)
     }
 
     private static CGameObject? Partner =>
-        Role?.Get<Mentoring>().maDialogName is { Length: > 0 } name ? ObjectManager.mObjects.Values.FirstOrDefault(one => one.Name == name) : null;
+        Role?.Get<Mentoring>().maDialogName is { Length: > 0 } name
+            ? ObjectManager.mObjects.Values.FirstOrDefault(one => one.Name == name)
+            : null;
 
     /// <summary>The player, or his partner, of whom only the looks may be known.</summary>
     private void AddOneOfTwo(USeqDynamicUnit place, CGMARelation relation)
@@ -107,7 +109,8 @@ internal sealed class FilmActors(Node sequence)
                 sex = look.gender,
                 clothId = look.clothModel,
                 weaponId = look.weapenModel,
-                callFunc = made => Place(place, made.fbxObj, look.name, (look.gender == Man ? place.animationControlMale : place.animationControlFemale).ElementAtOrDefault(job - 1)),
+                callFunc = made => Place(place, made.fbxObj, look.name,
+                    (look.gender == Man ? place.animationControlMale : place.animationControlFemale).ElementAtOrDefault(job - 1)),
             },
             bCacheObject: false);
     }
@@ -138,13 +141,15 @@ internal sealed class FilmActors(Node sequence)
 
         var size = body.LocalScale;
         body.AttachTo(sequence);
-        (body.Name, body.LocalPosition, body.LocalEulerAngles, body.LocalScale) = (place.unitName, place.unitPos, place.unitEulerAngles, size);
+        (body.Name, body.LocalPosition, body.LocalEulerAngles, body.LocalScale) =
+            (place.unitName, place.unitPos, place.unitEulerAngles, size);
         body.SetLayerRecursively(GameLayer.Layer_Default);
         body.Active = true;
         body.GetOrAddComponent<FbxEventListner>();
         body.GetOrAddComponent<FilmActor>();
         if (!string.IsNullOrEmpty(controller))
-            ResourceManagerEx.LoadAnim(ResourceDefine.MovieAnimPath + controller, loaded => Animate(body, loaded[0] as AnimatorController), args: null);
+            ResourceManagerEx.LoadAnim(ResourceDefine.MovieAnimPath + controller,
+                loaded => Animate(body, loaded[0] as AnimatorController), args: null);
         if (place.needHeadName && !string.IsNullOrEmpty(name) && body.FindBelow("HeadPoint") is { } head)
         {
             if (place.headNamePoint != default)
@@ -161,24 +166,26 @@ internal sealed class FilmActors(Node sequence)
 
     private void AddThing(USeqChildUnit thing)
     {
-        if (Role is not { } role || (role.sex == Man ? thing.childMale : thing.childFemale).ElementAtOrDefault(role.job - 1) is not { Length: > 0 } model)
+        if (Role is not { } role
+            || (role.sex == Man ? thing.childMale : thing.childFemale).ElementAtOrDefault(role.job - 1) is not { Length: > 0 } model)
             return;
         loadCount++;
-        ResourceManagerEx.LoadModel(ResourceDefine.MovieModelsPath + model, LoadedWeight.Middle, bCacheObject: false, poolName: null, (made, _) =>
-        {
-            loadCount--;
-            var (path, name) = Split(thing.path);
-            if (made == null)
-                return;
-            if (sequence == null || FindParent(sequence, path) is not { } parent)
+        ResourceManagerEx.LoadModel(ResourceDefine.MovieModelsPath + model, LoadedWeight.Middle, bCacheObject: false, poolName: null,
+            (made, _) =>
             {
-                DestroyUtils.GameDestory(made, cacheObject: false, poolName: "");
-                return;
-            }
+                loadCount--;
+                var (path, name) = Split(thing.path);
+                if (made == null)
+                    return;
+                if (sequence == null || FindParent(sequence, path) is not { } parent)
+                {
+                    DestroyUtils.GameDestory(made, cacheObject: false, poolName: "");
+                    return;
+                }
 
-            made.AttachTo(parent);
-            (made.Name, made.LocalPosition) = (name, thing.childPos);
-        });
+                made.AttachTo(parent);
+                (made.Name, made.LocalPosition) = (name, thing.childPos);
+            });
     }
 
     private static (string Parent, string Name) Split(string path) =>

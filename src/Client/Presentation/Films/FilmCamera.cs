@@ -7,8 +7,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Lends its place to the player's own camera as long as it lives, so that a film looks like the game. Where its curves say so, it glides to where the player
-/// sees his role from. Each curve has a value for each pose of the film.
+/// Lends its place to the player's own camera as long as it lives, so that a film looks like the game. Where its curves say so, it glides
+/// to where the player sees his role from. Each curve has a value for each pose of the film.
 /// </summary>
 public sealed class FilmCamera : Component
 {

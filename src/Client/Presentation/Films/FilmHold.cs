@@ -10,8 +10,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// What films take from the game: windows, ears, music and the player's hand. All of it comes back with one call, as often as that is made and whatever has
-/// become of the role. The camera comes back by itself, with the end of <see cref="FilmCamera"/>.
+/// What films take from the game: windows, ears, music and the player's hand. All of it comes back with one call, as often as that is made
+/// and whatever has become of the role. The camera comes back by itself, with the end of <see cref="FilmCamera"/>.
 /// </summary>
 internal sealed class FilmHold
 {
@@ -24,7 +24,9 @@ internal sealed class FilmHold
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>A film has been asked for, and the role ends what it can't do meanwhile. A talk would keep even the dark before it waiting.</summary>
+    /// <summary>
+    /// A film has been asked for, and the role ends what it can't do meanwhile. A talk would keep even the dark before it waiting.
+    /// </summary>
     public void Announce()
     {
         if (!_isTaken)

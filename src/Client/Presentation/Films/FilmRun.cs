@@ -4,8 +4,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// One request for films, from the dark before the first to the end of the last. Whatever can't be had is left out, so a run always ends. Destroying it ends
-/// it in any state.
+/// One request for films, from the dark before the first to the end of the last. Whatever can't be had is left out, so a run always ends.
+/// Destroying it ends it in any state.
 /// </summary>
 internal sealed class FilmRun : Component
 {
@@ -63,7 +63,8 @@ internal sealed class FilmRun : Component
         yield return null;
         _hold.Announce();
         foreach (string resource in films.Select(static film => film.Resource).Distinct())
-            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => Keep(resource, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
+            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => Keep(resource, loaded[0]),
+                LoadedWeight.High, TYPERES.ETE_PREFAB);
         if (!IsDarkened && films is [{ ShowFadeInOut: 1 } first, ..])
             yield return StartRoutine(Darken(first));
         foreach (var film in films)

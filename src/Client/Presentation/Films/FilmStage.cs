@@ -10,8 +10,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays a film in its scene, with a sample role: "--stage 'Film Arrival'" from its start, "--stage 'Film Arrival 12'" from the twelfth second. With "all" in
-/// place of a number a picture of each second lands in artifacts/pictures/film, and the program ends.
+/// Plays a film in its scene, with a sample role: "--stage 'Film Arrival'" from its start, "--stage 'Film Arrival 12'" from the twelfth
+/// second. With "all" in place of a number a picture of each second lands in artifacts/pictures/film, and the program ends.
 /// </summary>
 public sealed class FilmStage : PanelStage
 {
@@ -26,7 +26,12 @@ public sealed class FilmStage : PanelStage
         new Node("combining").AddComponent<CharacterCombineControl>();
         var role = SampleRole.Enter();
         role.Get<Mentoring>().maRelation = CGMARelation.MASTER_ID;
-        role.Get<FilmGuest>().beHeadModel ??= new RoleModel { name = "Sera Wren", gender = 2, modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(2, 2)?.Id ?? "" };
+        role.Get<FilmGuest>().beHeadModel ??= new RoleModel
+        {
+            name = "Sera Wren",
+            gender = 2,
+            modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(2, 2)?.Id ?? ""
+        };
         UIManager.CreatePanel<PlayerHeadPanel>();
         new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? Usual, words.ElementAtOrDefault(1) ?? "0");
     }
@@ -47,7 +52,8 @@ public sealed class FilmStage : PanelStage
         private IEnumerator<Wait?> Show(string film, string from)
         {
             Node? template = null;
-            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + film + "/Sequence", loaded => template = loaded[0] as Node, LoadedWeight.High, TYPERES.ETE_PREFAB);
+            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + film + "/Sequence", loaded => template = loaded[0] as Node,
+                LoadedWeight.High, TYPERES.ETE_PREFAB);
             yield return Wait.Until(() => template != null);
             var player = template!.GetComponent<SequencePlayer>()!;
             _scene = Node.AddComponent<LoadScene>();

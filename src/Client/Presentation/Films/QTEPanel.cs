@@ -4,8 +4,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// A trial of strength in the middle of a film, which waits for it. The first press begins it, or a while without any: from then on the bar rises, and each further press pushes it
-/// back. After some seconds nothing helps any more, and when the bar is full the film goes on.
+/// A trial of strength in the middle of a film, which waits for it. The first press begins it, or a while without any: from then on the bar
+/// rises, and each further press pushes it back. After some seconds nothing helps any more, and when the bar is full the film goes on.
 /// </summary>
 public sealed class QTEPanel : PanelLogic
 {
@@ -95,7 +95,8 @@ public sealed class QTEPanel : PanelLogic
 
     private static float Either(float most) => most * ((2 * Random.Shared.NextSingle()) - 1);
 
-    private static void Act(string actor, string action) => SequenceControl.Sequence.OrNull()?.FindBelow(actor).OrNull()?.GetComponent<FilmActor>().OrNull()?.Act(action, speed: 0);
+    private static void Act(string actor, string action) =>
+        SequenceControl.Sequence.OrNull()?.FindBelow(actor).OrNull()?.GetComponent<FilmActor>().OrNull()?.Act(action, speed: 0);
 
     private void Press()
     {

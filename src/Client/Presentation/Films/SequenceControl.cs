@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays films, one request after the other. However a film ends, the player gets his game back, the server hears of it, and whoever waits for the end is
-/// called once.
+/// Plays films, one request after the other. However a film ends, the player gets his game back, the server hears of it, and whoever waits
+/// for the end is called once.
 /// </summary>
 public static class SequenceControl
 {
@@ -26,8 +26,8 @@ public static class SequenceControl
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
     /// <summary>
-    /// Called once when the last film that was asked for is over and the game is the player's again, and then forgotten. The value is true when the role leaves
-    /// the scene.
+    /// Called once when the last film that was asked for is over and the game is the player's again, and then forgotten. The value is true
+    /// when the role leaves the scene.
     /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
@@ -163,7 +163,9 @@ public static class SequenceControl
             UIManager.CreatePanel<FuncActivityPanel>();
     }
 
-    /// <summary>A quest would wait for its film for ever, so that counts as seen in any case. A scene's, which was broken off, comes again.</summary>
+    /// <summary>
+    /// A quest would wait for its film for ever, so that counts as seen in any case. A scene's, which was broken off, comes again.
+    /// </summary>
     private static void Report(SequenceParam request, TplCG? film, bool isLeaving)
     {
         if (request is { Mode: CGMode.TaskCG, Param: int task })

@@ -27,7 +27,8 @@ public sealed class KeysPanel : PanelLogic
     }
 
     protected override void OnOpen(params object?[] showParams) =>
-        StartRows<KeyItem>(Need<RecyclingList>("List"), _shown.Length, (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
+        StartRows<KeyItem>(Need<RecyclingList>("List"), _shown.Length,
+            (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
 
     protected override void OnFrame()
     {

@@ -19,8 +19,11 @@ public sealed class PictureOffer : MainBlock
         {
             RefreshDownFrameObj(false, false);
             SystemPrompt.ShowMsgBox(
-                strContent: TextManager.GetUIString(force ? "PlayerMainPanel_FpsTip2" : "PlayerMainPanel_FpsTip"), style: PromptType.Style.CANCEL_OK,
-                funOk: _ => SystemSetting.ImageQuality = force ? GameQuality.MIDDLE : (GameQuality)Math.Max((int)GameQuality.SUPER_LOW, (int)SystemSetting.ImageQuality - 1));
+                strContent: TextManager.GetUIString(force ? "PlayerMainPanel_FpsTip2" : "PlayerMainPanel_FpsTip"),
+                style: PromptType.Style.CANCEL_OK,
+                funOk: _ => SystemSetting.ImageQuality = force
+                    ? GameQuality.MIDDLE
+                    : (GameQuality)Math.Max((int)GameQuality.SUPER_LOW, (int)SystemSetting.ImageQuality - 1));
         });
     }
 }

@@ -8,7 +8,10 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The player's settings, and the ways out of the world. Quality and number of players hold from the moment the window closes, the rest at once.</summary>
+/// <summary>
+/// The player's settings, and the ways out of the world. Quality and number of players hold from the moment the window
+/// closes, the rest at once.
+/// </summary>
 public sealed class PlayerSettingPanel : PanelLogic
 {
     private const int RedeemCode = 4;
@@ -85,8 +88,10 @@ public sealed class PlayerSettingPanel : PanelLogic
         Switch(Need<Toggle>(Sounds + "effect/Toggle"), SystemSetting.Sound, on => SystemSetting.Sound = sound.Usable = on);
         Switch(Need<Toggle>(Sounds + "RoleSoundToggle"), SystemSetting.RoleSound, static on => SystemSetting.RoleSound = on);
         (music.Usable, sound.Usable) = (SystemSetting.Music, SystemSetting.Sound);
-        Slide(music, Need<Text>(Sounds + "music/musicVol"), SystemSetting.MusicVoice / MusicShare, 100, static value => SystemSetting.MusicVoice = value * MusicShare);
-        Slide(sound, Need<Text>(Sounds + "effect/effectVol"), SystemSetting.SoundVoice, 100, static value => SystemSetting.SoundVoice = value);
+        Slide(music, Need<Text>(Sounds + "music/musicVol"), SystemSetting.MusicVoice / MusicShare, 100,
+            static value => SystemSetting.MusicVoice = value * MusicShare);
+        Slide(sound, Need<Text>(Sounds + "effect/effectVol"), SystemSetting.SoundVoice, 100,
+            static value => SystemSetting.SoundVoice = value);
     }
 
     private void BindPicture()
@@ -107,10 +112,12 @@ public sealed class PlayerSettingPanel : PanelLogic
     private void BindWorld()
     {
         var players = Need<Slider>(Around + "Slider2");
-        (players.Least, players.Most) = (GameConfigManager.GetIntVal("Quality_ScreenRole_Min"), GameConfigManager.GetIntVal("Quality_ScreenRole_Max"));
+        (players.Least, players.Most) =
+            (GameConfigManager.GetIntVal("Quality_ScreenRole_Min"), GameConfigManager.GetIntVal("Quality_ScreenRole_Max"));
         screenCount = SystemSetting.ScreenCount;
         Slide(players, Need<Text>(Around + "roleNum"), screenCount, 1, value => screenCount = (int)value);
-        Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed, 1,
+        Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed,
+            1,
             static value => SystemSetting.CameraSpeed = value);
         Switch(Need<Toggle>("FixedJoyToggle"), SystemSetting.FixedJoy, static on => SystemSetting.FixedJoy = on);
         Switch(Need<Toggle>("DeviceToggle"), SystemSetting.BPing_battery_time, static on => SystemSetting.BPing_battery_time = on);
@@ -183,7 +190,10 @@ public sealed class PlayerSettingPanel : PanelLogic
             });
     }
 
-    /// <summary>For developers: colours the ground by where one can walk, until the next press. The button is there once the inspector has been opened.</summary>
+    /// <summary>
+    /// For developers: colours the ground by where one can walk, until the next press. The button is there once the
+    /// inspector has been opened.
+    /// </summary>
     private void ShowGround()
     {
         if (GameScene.ShowsGridData)

@@ -3,7 +3,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>Something lies under the soot. Whoever rubs a tenth of it away, with the finger or the keys that he walks with, has seen enough.</summary>
+/// <summary>
+/// Something lies under the soot. Whoever rubs a tenth of it away, with the finger or the keys that he walks with, has seen enough.
+/// </summary>
 [Layout("TaskGamePanel/Eraser")]
 public sealed class EraserGame : TaskGame
 {

@@ -63,7 +63,8 @@ public sealed class Guide : RoleFeature
     {
         if (news.Mode != RecordMode.ADD)
             End(news.Key);
-        if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1) || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
+        if (news.Mode == RecordMode.REMOVE || (news.Mode == RecordMode.ADD && news.Item.guideStep != 1)
+            || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
             return;
         if (news.Mode == RecordMode.ADD && GameSceneManager.bInBattleGuideScene())
             foreach (var earlier in doingGuides.Values)

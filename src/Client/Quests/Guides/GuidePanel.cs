@@ -56,8 +56,11 @@ public sealed class GuidePanel : PanelLogic
 
     private bool Points => _step.PanelName.Length > 0;
 
-    /// <summary>It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.</summary>
-    private bool IsDue => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
+    /// <summary>
+    /// It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.
+    /// </summary>
+    private bool IsDue => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Over != null
+        || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
     /// <summary>The player has opened the menu or the list of his buffs, and the step speaks of something else.</summary>
     private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
@@ -141,7 +144,8 @@ public sealed class GuidePanel : PanelLogic
     protected override Button? FindEnterButton() => Need("StepOverButton").ActiveInTree ? Need<Button>("StepOverButton") : null;
 
     /// <summary>Beside the world, Escape declines a hint like any offer; over a window it is for that.</summary>
-    protected override Button? FindEscapeButton() => !UIManager.IsWorldCovered && Need("LeaveButton").ActiveInTree ? Need<Button>("LeaveButton") : null;
+    protected override Button? FindEscapeButton() =>
+        !UIManager.IsWorldCovered && Need("LeaveButton").ActiveInTree ? Need<Button>("LeaveButton") : null;
 
     private void LeaveGuide()
     {
@@ -180,7 +184,8 @@ public sealed class GuidePanel : PanelLogic
         }
         else
         {
-            _turn ??= Interruptions.Ask(IsDue ? Speech.Must : Speech.Lesson, () => s_begun = _step.GuideID, static () => { }, own: this, goesOn: s_begun == _step.GuideID);
+            _turn ??= Interruptions.Ask(IsDue ? Speech.Must : Speech.Lesson, () => s_begun = _step.GuideID, static () => { },
+                own: this, goesOn: s_begun == _step.GuideID);
         }
 
         bool isShown = _turn is { IsShown: true };
@@ -227,26 +232,30 @@ public sealed class GuidePanel : PanelLogic
         if (target.FindChild("Key").OrNull() is not { ActiveInTree: true } label)
             return button;
         var key = RectOf(label.Area!);
-        return Rect.FromEdges(MathF.Min(button.X, key.X), MathF.Min(button.Y, key.Y), MathF.Max(button.Right, key.Right), MathF.Max(button.Top, key.Top));
+        return Rect.FromEdges(MathF.Min(button.X, key.X), MathF.Min(button.Y, key.Y),
+            MathF.Max(button.Right, key.Right), MathF.Max(button.Top, key.Top));
     }
 
     /// <summary>Where it is on the screen, from the middle of that.</summary>
     private Rect RectOf(Area target)
     {
         var rect = target.Rect;
-        Vector2 from = Screen.ToLocal(target.ToScreen(new(rect.X, rect.Y))), to = Screen.ToLocal(target.ToScreen(new(rect.X + rect.Width, rect.Y + rect.Height)));
+        Vector2 from = Screen.ToLocal(target.ToScreen(new(rect.X, rect.Y))),
+            to = Screen.ToLocal(target.ToScreen(new(rect.X + rect.Width, rect.Y + rect.Height)));
         var corner = Vector2.Min(from, to) - Screen.Rect.Centre;
         var size = Vector2.Abs(to - from);
         return new(corner.X - Rim, corner.Y - Rim, size.X + (2 * Rim), size.Y + (2 * Rim));
     }
 
-    private void Put([NodeName] string name, Rect place) => (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (place.Centre, place.Size);
+    private void Put([NodeName] string name, Rect place) =>
+        (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (place.Centre, place.Size);
 
     /// <summary>Four shades, and the target between them.</summary>
     private void Surround(Rect hole)
     {
         var all = Screen.Rect.Size;
-        float left = hole.X + (all.X / 2), bottom = hole.Y + (all.Y / 2), right = all.X - left - hole.Width, top = all.Y - bottom - hole.Height;
+        float left = hole.X + (all.X / 2), bottom = hole.Y + (all.Y / 2), right = all.X - left - hole.Width,
+            top = all.Y - bottom - hole.Height;
         Need("Mask1").Area!.Stretch(0, 0, all.X - left, 0);
         Need("Mask2").Area!.Stretch(all.X - right, 0, 0, 0);
         Need("Mask3").Area!.Stretch(left, 0, right, all.Y - bottom);

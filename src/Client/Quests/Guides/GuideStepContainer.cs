@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests.Guides;
 
 /// <summary>
-/// One step of a guide, from its beginning until the server goes on. It looks several times a second whether what it speaks of is there and whether the
-/// player has done it: windows come and go meanwhile.
+/// One step of a guide, from its beginning until the server goes on. It looks several times a second whether what it speaks of is there and
+/// whether the player has done it: windows come and go meanwhile.
 /// </summary>
 internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : IListener
 {

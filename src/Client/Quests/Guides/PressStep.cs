@@ -16,8 +16,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private Node? targetUI;
 
     /// <summary>
-    /// Its window or the drawer has closed, without which a later step can't go on: the guide begins anew. Unless it was the very press that the step has
-    /// asked for, so this is looked at a moment later.
+    /// Its window or the drawer has closed, without which a later step can't go on: the guide begins anew. Unless it was the very press
+    /// that the step has asked for, so this is looked at a moment later.
     /// </summary>
     private bool _isCut;
 

@@ -37,7 +37,8 @@ public partial class CRoleObject
     /// <summary>Leads the player where a row of the links says.</summary>
     public void GotoLinkTarget(string id)
     {
-        if (TemplateManager.GetTemplateData<LinkData>()?.Find(id) is { } link && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
+        if (TemplateManager.GetTemplateData<LinkData>()?.Find(id) is { } link
+            && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
         {
             GoToEvent(null, door.UIPanel, "", link.Params);
             return;

@@ -10,7 +10,8 @@ public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?
 {
     private static Dictionary<string, LinkTarget>? s_all;
 
-    public static IReadOnlyDictionary<string, LinkTarget> All => s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target.Key);
+    public static IReadOnlyDictionary<string, LinkTarget> All =>
+        s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target.Key);
 
     public string Key { get; } = key;
 

@@ -13,7 +13,8 @@ internal static class WalkLinks
 
     public static readonly LinkTarget Nowhere = new("Empty", static _ => { });
     public static readonly LinkTarget Scene = new("Transfer", static link => MessageHandler.Transfer(link.Number, 0));
-    public static readonly LinkTarget Border = new("Border", static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
+    public static readonly LinkTarget Border = new("Border",
+        static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
     public static readonly LinkTarget Enemies = new("HangUp", static _ => OnHangUpEvent());
     public static readonly LinkTarget Mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
     public static readonly LinkTarget Daily = new("DailyTask", static _ => QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
@@ -29,7 +30,8 @@ internal static class WalkLinks
         UIManager.HideAllPanelAboveNormal(false);
         if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<HangUpPointData>() is not { } points)
             return;
-        var place = points.GetPointsByScene(GameSceneManager.sceneID).MinBy(point => Vector3.Distance(point.PositionVec, role.Position)) ?? points.GetAll().FirstOrDefault();
+        var place = points.GetPointsByScene(GameSceneManager.sceneID).MinBy(point => Vector3.Distance(point.PositionVec, role.Position))
+            ?? points.GetAll().FirstOrDefault();
         if (place != null)
             FindRoadTool.FindPath($"{place.SceneID}", place.PositionVec, Near, null, null, 0, bTransfer: true);
     }

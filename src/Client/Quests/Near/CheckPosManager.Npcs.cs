@@ -15,7 +15,8 @@ public static partial class CheckPosManager
     /// <param name="distance">0 for the usual one.</param>
     /// <param name="bCheckY">One must be at its height, too.</param>
     public static void CheckNpcIsAdd(
-        string npcId, Vector3 npcPos, string btnName, string _sceneId, bool _isAltarNPC, string _NPCstrID, float distance, bool bCheckY, int nation) =>
+        string npcId, Vector3 npcPos, string btnName, string _sceneId, bool _isAltarNPC, string _NPCstrID,
+        float distance, bool bCheckY, int nation) =>
         Add(new()
         {
             npcID = npcId,
@@ -54,7 +55,9 @@ public static partial class CheckPosManager
 
     /// <summary>The nearest of those who offer a button to the role now: several may stand side by side.</summary>
     internal static CheckPos? NearestWith(string btnName) => ObjectManager.mRole is not { } role ? null
-        : list.Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC).MinBy(check => Vector3.DistanceSquared(check.targetPos, role.Position));
+        : list
+            .Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC)
+            .MinBy(check => Vector3.DistanceSquared(check.targetPos, role.Position));
 
     private static void OnTimerNpcNear(CheckPos check)
     {

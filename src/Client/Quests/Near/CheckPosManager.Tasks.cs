@@ -21,7 +21,8 @@ public static partial class CheckPosManager
             QuestLog.ForgetLastSubmitTask(taskId);
         var known = GetCheckPos(taskId);
         var wanted = FindPlace(taskId, stage);
-        if (known != null && wanted != null && (known.Stage, known.npcID, known.targetPos) == (wanted.Stage, wanted.npcID, wanted.targetPos))
+        if (known != null && wanted != null
+            && (known.Stage, known.npcID, known.targetPos) == (wanted.Stage, wanted.npcID, wanted.targetPos))
         {
             GoOn(known);
             return;

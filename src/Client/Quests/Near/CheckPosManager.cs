@@ -8,8 +8,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Notices when the role comes near a place and when it leaves: twice a second, once it stands in a loaded scene. What quests do at their places is in
-/// CheckPosManager.Tasks.cs, what people offer in CheckPosManager.Npcs.cs.
+/// Notices when the role comes near a place and when it leaves: twice a second, once it stands in a loaded scene. What quests do at their
+/// places is in CheckPosManager.Tasks.cs, what people offer in CheckPosManager.Npcs.cs.
 /// </summary>
 public static partial class CheckPosManager
 {
@@ -94,7 +94,8 @@ public static partial class CheckPosManager
     private static void OnTimerHandler()
     {
         // After a lost connection the scene is there before the role: a talk would begin without him.
-        if (!IsReady || ObjectManager.mRole is not { IsRoleReady: true } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
+        if (!IsReady || ObjectManager.mRole is not { IsRoleReady: true } role
+            || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
         if (s_scene.Number != GameSceneManager.sceneID)
             s_scene = (GameSceneManager.sceneID, GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture));
@@ -104,7 +105,8 @@ public static partial class CheckPosManager
         for (int i = 0; i < list.Count;)
         {
             var check = list[i];
-            if (!(check.WaitsForWalk && FindRoadTool.isAutoMoving) && check.sceneId == s_scene.Text && CheckNationEqual(check) && check.IsAround(place) != check.isEnter)
+            if (!(check.WaitsForWalk && FindRoadTool.isAutoMoving) && check.sceneId == s_scene.Text && CheckNationEqual(check)
+                && check.IsAround(place) != check.isEnter)
             {
                 check.isEnter = !check.isEnter;
                 check.callFunction(check);

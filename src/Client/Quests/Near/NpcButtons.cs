@@ -15,8 +15,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The buttons above the skills that come and go: what people and things nearby offer, and what waits for the player. <see cref="CheckPosManager"/> shows the
-/// first kind, the features the other.
+/// The buttons above the skills that come and go: what people and things nearby offer, and what waits for the player.
+/// <see cref="CheckPosManager"/> shows the first kind, the features the other.
 /// </summary>
 public sealed class NpcButtons : MainBlock
 {
@@ -26,7 +26,8 @@ public sealed class NpcButtons : MainBlock
     /// <summary>What waits for the player wherever he is, and needn't lie before a fight.</summary>
     private static readonly string[] s_patient =
     [
-        "FriendRequest", "GiftReceive", "AuctionFav", "GuildApply", "GuildImp", "FrameTip", "BlessTip", "ApplyGuild", "AuctionTip", "GuildAuctionTip", "GuildAuctionRequestTip",
+        "FriendRequest", "GiftReceive", "AuctionFav", "GuildApply", "GuildImp", "FrameTip", "BlessTip", "ApplyGuild", "AuctionTip",
+        "GuildAuctionTip", "GuildAuctionRequestTip",
         "Card", "FriendChat", "RedPacket", "CampRewardTip",
     ];
 
@@ -59,9 +60,12 @@ public sealed class NpcButtons : MainBlock
     {
         // What simply opens a window.
         Add("SayGood", "SayGoodBtn", Open("SayGoodPanel"));
-        Add("Apprentice", "ApprenticeBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
-        Add("Master", "MasterBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
-        Add("MATask", "MATaskBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.TaskShare)));
+        Add("Apprentice", "ApprenticeBtn",
+            static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("Master", "MasterBtn",
+            static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("MATask", "MATaskBtn",
+            static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.TaskShare)));
         Add("JailNpc", "JailNpcBtn", static () => UIManager.CreatePanel<JailPanel>());
         Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
@@ -80,7 +84,8 @@ public sealed class NpcButtons : MainBlock
         Add("TaskAccept", "TaskAcceptBtn", () => For("TaskAccept", check => AskForQuest(check.npcID)));
         Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
         Add("BossNpc", "BossNpcBtn", () => For("BossNpc", OpenBoss));
-        Add("Worship", "WorshipBtn", () => For("Worship", check => UIManager.CreatePanel<WorshipPanel>(window => window.Show(ObjectManager.FindObject(check.NPCstrID)))));
+        Add("Worship", "WorshipBtn", () => For("Worship",
+            check => UIManager.CreatePanel<WorshipPanel>(window => window.Show(ObjectManager.FindObject(check.NPCstrID)))));
         Add("SceneBox", "SceneBoxBtn", () => For("SceneBox", OpenBox));
         Add("Hostage", "HostageBtn", () => For("Hostage", SeizeHostage));
         Add("Prisoner", "PrisonerBtn", () => For("Prisoner", FreePrisoner));
@@ -145,7 +150,8 @@ public sealed class NpcButtons : MainBlock
 
     private static void OpenBoss(CheckPos check)
     {
-        if (TemplateManager.GetTemplateData<BossClientData>()?.Find(TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(check.npcID)?.ResetBossNpc) is { } boss)
+        if (TemplateManager.GetTemplateData<BossClientData>()
+            ?.Find(TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(check.npcID)?.ResetBossNpc) is { } boss)
             UIManager.CreatePanel<BossSoloPanel>(true, boss);
     }
 
@@ -224,7 +230,8 @@ public sealed class NpcButtons : MainBlock
         if (Role is not { } role)
             return;
         if (role.Get<GuildLife>().GetGuildActivityState(GuildActivityMode.Dinner) != GuildActivitysState.DancesOpen)
-            GuildLife.Tell("GuildDrinkWait", GuildLife.GetActivityDetailTime(GuildActivityMode.Dinner, (int)UtilTools.GetLocalDataTime().DayOfWeek));
+            GuildLife.Tell("GuildDrinkWait",
+                GuildLife.GetActivityDetailTime(GuildActivityMode.Dinner, (int)UtilTools.GetLocalDataTime().DayOfWeek));
         else if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
             Tell("GuildActivity_Tips_DrinkTimeEnd");
         else

@@ -10,8 +10,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has one offers it,
-/// and everybody else has something to say.
+/// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has
+/// one offers it, and everybody else has something to say.
 /// </summary>
 public sealed class People : MainBlock
 {
@@ -45,19 +45,23 @@ public sealed class People : MainBlock
 
     /// <summary>Somebody who can be spoken to.</summary>
     internal static bool IsPerson(CGameObject one) =>
-        one is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row } && row.ID.StartsWith(Person, StringComparison.Ordinal);
+        one is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row }
+        && row.ID.StartsWith(Person, StringComparison.Ordinal);
 
     protected override void OnFrame()
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name))) || UIManager.IsWorldCovered)
+        if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
+            || UIManager.IsWorldCovered)
             return;
         if (FindPartner(role.Position) is { } person)
             Address(person);
     }
 
-    /// <summary>With whom a player speaks who stands somewhere: passers-by don't come between him and whoever has something for him.</summary>
+    /// <summary>
+    /// With whom a player speaks who stands somewhere: passers-by don't come between him and whoever has something for him.
+    /// </summary>
     public static CNpcObject? FindPartner(Vector3 place) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
         .Where(one => MathUtils.Distance2DLessEqual(one.Position, place, Hearing))
         .OrderBy(static one => !HasBusiness(one.mNpcInfo!.ID)).ThenBy(one => Vector3.DistanceSquared(one.Position, place)).FirstOrDefault();
@@ -83,7 +87,8 @@ public sealed class People : MainBlock
                 {
                     TaskStages.TASK_STAGE_LOCK => quest.ActiveTaskNpc == npc,
                     TaskStages.TASK_STAGE_SUBMIT => quest.SubmitTaskNpc == npc,
-                    TaskStages.TASK_STAGE_ACTIVE => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_TALK && TaskManager.LinkOf(quest, row.taskStage).Split(',')[0] == npc,
+                    TaskStages.TASK_STAGE_ACTIVE => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_TALK
+                        && TaskManager.LinkOf(quest, row.taskStage).Split(',')[0] == npc,
                     _ => false,
                 })
                 return row;

@@ -153,7 +153,8 @@ public sealed class Convoys : RoleFeature
     {
         Defend();
         OnFindConvoyNPCClick();
-        bool isClose = MathUtils.Distance2DLessEqual(Role.Position, convoyLocation, GameConfigManager.GetIntVal("ConvoyChangeRoleSpeedDis"));
+        bool isClose = MathUtils.Distance2DLessEqual(Role.Position, convoyLocation,
+            GameConfigManager.GetIntVal("ConvoyChangeRoleSpeedDis"));
         Role.mDynamicUnit?.speed = isClose ? GameConfigManager.GetIntVal("ConvoyCloseRoleSpeed") : Role.mfMoveSpeed;
     }
 

@@ -3,7 +3,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Keeps what depends on a quest in step with its row: the marks over people, the glow of what is to be gathered, whom to steal from.</summary>
+/// <summary>
+/// Keeps what depends on a quest in step with its row: the marks over people, the glow of what is to be gathered, whom to steal from.
+/// </summary>
 public sealed partial class QuestLog
 {
     public void UpdateNpcTaskStage(string npcId, TaskStages stage)

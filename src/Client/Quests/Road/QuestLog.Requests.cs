@@ -30,7 +30,8 @@ public sealed partial class QuestLog
     public static void OnLogicRefreshTask(TaskType.Type type, int refreshType, int camp, int taskId) =>
         SendQuest(CLIENT_QUEST_SUB_REFRESH, (int)type, refreshType, camp, taskId);
 
-    public static void OnLogicRefreshBorderTask(int taskId, int refreshType) => SendQuest(CLIENT_QUEST_SUB_REFRESH_FIXED_TASK, taskId, refreshType);
+    public static void OnLogicRefreshBorderTask(int taskId, int refreshType) =>
+        SendQuest(CLIENT_QUEST_SUB_REFRESH_FIXED_TASK, taskId, refreshType);
 
     public static void OnLogicChapterEnd(int taskId) => SendQuest(CLIENT_QUEST_SUB_CHAPTER_END, taskId);
 
@@ -64,7 +65,8 @@ public sealed partial class QuestLog
 
     public static void OnLogicStealInfo(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_STEAL_INFO, taskId, npcId);
 
-    public static void OnLogicTigerEscortEvent(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_TIGER_ESCORT_EVENT, taskId, npcId);
+    public static void OnLogicTigerEscortEvent(int taskId, string npcId) =>
+        Report(taskId, CLIENT_QUEST_SUB_TIGER_ESCORT_EVENT, taskId, npcId);
 
     public static void OnLogicKidnap(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_KIDNAP, taskId, npcId);
 
@@ -81,8 +83,10 @@ public sealed partial class QuestLog
     public static void OnLogicTaskTransfer(int targetScene, int taskID)
     {
         string name = MapConfigManager.GetSceneNameInText(targetScene);
-        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), name), PromptType.Style.CANCEL_OK, _ =>
-            PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => OnLogicSwitchScene(taskID), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
+        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), name),
+            PromptType.Style.CANCEL_OK, _ =>
+                PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => OnLogicSwitchScene(taskID),
+                    PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
     }
 
     /// <summary>Whether a step of the quest has just been reported, and the server has yet to answer.</summary>

@@ -67,7 +67,9 @@ public sealed partial class QuestLog : RoleFeature
 
     /// <summary>Where the present step of a quest leads; empty when it leads nowhere.</summary>
     public string GetTaskUrl(int taskId) =>
-        taskRecordData.HasKey(taskId) && taskRecordData.GetTaskById(taskId) is { Template: { } quest } row ? TaskManager.LinkOf(quest, row.taskStage) : "";
+        taskRecordData.HasKey(taskId) && taskRecordData.GetTaskById(taskId) is { Template: { } quest } row
+            ? TaskManager.LinkOf(quest, row.taskStage)
+            : "";
 
     /// <summary>Goes on with the quests that have made the role look like something else.</summary>
     public void GoOnDoTransformResourceTask(string resID)
@@ -103,7 +105,8 @@ public sealed partial class QuestLog : RoleFeature
                 return null;
 
             // Whoever is walked with has left the place where he waited.
-            bool isConvoy = main is { taskStage: TaskStages.TASK_STAGE_ACTIVE, Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_CONVOY };
+            bool isConvoy =
+                main is { taskStage: TaskStages.TASK_STAGE_ACTIVE, Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_CONVOY };
             return isConvoy && Role.Get<Convoys>() is { haveReceiveconvoyLocation: true } convoys ? convoys.convoyLocation : place;
         }
         return TaskAcceptData.GetAcceptData() is { } next && next.SceneId == GameSceneManager.sceneID ? next.NpcPos : null;

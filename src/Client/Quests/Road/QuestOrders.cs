@@ -27,8 +27,10 @@ public sealed class QuestOrders : RoleFeature
         SoundControl.PlayUIAudio(OrderSound);
         var order = (MessageDefine.TASK_SERVER_SECOND)read.Int();
         if (order == SERVER_QUEST_SUB_DETAIL_INFO)
-            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int(), read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null));
-        else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
+            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int(),
+                read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null));
+        else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH
+            or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
             Obey(order, read.Int());
     }
 
@@ -41,7 +43,8 @@ public sealed class QuestOrders : RoleFeature
         }
         switch (order)
         {
-            case SERVER_QUEST_SUB_SHOWCG when !SequenceControl.isTotlePlaying && TemplateManager.GetTemplateData<CGData>()?.Find(quest.CG) != null:
+            case SERVER_QUEST_SUB_SHOWCG when !SequenceControl.isTotlePlaying
+                && TemplateManager.GetTemplateData<CGData>()?.Find(quest.CG) != null:
                 SequenceControl.StarCG(CGMode.TaskCG, taskId);
                 break;
             case SERVER_QUEST_SUB_FINDPATH:
@@ -51,7 +54,13 @@ public sealed class QuestOrders : RoleFeature
                 TaskTipPanel.ShowTaskTip(quest.TaskTip, null, quest.AutoTip, quest.DelayTaskTip);
                 break;
             case SERVER_QUEST_SUB_SHOW_TALK when quest.TalkID.Length > 0:
-                DialogControl.Open(new Dialogue { talkId = quest.TalkID, sound = quest.Sound, npcId = Dialogue.LastSpeaker, b_TaskAuto = quest.ClientAutoDo == 1 });
+                DialogControl.Open(new Dialogue
+                {
+                    talkId = quest.TalkID,
+                    sound = quest.Sound,
+                    npcId = Dialogue.LastSpeaker,
+                    b_TaskAuto = quest.ClientAutoDo == 1
+                });
                 break;
         }
     }
@@ -68,7 +77,8 @@ public sealed class QuestOrders : RoleFeature
         Role.Get<QuestRoad>().GoOnAfterMoments(quest.ID);
     }
 
-    private void OfferSpying(QuestLog.QuestCount count) => Offer(count, TaskType.Type.QUEST_TYPE_SPY, OfferSpying, "SpySuccess_Goon", "SpyPanel");
+    private void OfferSpying(QuestLog.QuestCount count) =>
+        Offer(count, TaskType.Type.QUEST_TYPE_SPY, OfferSpying, "SpySuccess_Goon", "SpyPanel");
 
     private void OfferRecovering(QuestLog.QuestCount count) =>
         Offer(count, TaskType.Type.QUEST_TYPE_RECOVER, OfferRecovering, "NigthCitySuccess_Goon", "NightCitySelectItemPanel");
@@ -79,6 +89,7 @@ public sealed class QuestOrders : RoleFeature
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
         if (count.Done < count.Total)
-            SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done), () => UIManager.CreatePanel(panel));
+            SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+                () => UIManager.CreatePanel(panel));
     }
 }

@@ -178,7 +178,8 @@ public sealed partial class QuestRoad
 
     /// <summary>The link names a place for each step of the quest.</summary>
     private string? PresentPlace(string url, Task quest) =>
-        url.Length == 0 ? null : url.Split(',').ElementAtOrDefault(UtilTools.IntParse(Log.taskRecordData.GetTaskById(quest.ID).curProgress));
+        url.Length == 0 ? null
+            : url.Split(',').ElementAtOrDefault(UtilTools.IntParse(Log.taskRecordData.GetTaskById(quest.ID).curProgress));
 
     private void OnStealInfo(string url, Task quest)
     {
@@ -205,7 +206,8 @@ public sealed partial class QuestRoad
     {
         if (Role.linkNPC != null && PresentPlace(url, quest) is { } place)
             Walk(place, Near, 0, _ => DialogControl.StartCommonDialog(
-                quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true), canBeCarried: false);
+                quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true),
+                canBeCarried: false);
     }
 
     private void OnDestoryRepairBuildingTask(string url, Task quest)
@@ -230,7 +232,8 @@ public sealed partial class QuestRoad
         if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
         {
             if (Role.Get<Hostages>().FindTaskTarget() is { } target)
-                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson, _ => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
+                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson,
+                    _ => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
             return;
         }
         bool isFree = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == Nobody;

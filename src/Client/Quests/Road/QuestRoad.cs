@@ -18,8 +18,8 @@ using static Orrin.Data.Tables.TaskType.SubType;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Does the next step of a quest, whoever asks for it: the tracker, a person, a window or the server. What each kind of quest wants is in the table
-/// below; the walks to it are in QuestRoad.Steps.cs.
+/// Does the next step of a quest, whoever asks for it: the tracker, a person, a window or the server. What each kind of quest wants is in
+/// the table below; the walks to it are in QuestRoad.Steps.cs.
 /// </summary>
 public sealed partial class QuestRoad : RoleFeature
 {
@@ -38,7 +38,9 @@ public sealed partial class QuestRoad : RoleFeature
     /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
     private bool canCrossScene;
 
-    /// <summary>The quest to whose giver the role was led, and the one that was then taken: it is led on as soon as that has begun.</summary>
+    /// <summary>
+    /// The quest to whose giver the role was led, and the one that was then taken: it is led on as soon as that has begun.
+    /// </summary>
     private int _ledTo;
     private int _goesOnWith;
 
@@ -67,10 +69,13 @@ public sealed partial class QuestRoad : RoleFeature
     public void DoTask(int taskId, bool byServer)
     {
         if (Find(taskId) is { } quest && Log.taskRecordData.HasKey(taskId) && Log.taskRecordData.GetTaskById(taskId) is var row)
-            StartTask(TaskManager.LinkOf(quest, row.taskStage), taskId, row.taskStage, byServer && quest.Type != TaskType.Type.QUEST_TYPE_OFFER);
+            StartTask(TaskManager.LinkOf(quest, row.taskStage), taskId, row.taskStage,
+                byServer && quest.Type != TaskType.Type.QUEST_TYPE_OFFER);
     }
 
-    /// <summary>The next quest follows by itself: the player sees first what the last one has brought. Whatever he begins meanwhile goes first.</summary>
+    /// <summary>
+    /// The next quest follows by itself: the player sees first what the last one has brought. Whatever he begins meanwhile goes first.
+    /// </summary>
     internal void GoOnAfterMoments(int taskId)
     {
         double end = World.Current.Clock.RealTime + LongestMoments;
@@ -169,13 +174,15 @@ public sealed partial class QuestRoad : RoleFeature
             CRITERIA_TYPE_FRONTIER_SCORE => () => OnToFindMonster2(url, quest),
             CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG => () => OnDestoryTask(url, quest),
             CRITERIA_TYPE_PLAY_CG => () => QuestLog.OnLogicRequestPlayCG(quest.ID),
-            CRITERIA_TYPE_FINISH_ESCORT => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_ESCORT, static () => UIManager.CreatePanel<EscortPanel>()),
+            CRITERIA_TYPE_FINISH_ESCORT =>
+                () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_ESCORT, static () => UIManager.CreatePanel<EscortPanel>()),
             CRITERIA_TYPE_FINISH_SPY => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_SPY, () => OpenWindow(quest)),
             CRITERIA_TYPE_ESCORT_EVENT_TRIGER => () => OnEscortTriger(url, quest),
             CRITERIA_TYPE_DESTORY_REPAIR_BUILDING => () => OnDestoryRepairBuildingTask(url, quest),
             CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene),
             CRITERIA_TYPE_KIDNAPPER => () => FindKidnapper(url, quest),
-            CRITERIA_TYPE_INTIMACYOFFER => () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),
+            CRITERIA_TYPE_INTIMACYOFFER =>
+                () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),
             CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL => () => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice),
             _ => () => OpenWindow(quest),
         };
@@ -245,7 +252,8 @@ public sealed partial class QuestRoad : RoleFeature
 
     private void EnterScene(Task quest)
     {
-        _scenesWithWindow ??= [.. GameConfigManager.GetStrVal("TaskEnterScenes").Split(',').Select(static scene => UtilTools.IntParse(scene))];
+        _scenesWithWindow ??= [.. GameConfigManager.GetStrVal("TaskEnterScenes").Split(',')
+            .Select(static scene => UtilTools.IntParse(scene))];
         int target = (int)Expression.Express(quest.Scene);
         if (_scenesWithWindow.Contains(target))
             UIManager.CreatePanel<ActivityPushPanel>();
@@ -265,8 +273,10 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>The worst enemy who is left in the dungeon around the role.</summary>
-    private CGameObject? FindChief() => ObjectManager.CanBeAttackObjects.Where(static one => one is CNpcObject && HangUpManager.Finding?.Exist(one) == true)
-        .OrderByDescending(static one => CNpcObject.bCheckBoss(one) || CNpcObject.bCheckElite(one)).ThenBy(one => Vector3.Distance(one.Position, Role.Position)).FirstOrDefault();
+    private CGameObject? FindChief() => ObjectManager.CanBeAttackObjects
+        .Where(static one => one is CNpcObject && HangUpManager.Finding?.Exist(one) == true)
+        .OrderByDescending(static one => CNpcObject.bCheckBoss(one) || CNpcObject.bCheckElite(one))
+        .ThenBy(one => Vector3.Distance(one.Position, Role.Position)).FirstOrDefault();
 
     private void FindKidnapper(string url, Task quest)
     {

@@ -51,7 +51,8 @@ public sealed class Quiz : RoleFeature
         double end = seconds > 0 ? World.Current.Clock.RealTime + seconds : double.PositiveInfinity;
         _question?.End();
         _question = Interruptions.Open<AnswerPanel>(
-            Speech.Window, window => window.SetAnswerInfo(kind, question, seconds > 0 ? (int)Math.Ceiling(end - World.Current.Clock.RealTime) : 0),
+            Speech.Window,
+            window => window.SetAnswerInfo(kind, question, seconds > 0 ? (int)Math.Ceiling(end - World.Current.Clock.RealTime) : 0),
             () => World.Current.Clock.RealTime < end);
     }
 }

@@ -12,7 +12,8 @@ public sealed class TaskAwardPanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        var award = AwardManager.ConvertToList(TemplateManager.GetTemplateData<AwardData>()!.GetAll().First(static award => award.ItemList.Length > 0), true);
+        var award = AwardManager.ConvertToList(
+            TemplateManager.GetTemplateData<AwardData>()!.GetAll().First(static award => award.ItemList.Length > 0), true);
         TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.taskAward, friend: "Lin Wan");
     }
 }
@@ -95,7 +96,8 @@ public sealed class GuidePanelStage : PanelStage
         var role = SampleQuests.Enter();
         UIManager.CreatePanel<TaskPanel>();
         Settle();
-        GuideStep step = new() { GuideID = 1, Step = 1, Force = 1, PanelName = nameof(TaskPanel), ComponentPath = "GotoBtn", Direction = 0, Contant = "Guide_tracker" };
+        GuideStep step = new() { GuideID = 1, Step = 1, Force = 1, PanelName = nameof(TaskPanel), ComponentPath = "GotoBtn",
+            Direction = 0, Contant = "Guide_tracker" };
         UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(GuideStepContainer.Of(step, role), step));
         Settle();
         UIManager.GetPanelScript<GuidePanel>()!.Point(UIManager.GetPanelScript<TaskPanel>()!.Node.FindChild("GotoBtn"));
@@ -106,14 +108,16 @@ public sealed class GuidePanelStage : PanelStage
 internal static class SampleQuests
 {
     private static readonly (int Quest, string Progress, string Total, TaskStages Stage)[] s_quests =
-        [(105, "2", "4", TaskStages.TASK_STAGE_ACTIVE), (201, "3", "3", TaskStages.TASK_STAGE_SUBMIT), (202, "0", "1", TaskStages.TASK_STAGE_ACTIVE), (203, "1", "3", TaskStages.TASK_STAGE_ACTIVE)];
+        [(105, "2", "4", TaskStages.TASK_STAGE_ACTIVE), (201, "3", "3", TaskStages.TASK_STAGE_SUBMIT),
+            (202, "0", "1", TaskStages.TASK_STAGE_ACTIVE), (203, "1", "3", TaskStages.TASK_STAGE_ACTIVE)];
 
     public static CRoleObject Enter()
     {
         TaskManager.Init(null);
         var role = SampleRole.Enter();
         foreach (var (quest, progress, total, stage) in s_quests)
-            SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, quest, (int)QuestStatusTypes.QUEST_STATUS_DOING, progress, total, (int)stage, 0, "", "");
+            SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, quest, (int)QuestStatusTypes.QUEST_STATUS_DOING,
+                progress, total, (int)stage, 0, "", "");
         return role;
     }
 }

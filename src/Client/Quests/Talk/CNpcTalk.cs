@@ -50,7 +50,8 @@ public sealed class CNpcTalk(CNpcObject npc)
     public void OnShow()
     {
         if (_row is { TalkType: (short)NpcTalkTye.Auto } row && _weights.Length > 0 && !TimerManager.IsHaveTimer(_periodTimer))
-            TimerManager.AddTimerRepeat(_periodTimer, row.TalkCD, _ => TimerManager.AddTimer(_lineTimer, Random.Shared.Next(row.TalkCD / 2), _ => Talk()));
+            TimerManager.AddTimerRepeat(_periodTimer, row.TalkCD,
+                _ => TimerManager.AddTimer(_lineTimer, Random.Shared.Next(row.TalkCD / 2), _ => Talk()));
     }
 
     public void OnHide()

@@ -18,7 +18,8 @@ public class DialogControl : Component
     /// <summary>Whoever has gone farther has other plans.</summary>
     private const float Hearing = 6;
 
-    private static bool IsTalking => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsAwaited<TaskDialoguePanel>();
+    private static bool IsTalking =>
+        UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsAwaited<TaskDialoguePanel>();
 
     /// <summary>The talk that a quest asks for. Its end is told to the server.</summary>
     /// <param name="npcId">With whom.</param>
@@ -61,7 +62,8 @@ public class DialogControl : Component
 
     /// <param name="npcDialogPos">Where the camera stands, seen from the speaker.</param>
     public static void StartCommonDialog(string talkId, string npcId, Vector3 npcDialogPos, Vector3 npcDialogRot, Action? onDialogOver) =>
-        Open(new() { talkId = talkId, npcId = npcId, npcDialogPos = npcDialogPos, npcDialogRot = npcDialogRot, callFunction = onDialogOver });
+        Open(new() { talkId = talkId, npcId = npcId, npcDialogPos = npcDialogPos,
+            npcDialogRot = npcDialogRot, callFunction = onDialogOver });
 
     /// <summary>The words with which somebody gives a quest or takes it back, and then the quest itself.</summary>
     public static void SpeakOfStage(Task task, TaskStages stage, string npcId)
@@ -107,7 +109,8 @@ public class DialogControl : Component
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));
     }
 
-    private static bool IsAt(Task task, TaskStages stage) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage;
+    private static bool IsAt(Task task, TaskStages stage) =>
+        ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage;
 
     /// <summary>Who has opened a window on the way here looks at it in peace: people wait until he sees them again.</summary>
     private static bool IsPutOff(Action talk)

@@ -7,8 +7,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// How the world looks during a talk: the two turn to each other, the camera looks over the player's shoulder, and nobody else is in the picture. All of
-/// it is given back by <see cref="End"/>, whatever has become of them meanwhile.
+/// How the world looks during a talk: the two turn to each other, the camera looks over the player's shoulder, and nobody else is in the
+/// picture. All of it is given back by <see cref="End"/>, whatever has become of them meanwhile.
 /// </summary>
 internal sealed class DialogueView
 {
@@ -21,7 +21,8 @@ internal sealed class DialogueView
     private const float Up = 1.85f, FaceHeight = 1.05f;
 
     /// <summary>To the listener's side, and behind him: over either shoulder, and where that won't do, past him.</summary>
-    private static readonly Vector2[] s_besideListener = [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(1.9f, 1.6f), new(-1.9f, 1.6f), new(2.2f, 0), new(-2.2f, 0)];
+    private static readonly Vector2[] s_besideListener =
+        [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(1.9f, 1.6f), new(-1.9f, 1.6f), new(2.2f, 0), new(-2.2f, 0)];
 
     /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
     private const float Lens = 40;
@@ -133,7 +134,9 @@ internal sealed class DialogueView
 
     /// <summary>The model alone, without arrows and effects around it.</summary>
     private static Node? BodyOf(string config) =>
-        config.Length == 0 ? null : SpecialCullingManager.taskNpcDic.TryGetValue(config, out var placed) ? placed.ins : NearestOf(config)?.mFBX;
+        config.Length == 0 ? null
+            : SpecialCullingManager.taskNpcDic.TryGetValue(config, out var placed) ? placed.ins
+            : NearestOf(config)?.mFBX;
 
     /// <summary>There may be several of a kind.</summary>
     private static CGameObject? NearestOf(string config)
@@ -144,7 +147,8 @@ internal sealed class DialogueView
 
     /// <summary>Those beside the speaker who put in a word.</summary>
     private static IEnumerable<Node?> Others(Dialogue talk, DialogueTpl row) => ObjectManager.mObjects.Values
-        .Where(one => one is CNpcObject && one.mConfig != talk.npcId && one.mConfig != talk.npcId2 && row.TalkDataList.Exists(sentence => sentence.Name == one.Name)
+        .Where(one => one is CNpcObject && one.mConfig != talk.npcId && one.mConfig != talk.npcId2
+            && row.TalkDataList.Exists(sentence => sentence.Name == one.Name)
             && ObjectManager.mRole is { } role && GameScene.FlatDistance(one.Position, role.Position) < Company)
         .Select(static one => one.mFBX);
 
@@ -184,7 +188,8 @@ internal sealed class DialogueView
         _before = (_follower.Node.Position, _follower.Node.Rotation);
         _follower.Enabled = false;
         (_place, _turn) = talk.npcDialogPos != Vector3.Zero ? From(speaker, talk.npcDialogPos, talk.npcDialogRot)
-            : row.CameraPos.Length > 0 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))
+            : row.CameraPos.Length > 0
+                ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))
             : listener != null ? OverShoulder(speaker.position, listener.position)
             : Towards(speaker.position + Vector3.Transform(s_before, speaker.rotation), speaker.position);
         _place = AboveGround(_place);
@@ -206,5 +211,6 @@ internal sealed class DialogueView
         Vector3 EyeOf(Vector2 beside) => AboveGround(listener + (side * beside.X) - (way * beside.Y) + (Vector3.UnitY * Up));
     }
 
-    private static (Vector3, Quaternion) Towards(Vector3 place, Vector3 person) => (place, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - place));
+    private static (Vector3, Quaternion) Towards(Vector3 place, Vector3 person) =>
+        (place, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - place));
 }

@@ -6,8 +6,8 @@ using Sentence = Orrin.Data.Tables.Talk;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// Plays a talk sentence by sentence: below the picture of the two who speak, like a line in a book. A click or the key for leaps goes on, Escape skips the
-/// rest. What follows the talk isn't done when the player is taken away from it.
+/// Plays a talk sentence by sentence: below the picture of the two who speak, like a line in a book. A click or the key for leaps goes on,
+/// Escape skips the rest. What follows the talk isn't done when the player is taken away from it.
 /// </summary>
 public sealed class TaskDialoguePanel : PanelLogic
 {
@@ -132,7 +132,8 @@ public sealed class TaskDialoguePanel : PanelLogic
         Need("IntroduceInfo").Active = true;
         foreach (string line in (string[])["Title", "Name", "Skill", "History"])
             Need<Text>($"IntroduceInfo/{line}").Content = TextManager.GetNameString($"Show{line}{npcId}");
-        string power = (TemplateManager.GetTemplateData<NpcClientData>()?.Find(npcId) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npcId))?.FightPower ?? "";
+        string power = (TemplateManager.GetTemplateData<NpcClientData>()
+            ?.Find(npcId) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npcId))?.FightPower ?? "";
         Need("IntroduceInfo/Fight").Active = power.Length > 0;
         Need<Text>("IntroduceInfo/Fight").Content = TextManager.GetString("PlayerMainPanel_FightValue") + power;
         TimerManager.AddDelayTimer(WaitInitDialogue, CardSeconds, _ => InitDialogue());
@@ -181,7 +182,8 @@ public sealed class TaskDialoguePanel : PanelLogic
         string color = GameConfigManager.GetStrVal(isPlayer ? "TalkColor_Role" : "TalkColor_Others");
         Need("Name_BgL").Active = isPlayer;
         Need("Name_BgR").Active = !isPlayer;
-        Need<Text>(isPlayer ? "Text_nameL" : "Text_nameR").Content = $"<color=#{color}>{Text.Escape(isPlayer ? Role?.Name ?? "" : speaker)}</color>";
+        Need<Text>(isPlayer ? "Text_nameL" : "Text_nameR").Content =
+            $"<color=#{color}>{Text.Escape(isPlayer ? Role?.Name ?? "" : speaker)}</color>";
         Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, words);
         var page = Need("BottomContent").GetOrAddComponent<OpacityGroup>();
         Tween.Stop(page);

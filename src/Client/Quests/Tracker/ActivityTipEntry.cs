@@ -50,7 +50,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
     internal void ShowLastOffer()
     {
         if (Role?.Get<IntimacyOffers>() is { } offers)
-            ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString), offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr));
+            ShowIntimacyOfferTips(UtilTools.FormatWith(TextManager.GetUIString(Tip.TipString),
+                offers.IntimacyOfferLastLevelStr, offers.IntimacyOfferExpRateStr));
     }
 
     private void Begin()
@@ -68,7 +69,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
                 Follow(total, () => Show(role.IntOf(done, 0), role.IntOf(total, 0)));
                 break;
             case Counted.Worship:
-                Follow(ObjPropDefine.PropWorshipTimes, () => Show(role.Get<DailyActivities>().mWorshipNum, GameConfigManager.GetIntVal("WorshipTimes")));
+                Follow(ObjPropDefine.PropWorshipTimes,
+                    () => Show(role.Get<DailyActivities>().mWorshipNum, GameConfigManager.GetIntVal("WorshipTimes")));
                 break;
             case Counted.Donations:
                 Follow("GuildDonateTimes", () => Show(role.IntOf("GuildDonateTimes", 0), 1));
@@ -89,7 +91,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
                 break;
         }
 
-        void CountDungeons() => Show(role.Get<SecretScenes>().cloneSceneRecordData.GetTotalCompleteTimes(), GameConfigManager.GetIntVal("CloneSceneTimes"));
+        void CountDungeons() =>
+            Show(role.Get<SecretScenes>().cloneSceneRecordData.GetTotalCompleteTimes(), GameConfigManager.GetIntVal("CloneSceneTimes"));
 
         void Follow(string property, Action count)
         {
@@ -101,7 +104,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
     private void OnQuests(QuestLog.QuestCount count)
     {
         if (count.Type == (TaskType.Type)UtilTools.IntParse(Tip.Args))
-            Show(count.Done, count.Type == TaskType.Type.QUEST_TYPE_OFFER ? GameConfigManager.GetIntVal("TeamWantedRecommend") : count.Total);
+            Show(count.Done,
+                count.Type == TaskType.Type.QUEST_TYPE_OFFER ? GameConfigManager.GetIntVal("TeamWantedRecommend") : count.Total);
     }
 
     private void Write(string text) => Find<Text>("MainText").Content = text.Replace("\\n", "\n");

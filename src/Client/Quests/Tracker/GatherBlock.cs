@@ -9,8 +9,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// What a quest wants done where the role stands: a button for it, and the bar that fills meanwhile. Others let the role wait on the same bar. Whatever
-/// moves the role ends it, and nothing has happened then.
+/// What a quest wants done where the role stands: a button for it, and the bar that fills meanwhile. Others let the role wait on the same
+/// bar. Whatever moves the role ends it, and nothing has happened then.
 /// </summary>
 public sealed class GatherBlock : MainBlock
 {
@@ -42,7 +42,8 @@ public sealed class GatherBlock : MainBlock
     /// <param name="distance">Further away than that from its place, the button goes.</param>
     public void TaskUseItem(string itemId, CheckPosManager.TaskUseItemFunc callback, int taskId, float distance, Vector3 place)
     {
-        if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId) || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
+        if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId)
+            || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
             return;
         (_taskId, collectTargetpos, collectdistance) = (taskId, place, distance);
         Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or Fire ? UsualPicture : quest.CollectImage;

@@ -37,7 +37,9 @@ public sealed class QuestEntry : FastTaskInfo
     public override bool IsFinished => _isFinished;
 
     public override int GetWeight() =>
-        task.Type == QUEST_TYPE_MAIN ? MainWeight : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)task.Type)?.Weight ?? 0;
+        task.Type == QUEST_TYPE_MAIN
+            ? MainWeight
+            : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)task.Type)?.Weight ?? 0;
 
     public override void OnClick() =>
         Role?.Get<QuestRoad>().StartTask(TaskManager.LinkOf(task, _row.taskStage), task.ID, _row.taskStage, crossPathFind: false);
@@ -99,7 +101,9 @@ public sealed class QuestEntry : FastTaskInfo
     private string Fill(string text)
     {
         object[] counts = [Number(_row.curProgress), Number(_row.totalProgress)];
-        object[] values = task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP ? [Title, _count, .. counts] : [Title, .. counts];
+        object[] values = task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP
+            ? [Title, _count, .. counts]
+            : [Title, .. counts];
         try
         {
             return UtilTools.FormatWith(text, values);

@@ -9,7 +9,10 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The list of what the player is doing. A press on an entry does its next step. The main quest stands first, in an entry of the layout's own.</summary>
+/// <summary>
+/// The list of what the player is doing. A press on an entry does its next step. The main quest stands first, in an
+/// entry of the layout's own.
+/// </summary>
 public sealed class QuestTracker : MainBlock
 {
     /// <summary>Begins the keys of what is no quest.</summary>
@@ -35,10 +38,12 @@ public sealed class QuestTracker : MainBlock
     /// <summary>Somebody has a daily quest for the player, who has none yet.</summary>
     private static bool HasDailyWork => Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0
         && TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll().Any(
-            static offer => TaskManager.GetTaskTypeById(offer.TaskId) == QUEST_TYPE_DAILY && TaskAcceptRecordData.CanAcceptedByNpcId(offer.NpcId)) == true;
+            static offer => TaskManager.GetTaskTypeById(offer.TaskId) == QUEST_TYPE_DAILY
+                && TaskAcceptRecordData.CanAcceptedByNpcId(offer.NpcId)) == true;
 
     /// <summary>A hint already counts the day's errands.</summary>
-    private bool CountsDailyWork => fastTaskInfos.Values.Any(static entry => entry is ActivityTipEntry { Tip: { CountType: 0 } tip } && tip.Args == $"{(int)QUEST_TYPE_DAILY}");
+    private bool CountsDailyWork => fastTaskInfos.Values
+        .Any(static entry => entry is ActivityTipEntry { Tip: { CountType: 0 } tip } && tip.Args == $"{(int)QUEST_TYPE_DAILY}");
 
     private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
 
@@ -51,7 +56,8 @@ public sealed class QuestTracker : MainBlock
         }
         else if (task.Template is { } quest && IsListed(quest, task))
         {
-            Add($"{task.taskNo}", new QuestEntry(this, task, quest.Type == QUEST_TYPE_MAIN ? Need("MainTask") : CopyEntry(), isOwn: quest.Type != QUEST_TYPE_MAIN));
+            Add($"{task.taskNo}", new QuestEntry(this, task, quest.Type == QUEST_TYPE_MAIN ? Need("MainTask") : CopyEntry(),
+                isOwn: quest.Type != QUEST_TYPE_MAIN));
             SortTaskList();
         }
     }
@@ -178,7 +184,10 @@ public sealed class QuestTracker : MainBlock
 
     private static int TaskComparison(FastTaskInfo a, FastTaskInfo b)
     {
-        int Rank(FastTaskInfo entry) => entry.GetWeight() == FastTaskInfo.MainWeight ? 3 : entry is ActivityTipEntry { Tip.ID: FirstTip } ? 2 : entry.IsFinished ? 1 : 0;
+        int Rank(FastTaskInfo entry) => entry.GetWeight() == FastTaskInfo.MainWeight ? 3
+            : entry is ActivityTipEntry { Tip.ID: FirstTip } ? 2
+            : entry.IsFinished ? 1
+            : 0;
 
         return Rank(a) != Rank(b) ? Rank(b).CompareTo(Rank(a))
             : a.GetWeight() != b.GetWeight() ? b.GetWeight().CompareTo(a.GetWeight())
@@ -221,7 +230,9 @@ public sealed class QuestTracker : MainBlock
             OnBorder(hasGone: news.Mode == RecordMode.REMOVE);
     }
 
-    /// <summary>Hints at those who have a quest for the player. The day's work waits for the server to say that he hasn't done any yet.</summary>
+    /// <summary>
+    /// Hints at those who have a quest for the player. The day's work waits for the server to say that he hasn't done any yet.
+    /// </summary>
     public override void Paint()
     {
         if (Role is null)
@@ -237,7 +248,8 @@ public sealed class QuestTracker : MainBlock
     {
         if (hasGone && _border.Done != 0 && _border.Done < _border.Total)
             Interruptions.Open<CampPanel>(Speech.Window);
-        else if (hasGone && _border.Done != 0 && _border.Done == _border.Total && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
+        else if (hasGone && _border.Done != 0 && _border.Done == _border.Total
+            && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
             SystemPrompt.Offer(TextManager.GetString("BorderTaskCompleteText"),
                 static () => UIManager.CreatePanel<ActivityPanel>(), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);

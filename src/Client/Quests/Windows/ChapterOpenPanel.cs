@@ -27,7 +27,9 @@ public sealed class ChapterOpenPanel : PanelLogic
         var card = Need<OpacityGroup>("bg");
         Tween.Stop(card);
         card.Opacity = 0;
-        new Sequence(card).Then(card.TweenOpacity(1, Coming)).Wait(UntilFading - Coming).Then(card.TweenOpacity(0, Fading)).Then(HideSelf).InRealTime();
+        new Sequence(card)
+            .Then(card.TweenOpacity(1, Coming)).Wait(UntilFading - Coming)
+            .Then(card.TweenOpacity(0, Fading)).Then(HideSelf).InRealTime();
     }
 
     protected override void OnFrame()

@@ -16,7 +16,8 @@ public sealed class FuncActivityMapPanel : PanelLogic
     }
 
     /// <summary>Opens with the function to show, or with nothing for the next one.</summary>
-    protected override void OnOpen(params object?[] showParams) => selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
+    protected override void OnOpen(params object?[] showParams) =>
+        selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
 
     protected override void OnRole(CRoleObject role)
     {
@@ -34,7 +35,8 @@ public sealed class FuncActivityMapPanel : PanelLogic
         ? TextManager.GetUIString("FuncActivity_Condition02") ?? ""
         : UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value);
 
-    private static string IconOf(FuncActivityTpl function) => TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName ?? "";
+    private static string IconOf(FuncActivityTpl function) =>
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName ?? "";
 
     private void RefreshFuncMap(Functions functions)
     {

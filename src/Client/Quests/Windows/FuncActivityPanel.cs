@@ -6,8 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Announces what has opened to the role: the icon shows what it is, and then flies to its button. Functions that open together share one banner. Whoever
-/// doesn't press has it go by itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
+/// Announces what has opened to the role: the icon shows what it is, and then flies to its button. Functions that open together share one
+/// banner. Whoever doesn't press has it go by itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
@@ -71,7 +71,9 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
-    /// <summary>Nobody can read this and fight, or listen to somebody, at once: it comes again afterwards, unless it was on its way home.</summary>
+    /// <summary>
+    /// Nobody can read this and fight, or listen to somebody, at once: it comes again afterwards, unless it was on its way home.
+    /// </summary>
     private void ComeAgain()
     {
         TimerManager.Destroy(GoOnByItself);
@@ -132,14 +134,16 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         var (title, icon, name, text) = news[0] switch
         {
-            { fat: { } function } => ("PlayerMainPanel_NewFunc", TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
+            { fat: { } function } => ("PlayerMainPanel_NewFunc",
+                TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
             { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName), ""),
             _ => ("FuncActivity_NewSkill", news[0].sp, news[0].spName, ""),
         };
         Need<UISprite>("Image").spriteName = icon ?? "";
         BindText("NewFunTitle", title);
         if (news.Count > 1)
-            (name, text) = (string.Join(" · ", news.Take(Named).Select(static one => TextManager.GetUIString(one.fat!.FuncName))) + (news.Count > Named ? " …" : ""), TextManager.GetUIString("FuncActivity_Several"));
+            (name, text) = (string.Join(" · ", news.Take(Named).Select(static one => TextManager.GetUIString(one.fat!.FuncName)))
+                + (news.Count > Named ? " …" : ""), TextManager.GetUIString("FuncActivity_Several"));
         BindText("NewSkillName", name);
         BindText("Intro", text);
         Need("Intro").Active = text.Length > 0;

@@ -5,7 +5,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The world has the stage: the camera comes near, the main window fades, and one line says what has happened. Whoever walks on ends it.</summary>
+/// <summary>
+/// The world has the stage: the camera comes near, the main window fades, and one line says what has happened. Whoever walks on ends it.
+/// </summary>
 public sealed class MomentPanel : PanelLogic
 {
     private const double Seconds = 2.8;

@@ -80,7 +80,8 @@ public sealed class TaskAwardPanel : PanelLogic
     /// <param name="friend">A player who has helped, and whom one could befriend.</param>
     /// <param name="detail">Stands in the title of some kinds.</param>
     [OpenWith]
-    public static void Show(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow = true, string friend = "", object? detail = null) =>
+    public static void Show(
+        List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow = true, string friend = "", object? detail = null) =>
         Interruptions.Open<TaskAwardPanel>(Speech.Award, window => window.RefreshAwardItems(items, type, addToHeadFlow, friend, detail));
 
     private void RefreshAwardItems(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow, string friend, object? detail)
@@ -94,7 +95,8 @@ public sealed class TaskAwardPanel : PanelLogic
         Need("ConfirmBtn").Active = type != wantedCanReceive;
         BindText("ConfirmBtn/Text", type == TowerTomorrow ? "TowerTomorrowAward" : "CampPanel_Sure");
         Need("AddFriendBtn").Active = friend.Length > 0;
-        Need<Text>("Root/Btns/AddFriendBtn/Tip").Content = UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Title_AddFriendFormat"), Text.Escape(friend));
+        Need<Text>("Root/Btns/AddFriendBtn/Tip").Content = UtilTools.FormatWith(
+            TextManager.GetUIString("FriendPanel_Title_AddFriendFormat"), Text.Escape(friend));
         Pop(Need("Root"));
     }
 
@@ -148,8 +150,9 @@ public sealed class TaskAwardPanel : PanelLogic
     private void GoOn()
     {
         if (_type == Kidnap)
-            SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK, static _ => ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(
-                TaskType.SubType.CRITERIA_TYPE_KIDNAP, ObjectManager.mRole.Nation, null));
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK,
+                static _ => ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(
+                    TaskType.SubType.CRITERIA_TYPE_KIDNAP, ObjectManager.mRole.Nation, null));
         else if (_type == AwardType.GuildTeach)
             ObjectManager.mRole?.Get<Features.Guild.GuildTeaching>().ShowGuildTeachTip();
     }

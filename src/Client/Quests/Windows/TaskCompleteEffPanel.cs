@@ -4,7 +4,10 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A card for a quest that was more than an errand. Its lines come one after the other; a press brings all of them, and the next one ends it.</summary>
+/// <summary>
+/// A card for a quest that was more than an errand. Its lines come one after the other; a press brings all of them,
+/// and the next one ends it.
+/// </summary>
 public sealed class TaskCompleteEffPanel : PanelLogic
 {
     private const string TaskCompleteEffPanelDelayClose = nameof(TaskCompleteEffPanelDelayClose);

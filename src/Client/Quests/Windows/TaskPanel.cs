@@ -14,7 +14,8 @@ public sealed class TaskPanel : PanelLogic
     private static readonly (string Tab, TaskType.Type[] Kinds)[] s_tabs =
     [
         (Main, [QUEST_TYPE_MAIN]), ("Activity", [QUEST_TYPE_DAILY]), ("Branch", [QUEST_TYPE_BRANCH]), ("Camp", [QUEST_TYPE_CAMP]),
-        ("Guild", [QUEST_TYPE_GUILD]), ("Guide", [QUEST_TYPE_GUIDE]), ("MATask", [QUEST_TYPE_APPRENTICE, QUEST_TYPE_MASTER, QUEST_TYPE_PROBATION]),
+        ("Guild", [QUEST_TYPE_GUILD]), ("Guide", [QUEST_TYPE_GUIDE]),
+        ("MATask", [QUEST_TYPE_APPRENTICE, QUEST_TYPE_MASTER, QUEST_TYPE_PROBATION]),
     ];
 
     private readonly Dictionary<int, Node> _entries = [];
@@ -116,8 +117,10 @@ public sealed class TaskPanel : PanelLogic
         int done = GetTaskCount(quest.curProgress), total = GetTaskCount(quest.totalProgress);
         Need<Text>("SelectedTaskTitle").Content = TaskManager.GetString(row.Title);
         Need<Text>("SelectedTaskDesc").Content = UtilTools.FormatWith(TaskManager.GetString(row.Desc), done, total);
-        Need<Text>("SelectedTaskSimpleDesc").Content = UtilTools.FormatWith(SetTatgetString(TaskManager.Describe(row, quest.taskStage)), done, total);
-        AwardCells.Show(Need("Awards"), TemplateManager.GetTemplateData<AwardData>()?.Find(row.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : []);
+        Need<Text>("SelectedTaskSimpleDesc").Content = UtilTools.FormatWith(
+            SetTatgetString(TaskManager.Describe(row, quest.taskStage)), done, total);
+        AwardCells.Show(Need("Awards"),
+            TemplateManager.GetTemplateData<AwardData>()?.Find(row.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : []);
         Need("Reward").Active = Need("Awards").ChildCount > 0;
     }
 

@@ -6,7 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Comes in from the side with what a quest is about and brings, and lets the player take it or hand it in. It also invites to call an escort cart.
+/// Comes in from the side with what a quest is about and brings, and lets the player take it or hand it in. It also
+/// invites to call an escort cart.
 /// </summary>
 public sealed class TaskStagePanel : PanelLogic
 {
@@ -54,14 +55,17 @@ public sealed class TaskStagePanel : PanelLogic
     }
 
     protected override Button? FindEnterButton() =>
-        new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }.FirstOrDefault(static button => button.Node.Active);
+        new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }
+            .FirstOrDefault(static button => button.Node.Active);
 
     private static IEnumerable<PackDataViewBaseItem> AwardOf(Task quest)
     {
         if (ObjectManager.mRole is not { } role)
             return [];
         if (quest.Type is TaskType.Type.QUEST_TYPE_ESCORT or TaskType.Type.QUEST_TYPE_KIDNAP)
-            return OnlyMoneyGrows(quest.Type == TaskType.Type.QUEST_TYPE_ESCORT ? role.Get<Escorts>().GetCurrentEscortAward() : role.Get<Hostages>().GetCurrentKidnapAward());
+            return OnlyMoneyGrows(quest.Type == TaskType.Type.QUEST_TYPE_ESCORT
+                ? role.Get<Escorts>().GetCurrentEscortAward()
+                : role.Get<Hostages>().GetCurrentKidnapAward());
         return role.Get<Officials>().AwardOf(quest);
     }
 
@@ -77,7 +81,8 @@ public sealed class TaskStagePanel : PanelLogic
     {
         if (npcId.Length == 0 || ObjectManager.mRole is not { mDynamicUnit: { } role } player)
             return;
-        if (ObjectManager.mObjects.Values.OfType<CNpcObject>().LastOrDefault(npc => npc.mNpcInfo?.ID == npcId && npc.mFBX != null) is not { mDynamicUnit: { } other } npc)
+        if (ObjectManager.mObjects.Values.OfType<CNpcObject>()
+            .LastOrDefault(npc => npc.mNpcInfo?.ID == npcId && npc.mFBX != null) is not { mDynamicUnit: { } other } npc)
             return;
         other.LookAt(player.Position);
         role.LookAt(npc.Position);
@@ -86,7 +91,8 @@ public sealed class TaskStagePanel : PanelLogic
     private void ShowQuest(Task quest, TaskStages stage, string npcId)
     {
         SetEscortButton(true);
-        Describe(TaskManager.GetString(quest.Title), stage == TaskStages.TASK_STAGE_SUBMIT ? TaskManager.ThanksFor(quest) : TaskManager.GetString(quest.Desc));
+        Describe(TaskManager.GetString(quest.Title),
+            stage == TaskStages.TASK_STAGE_SUBMIT ? TaskManager.ThanksFor(quest) : TaskManager.GetString(quest.Desc));
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
@@ -115,7 +121,8 @@ public sealed class TaskStagePanel : PanelLogic
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.Kidnap);
     }
 
-    private void Describe(string? title, string? text) => (Need<Text>("TaskTitle").Content, Need<Text>("DescText").Content) = (title ?? "", text ?? "");
+    private void Describe(string? title, string? text) =>
+        (Need<Text>("TaskTitle").Content, Need<Text>("DescText").Content) = (title ?? "", text ?? "");
 
     private void Offer([NodeName(typeof(Button))] string button, bool isOffered, Action action)
     {

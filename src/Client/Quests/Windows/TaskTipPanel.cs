@@ -49,7 +49,8 @@ public sealed class TaskTipPanel : PanelLogic
             if (ObjectManager.mRole is not { IsRoleReady: true })
                 return false;
             UIManager.HidePanel<TaskTipPanel>();
-            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? UsualDelay : delay, _ => UIManager.CreatePanel<TaskTipPanel>(tip => tip.Play(talkId, closed, auto)));
+            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? UsualDelay : delay,
+                _ => UIManager.CreatePanel<TaskTipPanel>(tip => tip.Play(talkId, closed, auto)));
             return true;
         }
     }
@@ -57,7 +58,8 @@ public sealed class TaskTipPanel : PanelLogic
     [OpenWith]
     public void Play(string talkId, Action? closed, bool auto)
     {
-        (talks, talkIndex, isAuto, closeAction) = (TemplateManager.GetTemplateData<DialogueData>()?.Find(talkId)?.TalkDataList ?? [], 0, auto, closed);
+        (talks, talkIndex, isAuto, closeAction) =
+            (TemplateManager.GetTemplateData<DialogueData>()?.Find(talkId)?.TalkDataList ?? [], 0, auto, closed);
         Need("TaskTipNext").Active = !auto;
         SetTalk();
     }
@@ -105,7 +107,9 @@ public sealed class TaskTipPanel : PanelLogic
         }
 
         var talk = talks[talkIndex++];
-        Need<Text>("TaskTipName").Content = talk.ShowModel.Length == 0 ? Text.Escape(ObjectManager.mRole?.Name ?? "") : TextManager.GetString(talk.Name) ?? "";
+        Need<Text>("TaskTipName").Content = talk.ShowModel.Length == 0
+            ? Text.Escape(ObjectManager.mRole?.Name ?? "")
+            : TextManager.GetString(talk.Name) ?? "";
         Need<Text>("TaskTipText").Content = TextManager.GetString(talk.Content) ?? "";
         ShowSpeaker(talk);
         TimerManager.AddDelayTimer(DelayNext, isAuto ? talk.Time : Reading, _ => SetTalk());
@@ -135,6 +139,7 @@ public sealed class TaskTipPanel : PanelLogic
             ? [talk.ShowCameraPos, talk.ShowCameraRot]
             : GameConfigManager.GetStrVal($"TaskTipCam{role.job}_{role.sex}").Split(';');
         if (info.camera != null && place is [var position, var rotation])
-            (info.camera.Node.LocalPosition, info.camera.Node.LocalEulerAngles) = (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
+            (info.camera.Node.LocalPosition, info.camera.Node.LocalEulerAngles) =
+                (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
     }
 }

@@ -71,7 +71,8 @@ public sealed class Brush(TerrainConfig config)
     public void PaintHeightmap(TerrainData terrainData, Vector3 worldPostion)
     {
         int resolution = terrainData.heightmapResolution;
-        var (x, z) = ((int)MathF.Ceiling(ToSample(worldPostion.X, config.sceneWidth)), (int)MathF.Ceiling(ToSample(worldPostion.Z, config.sceneHeight)));
+        var (x, z) = ((int)MathF.Ceiling(ToSample(worldPostion.X, config.sceneWidth)),
+            (int)MathF.Ceiling(ToSample(worldPostion.Z, config.sceneHeight)));
         var (left, right, low, high) = Covered(x, z, resolution);
         if (terrainData.GetHeights(left, low, right - left, high - low) is not { } heights)
             return;
@@ -84,7 +85,10 @@ public sealed class Brush(TerrainConfig config)
         terrainData.SetHeights(left, low, heights);
     }
 
-    /// <summary>Lets a texture show on a tile. One that is new there takes a free layer, or else the place of the given one, and shows from the next stroke on.</summary>
+    /// <summary>
+    /// Lets a texture show on a tile. One that is new there takes a free layer, or else the place of the given one, and shows
+    /// from the next stroke on.
+    /// </summary>
     /// <param name="tileCentre">The tile's place in the world.</param>
     public void PaintSplatsmap(LODTerrainData terrain, Vector3 tileCentre, Vector3 worldPostion, Splat splat, int insertIndex)
     {
@@ -116,7 +120,8 @@ public sealed class Brush(TerrainConfig config)
         if (detailIndex >= database.m_DetailPrototypes.Count)
             return;
         int side = database.GetResolution();
-        int x = (int)MathF.Floor((worldPostion.X / config.sceneWidth + 0.5f) * side), z = (int)MathF.Floor((worldPostion.Z / config.sceneHeight + 0.5f) * side);
+        int x = (int)MathF.Floor((worldPostion.X / config.sceneWidth + 0.5f) * side),
+            z = (int)MathF.Floor((worldPostion.Z / config.sceneHeight + 0.5f) * side);
         var (left, right, low, high) = Covered(x, z, side);
         if (database.GetLayer(left, low, right - left, high - low, detailIndex) is not { } counts)
             return;
@@ -125,7 +130,8 @@ public sealed class Brush(TerrainConfig config)
             {
                 float strength = targetAlpha * GetStrength(size / 2 + left + column - x - size % 2, size / 2 + low + row - z - size % 2);
                 // What lies between two numbers becomes either by chance, so that soft brushes work.
-                counts[column, row] = (int)MathF.Round(float.Lerp(counts[column, row], bErase ? 0 : strengthen, strength) - 0.5f + Random.Shared.NextSingle());
+                counts[column, row] = (int)MathF.Round(
+                    float.Lerp(counts[column, row], bErase ? 0 : strengthen, strength) - 0.5f + Random.Shared.NextSingle());
             }
         database.SetLayer(left, low, right - left, high - low, detailIndex, counts);
     }
@@ -143,14 +149,17 @@ public sealed class Brush(TerrainConfig config)
             alphamap[y, x, splatIndex] = 1;
     }
 
-    private static float Approach(float value, float target, float step) => value < target ? Math.Min(value + step, target) : Math.Max(value - step, target);
+    private static float Approach(float value, float target, float step) =>
+        value < target ? Math.Min(value + step, target) : Math.Max(value - step, target);
 
     private static float Sample(Texture picture, float u, float v)
     {
-        float x = Math.Clamp(u * picture.Width - 0.5f, 0, picture.Width - 1), y = Math.Clamp(v * picture.Height - 0.5f, 0, picture.Height - 1);
+        float x = Math.Clamp(u * picture.Width - 0.5f, 0, picture.Width - 1),
+            y = Math.Clamp(v * picture.Height - 0.5f, 0, picture.Height - 1);
         float At(int column, int row) => picture.GetPixel(Math.Min(column, picture.Width - 1), Math.Min(row, picture.Height - 1)).A;
         var (left, low) = ((int)x, (int)y);
-        return float.Lerp(float.Lerp(At(left, low), At(left + 1, low), x - left), float.Lerp(At(left, low + 1), At(left + 1, low + 1), x - left), y - low);
+        return float.Lerp(float.Lerp(At(left, low), At(left + 1, low), x - left),
+            float.Lerp(At(left, low + 1), At(left + 1, low + 1), x - left), y - low);
     }
 
     private float ToSample(float place, int extent) => (float)config.sceneHeightmapResolution / extent * (place + extent / 2f);

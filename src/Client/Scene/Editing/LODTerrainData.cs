@@ -88,7 +88,9 @@ public sealed class LODTerrainData
         return weights;
     }
 
-    /// <summary>Reads a tile's record of older tools: its textures and weights. The mesh in it is passed over, as it follows from the heights.</summary>
+    /// <summary>
+    /// Reads a tile's record of older tools: its textures and weights. The mesh in it is passed over, as it follows from the heights.
+    /// </summary>
     public void Read(SceneReader reader)
     {
         // Records without the block have another number in its place.

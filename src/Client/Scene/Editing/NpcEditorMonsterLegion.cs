@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>A group of monsters as a map's author places it: where it is called, and where its waves appear. Its squads are its children.</summary>
+/// <summary>
+/// A group of monsters as a map's author places it: where it is called, and where its waves appear. Its squads are its children.
+/// </summary>
 public sealed class NpcEditorMonsterLegion : Component
 {
     private const string TITLE = "Legion";
@@ -40,6 +42,7 @@ public sealed class NpcEditorMonsterLegion : Component
 
     /// <param name="positionList">Where exactly its monsters appear; their height is the squad's.</param>
     public NpcEditorMonsterSquad AddSquad(
-        int squadID, string monsterID, int amount, float monsterRefreshTime, int step, int limit, string description, IReadOnlyList<Vector3> positionList) =>
+        int squadID, string monsterID, int amount, float monsterRefreshTime, int step, int limit, string description,
+        IReadOnlyList<Vector3> positionList) =>
         NpcEditorMonsterSquad.create(squadID, monsterID, amount, monsterRefreshTime, step, limit, description, positionList, Node);
 }

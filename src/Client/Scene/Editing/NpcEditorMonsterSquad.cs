@@ -31,7 +31,8 @@ public sealed class NpcEditorMonsterSquad : Component
     public float direction => Node.LocalEulerAngles.Y;
 
     internal static NpcEditorMonsterSquad create(
-        int squadID, string monsterID, int amount, float refreshTime, int step, int limit, string description, IReadOnlyList<Vector3> positionList, Node parent)
+        int squadID, string monsterID, int amount, float refreshTime, int step, int limit, string description,
+        IReadOnlyList<Vector3> positionList, Node parent)
     {
         var squad = new Node(monsterID, parent).AddComponent<NpcEditorMonsterSquad>();
         (squad.squadID, squad.monsterID, squad.amount, squad.refreshTime) = (squadID, monsterID, amount, refreshTime);

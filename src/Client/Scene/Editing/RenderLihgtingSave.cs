@@ -28,7 +28,8 @@ public sealed class RenderLihgtingSave : Component
     protected override void OnFrame()
     {
         if (synData && World.Atmosphere.Lightmaps.Count > 0)
-            datas = [.. FindRenderers().Select(static renderer => new LightmapPrototype { lightmapIndex = renderer.Lightmap, lightmapTilingOffset = renderer.LightmapPlace })];
+            datas = [.. FindRenderers().Select(static renderer =>
+                new LightmapPrototype { lightmapIndex = renderer.Lightmap, lightmapTilingOffset = renderer.LightmapPlace })];
     }
 
     private List<MeshRenderer> FindRenderers()

@@ -3,7 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>Points that an author sets on the ground, between which a slope is laid. Each may be shown as a ball, and moving the ball moves the point.</summary>
+/// <summary>
+/// Points that an author sets on the ground, between which a slope is laid. Each may be shown as a ball, and moving
+/// the ball moves the point.
+/// </summary>
 public sealed class SamplerPoint
 {
     private static SamplerPoint? s_instance;
@@ -73,7 +76,8 @@ public sealed class SamplerPoint
     {
         var ball = new Node($"SamperPoint{_balls.Count}") { Position = place }.AddComponent<MeshRenderer>();
         var random = Random.Shared;
-        (ball.Mesh, ball.Material) = (MeshShapes.Sphere, new Material("Vururodidi/Diffuse") { Color = new(random.NextSingle(), random.NextSingle(), random.NextSingle()) });
+        (ball.Mesh, ball.Material) = (MeshShapes.Sphere,
+            new Material("Vururodidi/Diffuse") { Color = new(random.NextSingle(), random.NextSingle(), random.NextSingle()) });
         return ball.Node;
     }
 }

@@ -49,7 +49,8 @@ public static class SceneZip
         }
     }
 
-    private static void WriteFolder(BinaryWriter writer, string folder) => WriteBlob(writer, packed => StreamZip.MultiZip(Directory.GetFiles(folder), packed));
+    private static void WriteFolder(BinaryWriter writer, string folder) =>
+        WriteBlob(writer, packed => StreamZip.MultiZip(Directory.GetFiles(folder), packed));
 
     private static void WriteBlob(BinaryWriter writer, Action<BinaryWriter> pack)
     {

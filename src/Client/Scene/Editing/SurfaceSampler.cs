@@ -29,7 +29,8 @@ internal sealed class SurfaceSampler
         foreach (var (a, b, c, layer) in triangles)
         {
             float area = (b.X - a.X) * (c.Z - a.Z) - (c.X - a.X) * (b.Z - a.Z);
-            float second = ((x - a.X) * (c.Z - a.Z) - (c.X - a.X) * (z - a.Z)) / area, third = ((b.X - a.X) * (z - a.Z) - (x - a.X) * (b.Z - a.Z)) / area;
+            float second = ((x - a.X) * (c.Z - a.Z) - (c.X - a.X) * (z - a.Z)) / area,
+                third = ((b.X - a.X) * (z - a.Z) - (x - a.X) * (b.Z - a.Z)) / area;
             if (second >= 0 && third >= 0 && second + third <= 1)
                 hits.Add(new(a.Y + (b.Y - a.Y) * second + (c.Y - a.Y) * third, layer));
         }

@@ -56,11 +56,22 @@ public static class Terrainmapping
     /// <summary>Looks down on a square that fills its view, far from the scene's things.</summary>
     private static Camera MakeCamera()
     {
-        var node = new Node("SplatsNormalmapCamera") { KeepsAcrossScenes = true, Position = new(0, 0, 1000), EulerAngles = new(90, 0, 0), Active = false };
+        var node = new Node("SplatsNormalmapCamera")
+        {
+            KeepsAcrossScenes = true,
+            Position = new(0, 0, 1000),
+            EulerAngles = new(90, 0, 0),
+            Active = false
+        };
         var camera = s_camera = node.AddComponent<Camera>(enabled: false);
         (camera.IsOrthographic, camera.OrthographicSize, camera.FixedAspect, camera.Near, camera.Far) = (true, 1, 1, 0.1f, 1000);
         (camera.Clear, camera.Background, camera.BaseMask) = (CameraClear.Color, Color.White, GameLayer.Mask_AmbienceSphere);
-        var quad = new Node("quad", node) { Layer = GameLayer.Layer_AmbienceSphere, LocalPosition = Vector3.UnitZ, LocalScale = new(2, 2, 1) };
+        var quad = new Node("quad", node)
+        {
+            Layer = GameLayer.Layer_AmbienceSphere,
+            LocalPosition = Vector3.UnitZ,
+            LocalScale = new(2, 2, 1)
+        };
         quad.LocalRotation = Quaternion.Identity;
         quad.AddComponent<MeshRenderer>().Mesh = MeshShapes.Quad;
         return camera;

@@ -45,7 +45,8 @@ public sealed class TexPacker
                 atlas = NewAtlas(maxDimension);
                 atlasCount++;
                 if (!atlas.TryPlace(image))
-                    throw new ArgumentException($"a lightmap of {image.width} x {image.height} for {image.vertexCount} vertices fits no atlas");
+                    throw new ArgumentException(
+                        $"a lightmap of {image.width} x {image.height} for {image.vertexCount} vertices fits no atlas");
             }
             image.atlasIndex = atlasCount - 1;
         }
@@ -57,7 +58,9 @@ public sealed class TexPacker
     private static IOrderedEnumerable<Image> Sort(Image[] images)
     {
         float ratio = images.Max(image => image.height) / (float)images.Max(image => image.width);
-        return images.OrderByDescending(image => ratio > 2 ? image.height : ratio < 0.5f ? image.width : image.width * image.height).ThenBy(image => image.vertexCount);
+        return images
+            .OrderByDescending(image => ratio > 2 ? image.height : ratio < 0.5f ? image.width : image.width * image.height)
+            .ThenBy(image => image.vertexCount);
     }
 
     private static Part NewAtlas(int side) => new(0, 0, side, side, MostVertices);

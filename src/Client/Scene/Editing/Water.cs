@@ -4,7 +4,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>Water as large as a tile, while an author tries it out. Finished scenes have theirs as a thing with a <see cref="WaterScript"/>.</summary>
+/// <summary>
+/// Water as large as a tile, while an author tries it out. Finished scenes have theirs as a thing with a <see cref="WaterScript"/>.
+/// </summary>
 public sealed class Water : Component
 {
     private const int DepthSize = 64;

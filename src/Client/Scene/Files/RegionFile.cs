@@ -21,7 +21,10 @@ public sealed class RegionFile
     /// <summary>The asset name of a region's ground: a mesh with its tiles in their order, from <see cref="Terrain.TileMesh"/>.</summary>
     public static string GroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Ground";
 
-    /// <summary>The asset name of the picture that tells how much each texture shows on the ground: the tiles one above the other, the first one lowest.</summary>
+    /// <summary>
+    /// The asset name of the picture that tells how much each texture shows on the ground: the tiles one above the
+    /// other, the first one lowest.
+    /// </summary>
     public static string WeightsOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Weights";
 
     /// <summary>Reads the tiles up to the end or to what is no tile. After an error, those before it are there.</summary>

@@ -57,7 +57,8 @@ public sealed partial class SceneFile
     private void ReadSky(SceneReader reader)
     {
         if (reader.HasBlock(Tags.Fog))
-            Fog = new(reader.ReadBoolean(), (FogKind)reader.ReadInt32(), reader.ReadColor3(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+            Fog = new(reader.ReadBoolean(), (FogKind)reader.ReadInt32(), reader.ReadColor3(),
+                reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
         if (reader.HasBlock(Tags.Sky))
             SkyMaterial = reader.ReadInt32() == 1 ? reader.ReadString() : "";
         if (reader.HasBlock(Tags.ShowsGround))
@@ -69,7 +70,8 @@ public sealed partial class SceneFile
         if (reader.HasBlock(Tags.SkyScale))
             Config.skyboxScale = reader.ReadVector3();
         if (reader.HasBlock(Tags.Ambient))
-            Ambient = new(reader.ReadInt32(), reader.ReadColor4(), reader.ReadColor4(), reader.ReadColor4(), reader.ReadColor4(), reader.ReadSingle());
+            Ambient = new(reader.ReadInt32(),
+                reader.ReadColor4(), reader.ReadColor4(), reader.ReadColor4(), reader.ReadColor4(), reader.ReadSingle());
         else
             AmbientLight = reader.ReadColor4();
     }
@@ -77,14 +79,21 @@ public sealed partial class SceneFile
     private void ReadSun(SceneReader reader)
     {
         if (reader.HasBlock(Tags.SunFlare))
-            Flare = new(reader.ReadVector3(), reader.ReadQuaternion(), reader.ReadString(), reader.ReadColor4(), reader.ReadSingle(), reader.ReadSingle());
+            Flare = new(reader.ReadVector3(), reader.ReadQuaternion(), reader.ReadString(), reader.ReadColor4(),
+                reader.ReadSingle(), reader.ReadSingle());
         if (reader.HasBlock(Tags.ShowsSun))
             ShowsSun = reader.ReadBoolean();
         if (reader.HasBlock(Tags.Unused660002))
             reader.Skip(sizeof(int));
         var light = new SunLight(reader.ReadColor4(), reader.ReadQuaternion(), reader.ReadSingle());
         var shadows = reader.HasBlock(Tags.SunShadows) ? (ShadowKind)reader.ReadInt32() : ShadowKind.None;
-        Sun = light with { Shadows = shadows, ShadowStrength = reader.ReadSingle(), ShadowBias = reader.ReadSingle(), IsOn = reader.ReadSingle() > 0 };
+        Sun = light with
+        {
+            Shadows = shadows,
+            ShadowStrength = reader.ReadSingle(),
+            ShadowBias = reader.ReadSingle(),
+            IsOn = reader.ReadSingle() > 0
+        };
         reader.Skip(sizeof(float));
     }
 

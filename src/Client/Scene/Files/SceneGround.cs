@@ -10,9 +10,9 @@ namespace Orrin.Client.Scene.Files;
 /// </summary>
 /// <remarks>
 /// To make a scene: fill a <see cref="SceneFile"/> (heights as <see cref="TerrainData"/>, cells by
-/// <see cref="Walking.TerrainWalkableData.Build"/>, plants as <see cref="Grass.DetailDataBase"/>), make its ground, add the things, and store
-/// a mesh from <see cref="TileMesh"/> and a picture of weights for each of <see cref="Regions"/>. Write the ground before the scene's file, which counts the
-/// things.
+/// <see cref="Walking.TerrainWalkableData.Build"/>, plants as <see cref="Grass.DetailDataBase"/>), make its ground, add the things, and
+/// store a mesh from <see cref="TileMesh"/> and a picture of weights for each of <see cref="Regions"/>. Write the ground before the scene's
+/// file, which counts the things.
 /// </remarks>
 public sealed class SceneGround
 {
@@ -80,7 +80,8 @@ public sealed class SceneGround
         int side = _config.tileCountPerSide;
         var count = new Vector2(side * _config.reginColumns, side * _config.reginRows);
         float column = regionX * side + x + (count.X - 1) / 2, row = regionY * side + y + (count.Y - 1) / 2;
-        return new() { lightmapIndex = 0, lightmapTilingOffset = new(1 / count.X, 1 / count.Y, column / count.X, (count.Y - 1 - row) / count.Y) };
+        return new() { lightmapIndex = 0,
+            lightmapTilingOffset = new(1 / count.X, 1 / count.Y, column / count.X, (count.Y - 1 - row) / count.Y) };
     }
 
     private Vector3 CentreOf(RegionFile region, TileRecord tile) =>

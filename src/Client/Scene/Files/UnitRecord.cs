@@ -8,7 +8,8 @@ namespace Orrin.Client.Scene.Files;
 /// <summary>The light of a lamp, which only the tools that bake light use.</summary>
 /// <param name="Kind">0 spot, 2 point, 3 area.</param>
 public sealed record LampRecord(
-    int Kind, Color Color, float Intensity, ShadowKind Shadows, float ShadowStrength, float ShadowBias, float Range, float SpotAngle, int Mask);
+    int Kind, Color Color, float Intensity, ShadowKind Shadows, float ShadowStrength, float ShadowBias,
+    float Range, float SpotAngle, int Mask);
 
 /// <summary>A thing that stands in a scene, as region files tell it. Its number is unique in the scene.</summary>
 public sealed class UnitRecord

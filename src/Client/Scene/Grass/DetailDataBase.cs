@@ -116,7 +116,9 @@ public sealed partial class DetailDataBase
         return false;
     }
 
-    /// <summary>Visits each sample of a rectangle that lies on the grass, with its number in its patch and its place in the rectangle.</summary>
+    /// <summary>
+    /// Visits each sample of a rectangle that lies on the grass, with its number in its patch and its place in the rectangle.
+    /// </summary>
     private void ForEachSample(int left, int bottom, int width, int height, Action<DetailPatch, int, int, int> visit)
     {
         int last = GetResolution();

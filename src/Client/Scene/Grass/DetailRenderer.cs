@@ -3,7 +3,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>Shows the grass of a scene: around the viewer alone, as all of it would fill the memory. Patches that match the tiles are part of them.</summary>
+/// <summary>
+/// Shows the grass of a scene: around the viewer alone, as all of it would fill the memory. Patches that match the tiles are part of them.
+/// </summary>
 public sealed class DetailRenderer
 {
     /// <summary>Grass stays until it is this much further away than it is seen.</summary>
@@ -104,7 +106,8 @@ public sealed class DetailRenderer
     private float DistanceOf(Plot plot) => Vector2.Distance(plot.Centre, new(_scene.eyePos.X, _scene.eyePos.Z));
 
     /// <summary>The node with which a plot is seen; null while its tile isn't there.</summary>
-    private Node? ParentOf(Plot plot) => _matchesTiles ? _scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull()?.Node : _root;
+    private Node? ParentOf(Plot plot) =>
+        _matchesTiles ? _scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull()?.Node : _root;
 
     private Plot? NearestBare(float reach)
     {

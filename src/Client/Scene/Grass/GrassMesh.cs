@@ -6,8 +6,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Scene.Grass;
 
 /// <summary>
-/// Grows the plants of one patch into a mesh. All four vertices of a plant stand on its ground point; the tangent tells the corner, how much it
-/// sways and a number of its own. The same data always gives the same grass.
+/// Grows the plants of one patch into a mesh. All four vertices of a plant stand on its ground point; the tangent tells the corner, how
+/// much it sways and a number of its own. The same data always gives the same grass.
 /// </summary>
 internal sealed class GrassMesh
 {
@@ -37,7 +37,8 @@ internal sealed class GrassMesh
     {
         (_grass, _patch, _place, _size, _heights) = (grass, grass.GetPatch(x, y), (x, y), size, heights);
         int vertices = plants * KDetailPrototype.Corners.Length;
-        (_positions, _tangents, _uv, _ground, _colors) = (new Vector3[vertices], new Vector4[vertices], new Vector2[vertices], new Vector2[vertices], new Color[vertices]);
+        (_positions, _tangents, _uv, _ground, _colors) =
+            (new Vector3[vertices], new Vector4[vertices], new Vector2[vertices], new Vector2[vertices], new Color[vertices]);
     }
 
     /// <summary>The plants of one kind of drawing, from the ground's lowest corner; null when there are none.</summary>
@@ -142,7 +143,8 @@ internal sealed class GrassMesh
         var at = isOwn ? inPatch : place;
         var (x, z) = ((int)at.X, (int)at.Y);
         float Height(int x, int z) => isOwn ? _patch.GetHeight(x, z) : _heights.GetHeight(x, z);
-        return float.Lerp(float.Lerp(Height(x, z), Height(x + 1, z), at.X - x), float.Lerp(Height(x, z + 1), Height(x + 1, z + 1), at.X - x), at.Y - z);
+        return float.Lerp(float.Lerp(Height(x, z), Height(x + 1, z), at.X - x),
+            float.Lerp(Height(x, z + 1), Height(x + 1, z + 1), at.X - x), at.Y - z);
     }
 
     /// <summary>Some plants of a kind that stand close together.</summary>

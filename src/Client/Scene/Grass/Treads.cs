@@ -23,10 +23,13 @@ internal sealed class Treads
         public readonly bool IsOver => Age >= FallSeconds + HoldSeconds + RiseSeconds;
 
         /// <summary>How far around the place the grass lies now.</summary>
-        public readonly float Reach => Radius * Math.Clamp(Math.Min(Age / FallSeconds, 1 - (Age - FallSeconds - HoldSeconds) / RiseSeconds), 0, 1);
+        public readonly float Reach =>
+            Radius * Math.Clamp(Math.Min(Age / FallSeconds, 1 - (Age - FallSeconds - HoldSeconds) / RiseSeconds), 0, 1);
     }
 
-    /// <summary>Treads the grass down. In a crowd, where no more fits in, it stays as it is: better than if it jumped up elsewhere.</summary>
+    /// <summary>
+    /// Treads the grass down. In a crowd, where no more fits in, it stays as it is: better than if it jumped up elsewhere.
+    /// </summary>
     public void Add(Vector3 place, float radius)
     {
         int free = -1;

@@ -56,7 +56,9 @@ public sealed class Region
     /// <summary>A region of bare ground, in place of one whose file is missing.</summary>
     public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
 
-    /// <summary>Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept, and the others stay bare.</summary>
+    /// <summary>
+    /// Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept, and the others stay bare.
+    /// </summary>
     public static Region Read(byte[] bytes, GameScene scene)
     {
         var file = new RegionFile();

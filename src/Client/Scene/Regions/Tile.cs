@@ -137,7 +137,8 @@ public sealed class Tile
     private void MakeGround(Mesh mesh)
     {
         int number = Array.IndexOf(region.tiles, this);
-        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, number, region.MaterialOf(_splats), _scene.terrainConfig);
+        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, number,
+            region.MaterialOf(_splats), _scene.terrainConfig);
         ground.Node.Position = position with { Y = 0 };
         if (lightmapPrototype.lightmapIndex >= 0)
             lightmapPrototype.ApplyTo(ground.terrainRenderer!);

@@ -5,7 +5,8 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>The best of the valley in the court of Herongate's pagoda, as the server announces them.</summary>
 public sealed class StatuesStage() : PlaceStage(1002, new(100, 66))
 {
-    private static readonly (string Model, float X, float Z)[] s_statues = [("11", 91, 70), ("22", 97, 70), ("31", 103, 70), ("12", 109, 70), ("21", 91, 60), ("32", 109, 60)];
+    private static readonly (string Model, float X, float Z)[] s_statues =
+        [("11", 91, 70), ("22", 97, 70), ("31", 103, 70), ("12", 109, 70), ("21", 91, 60), ("32", 109, 60)];
 
     protected override void Open()
     {

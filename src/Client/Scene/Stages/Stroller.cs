@@ -42,5 +42,7 @@ internal sealed class Stroller : Component
     private static Quaternion Facing(Vector2 way) => Quaternion.CreateFromYawPitchRoll(MathF.Atan2(way.X, way.Y), 0, 0);
 
     private static Vector3 OnFloor(Vector3 place) =>
-        GameScene.mainScene is { } scene ? place with { Y = scene.SampleHeight(place, out _, canMoveHeight: 1, interpolation: true) } : place;
+        GameScene.mainScene is { } scene
+            ? place with { Y = scene.SampleHeight(place, out _, canMoveHeight: 1, interpolation: true) }
+            : place;
 }

@@ -4,14 +4,16 @@ using Orrin.Engine.Input;
 namespace Orrin.Client.Scene.Stages;
 
 public sealed class ValleyStage() : TourStage(
-    3011, [new(190, 70), new(168, 74), new(142, 78), new(124, 84), new(60, 84), new(46, 78), new(30, 66), new(22, 46), new(8, 20), new(-34, -24)]);
+    3011, [new(190, 70), new(168, 74), new(142, 78), new(124, 84), new(60, 84), new(46, 78), new(30, 66),
+        new(22, 46), new(8, 20), new(-34, -24)]);
 
 public sealed class TownStage() : TourStage(1002, [new(-170, 0), new(0, 0), new(0, 180)]);
 
 public sealed class MountainStage() : TourStage(
     1003, [new(4, -168), new(-24, -142), new(-34, -116), new(-8, -92), new(20, -74), new(14, -46), new(0, -30), new(0, 100)]);
 
-public sealed class BattlefieldStage() : TourStage(1020, [new(0, -150), new(0, -30), new(-4, 0), new(-72, 0), new(-76, 50), new(-48, 112), new(-30, 138)]);
+public sealed class BattlefieldStage()
+    : TourStage(1020, [new(0, -150), new(0, -30), new(-4, 0), new(-72, 0), new(-76, 50), new(-48, 112), new(-30, 138)]);
 
 public sealed class NightCityStage() : TourStage(1010, [new(0, -136), new(0, 44), new(-2, 58), new(-76, 58), new(-57, 14), new(57, 14)]);
 
@@ -28,7 +30,8 @@ public sealed class TreasuryStage() : TourStage(1050, [new(100, 76), new(100, 10
 public sealed class BeastPitStage() : TourStage(1050, [new(100, -150), new(100, -86)]);
 
 /// <summary>
-/// A scene streamed around somebody who follows its road, until the keys W, A, S and D lead him. The number of another scene can be typed in.
+/// A scene streamed around somebody who follows its road, until the keys W, A, S and D lead him. The number of
+/// another scene can be typed in.
 /// </summary>
 public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneID, road[0])
 {

@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Terrain;
 
 /// <summary>
-/// How high the shade of a scene's hills reaches at each place. The ground has it in its baked light, and shadow maps don't reach that far, so people and
-/// things would stay sunny in it.
+/// How high the shade of a scene's hills reaches at each place. The ground has it in its baked light, and shadow maps don't reach that far,
+/// so people and things would stay sunny in it.
 /// </summary>
 public static class HillShade
 {
@@ -14,7 +14,9 @@ public static class HillShade
     /// <summary>Hills begin where the way to the sun has risen so far. What is closer is the ground on which one stands.</summary>
     private const float NearestHill = 2;
 
-    /// <summary>A picture of the land from above, in which white is <see cref="Atmosphere.HighestShade"/>; null without hills or sun.</summary>
+    /// <summary>
+    /// A picture of the land from above, in which white is <see cref="Atmosphere.HighestShade"/>; null without hills or sun.
+    /// </summary>
     public static Texture? Make(TerrainData land, Vector3 towardsSun)
     {
         var way = new Vector2(towardsSun.X, towardsSun.Z);
@@ -26,7 +28,8 @@ public static class HillShade
         // The edge stays 0, since its colour goes on for the mountains beyond the land.
         for (int row = 1; row < Size - 1; row++)
             for (int column = 1; column < Size - 1; column++)
-                heights[row * Size + column] = (byte)(Math.Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.HighestShade) * 255);
+                heights[row * Size + column] = (byte)(Math
+                    .Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.HighestShade) * 255);
         var picture = new Texture(Size, Size, TextureFormat.Red, "hill shade") { Repeats = false };
         picture.SetPixels(heights);
         return picture;

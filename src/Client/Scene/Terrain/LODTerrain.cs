@@ -18,7 +18,8 @@ public sealed class LODTerrain : Component
 
     /// <param name="mesh">The region's ground, each tile around its own centre, with heights of the world.</param>
     /// <param name="number">The tile's place among those of the region.</param>
-    internal static LODTerrain CreateTerrainGameObject(string name, Node? parent, Mesh mesh, int number, SplatMaterial material, TerrainConfig config)
+    internal static LODTerrain CreateTerrainGameObject(
+        string name, Node? parent, Mesh mesh, int number, SplatMaterial material, TerrainConfig config)
     {
         var terrain = new Node(name, parent) { Layer = GameLayer.Layer_Ground }.AddComponent<LODTerrain>();
         (terrain._config, terrain._material) = (config, material);

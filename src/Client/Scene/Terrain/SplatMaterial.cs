@@ -31,8 +31,8 @@ internal sealed class SplatMaterial
     public bool Has(Splat[] splats) => _splats.SequenceEqual(splats);
 
     /// <summary>
-    /// Sets the weights of the four textures, red, green, blue and opacity: a picture for each tile of the region, one above the other, the first one lowest.
-    /// Without them the first texture covers all.
+    /// Sets the weights of the four textures, red, green, blue and opacity: a picture for each tile of the region, one above the other, the
+    /// first one lowest. Without them the first texture covers all.
     /// </summary>
     public void SetWeights(Texture? weights)
     {

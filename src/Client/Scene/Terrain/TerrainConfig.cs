@@ -66,7 +66,8 @@ public partial class TerrainConfig
 
     /// <summary>The layers that walkable ground is sampled from, and those whose things block a cell outright.</summary>
     public int mask = GameLayer.GetCombineMask(
-        [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder, GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
+        [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
+            GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
     public int occlusionMask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Occlusion_Water, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder]);
     public bool editorWalkData;

@@ -21,12 +21,14 @@ public static class TileMesh
             Normals = [.. tiles.SelectMany(tile => tile.Normals!)],
             Tangents = [.. tiles.SelectMany(tile => tile.Tangents!)],
             Uv = [.. tiles.SelectMany(tile => tile.Uv!)],
-            SubMeshes = [.. tiles.Select((tile, number) => Array.ConvertAll(tile.Triangles, corner => corner + number * tile.Positions.Length))],
+            SubMeshes = [.. tiles
+                .Select((tile, number) => Array.ConvertAll(tile.Triangles, corner => corner + number * tile.Positions.Length))],
         };
     }
 
     /// <summary>Makes a square around the origin whose heights are those of the world around the centre.</summary>
-    /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours meet without a seam.</param>
+    /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours
+    /// meet without a seam.</param>
     public static Mesh Build(string name, Vector3 centre, float size, Func<float, float, float> heightAt)
     {
         const int Row = Segments + 1;

@@ -15,8 +15,8 @@ public sealed partial class TerrainWalkableData
     public delegate int CellSource(int x, int z, int floor);
 
     /// <summary>
-    /// Makes a grid by asking for every floor of every cell, the upper one too when there are two. x and z count from 0 at the lowest corner;
-    /// the grid's middle is the middle of the scene.
+    /// Makes a grid by asking for every floor of every cell, the upper one too when there are two. x and z count from 0 at the lowest
+    /// corner; the grid's middle is the middle of the scene.
     /// </summary>
     public static TerrainWalkableData Build(int width, int height, int floorCount, CellSource cellAt)
     {
@@ -30,7 +30,8 @@ public sealed partial class TerrainWalkableData
 
         var split = PaletteSplit.For(numbers.Count);
         if (numbers.Count > PaletteSplit.MostEntries || upperEntries > split.UpperMask + 1)
-            throw new InvalidDataException($"a walkable grid can't have {numbers.Count} distinct cells, {upperEntries} of them on the upper floor");
+            throw new InvalidDataException(
+                $"a walkable grid can't have {numbers.Count} distinct cells, {upperEntries} of them on the upper floor");
         var grid = new TerrainWalkableData(1, floorCount, width, height) { _palette = [.. numbers.Keys], _split = split, _cells = ground };
         for (int i = 0; i < ground.Length; i++)
             ground[i] = split.Join(ground[i], upper[i]);
@@ -107,7 +108,9 @@ public sealed partial class TerrainWalkableData
         }
     }
 
-    /// <summary>Corrects the marker of one floor of a cell. The cell's own marker takes the correction back. False when nothing changes.</summary>
+    /// <summary>
+    /// Corrects the marker of one floor of a cell. The cell's own marker takes the correction back. False when nothing changes.
+    /// </summary>
     public bool AddEditorWalkMarkerData(int x, int z, int floor, int marker)
     {
         int own = GetWalkMarker(GetCombineVal(x, z, floor));

@@ -49,7 +49,8 @@ public sealed partial class TerrainWalkableData
         {
             for (int i = Math.Max(1, x - 1); i <= Math.Min(config.sceneWidth - 1, x + 1); i++)
                 for (int j = Math.Max(1, z - 1); j <= Math.Min(config.sceneHeight - 1, z + 1); j++)
-                    if (MathF.Abs(floors[floor, i, j].Height - height) > config.blockHeight && !TerrainConfig.GetWalkMarkForG(floors[floor, i, j].Marker))
+                    if (MathF.Abs(floors[floor, i, j].Height - height) > config.blockHeight
+                        && !TerrainConfig.GetWalkMarkForG(floors[floor, i, j].Marker))
                         return true;
             return false;
         }
@@ -59,7 +60,8 @@ public sealed partial class TerrainWalkableData
     {
         public bool IsFloor => Height is > minFloorHeight and < maxFloorHeight;
 
-        public int Pack() => CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MostSpace) : 0);
+        public int Pack() =>
+            CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MostSpace) : 0);
     }
 
     /// <summary>Room to measure one cell after the other.</summary>
@@ -89,7 +91,9 @@ public sealed partial class TerrainWalkableData
             if (!_heights.TryGetValue(layer, out var heights))
                 _heights.Add(layer, heights = []);
             heights.Add(height);
-            float space = _hits.Where(hit => (ceilings >> hit.Layer & 1) != 0 && hit.Height > height).Select(hit => hit.Height - height).DefaultIfEmpty(MostSpace).Min();
+            float space = _hits
+                .Where(hit => (ceilings >> hit.Layer & 1) != 0 && hit.Height > height)
+                .Select(hit => hit.Height - height).DefaultIfEmpty(MostSpace).Min();
             _spaces[layer] = Math.Min(space, _spaces.GetValueOrDefault(layer, MostSpace));
         }
 
@@ -113,7 +117,9 @@ public sealed partial class TerrainWalkableData
                 return ground;
             if (HeightOf(GameLayer.Layer_Occlusion_Object) is var thing && thing > ground.Height)
                 ground = ground with { Marker = TerrainConfig.SetWalkMarkForY(ground.Marker), Height = thing };
-            return HeightOf(GameLayer.Layer_Water) > ground.Height + WaterDepth ? ground with { Marker = TerrainConfig.SetWalkMarkForW(ground.Marker) } : ground;
+            return HeightOf(GameLayer.Layer_Water) > ground.Height + WaterDepth
+                ? ground with { Marker = TerrainConfig.SetWalkMarkForW(ground.Marker) }
+                : ground;
         }
     }
 }

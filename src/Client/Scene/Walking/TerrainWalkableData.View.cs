@@ -27,9 +27,11 @@ public sealed partial class TerrainWalkableData
             for (int x = 0; x + terrainConfig.tileSize <= _width; x += terrainConfig.tileSize)
                 for (int z = 0; z + terrainConfig.tileSize <= _height; z += terrainConfig.tileSize)
                 {
-                    var block = new Node($"GridData_{number++}_FloorKey_{floor}", parent) { Position = new(x - HalfWidth, 0, z - HalfHeight) };
+                    var block =
+                        new Node($"GridData_{number++}_FloorKey_{floor}", parent) { Position = new(x - HalfWidth, 0, z - HalfHeight) };
                     var renderer = block.AddComponent<MeshRenderer>();
-                    (renderer.Mesh, renderer.Material, renderer.CastsShadows) = (BuildCells(floor, x, z, terrainConfig.tileSize), material, false);
+                    (renderer.Mesh, renderer.Material, renderer.CastsShadows) =
+                        (BuildCells(floor, x, z, terrainConfig.tileSize), material, false);
                 }
     }
 
@@ -40,7 +42,8 @@ public sealed partial class TerrainWalkableData
         if (key != DefFloor)
             return TerrainConfig.GetWalkMarkForR(marker) ? TerrainConfig.gridRedColor
                 : TerrainConfig.GetWalkMarkForY(marker) ? TerrainConfig.gridLightBlurColor : TerrainConfig.gridBlurColor;
-        bool isTaken = ShowMapPathDynGrid && GameScene.mapPath is { } path && !(path.IsValidWalkForDynamicGrid(row, col) && path.IsValidWalkForDynamicWallGrid(row, col));
+        bool isTaken = ShowMapPathDynGrid && GameScene.mapPath is { } path
+            && !(path.IsValidWalkForDynamicGrid(row, col) && path.IsValidWalkForDynamicWallGrid(row, col));
         return marker switch
         {
             _ when isTaken || TerrainConfig.GetWalkMarkForR(marker) => TerrainConfig.gridRedColor,
@@ -53,7 +56,8 @@ public sealed partial class TerrainWalkableData
 
     private Mesh BuildCells(int floor, int left, int low, int size)
     {
-        var (positions, uv, colors, triangles) = (new Vector3[size * size * 4], new Vector2[size * size * 4], new Color[size * size * 4], new List<int>(size * size * 6));
+        var (positions, uv, colors, triangles) =
+            (new Vector3[size * size * 4], new Vector2[size * size * 4], new Color[size * size * 4], new List<int>(size * size * 6));
         for (int cell = 0; cell < size * size; cell++)
         {
             var (x, z) = (cell / size, cell % size);

@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Weather;
 
 /// <summary>
-/// Four planes of falling snow that hang before the camera and slide by as the player's role moves. The one that falls behind goes to the front,
-/// so they never end.
+/// Four planes of falling snow that hang before the camera and slide by as the player's role moves. The one that falls behind goes to the
+/// front, so they never end.
 /// </summary>
 public sealed class LoopWeather : Component
 {

@@ -4,7 +4,9 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>What falling rain and its splashes have in common: the meshes for the boxes below, and the material that all of these share.</summary>
+/// <summary>
+/// What falling rain and its splashes have in common: the meshes for the boxes below, and the material that all of these share.
+/// </summary>
 public abstract class RainLayer : Component
 {
     private Material _material = null!;

@@ -79,7 +79,9 @@ public sealed class Shower : Component
         _nextFlash = World.Clock.Time + LeastPause + (Random.Shared.NextDouble() * LeastPause);
     }
 
-    /// <summary>The sound hangs over the listener, far up while it only drizzles. It is asked for again and again, since a film silences it.</summary>
+    /// <summary>
+    /// The sound hangs over the listener, far up while it only drizzles. It is asked for again and again, since a film silences it.
+    /// </summary>
     private void Sound(float rain)
     {
         if (AudioListener.Active is { } ear)

@@ -5,8 +5,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Scene.Weather;
 
 /// <summary>
-/// Shows the weather of the scene below its node, at high quality alone. The scene's file names its usual weather; while the server names another
-/// one, such as a shower, that holds.
+/// Shows the weather of the scene below its node, at high quality alone. The scene's file names its usual weather; while the server names
+/// another one, such as a shower, that holds.
 /// </summary>
 public sealed class WeatherControl : Component
 {

@@ -9,7 +9,9 @@ public static class TaskAcceptLookUps
     {
         /// <summary>The button that somebody offers: one who has a task for the player needs none of his own.</summary>
         public static string ButtonOf(NpcClientTpl npc) =>
-            npc.ButtonName.Length == 0 && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc.ID) == true ? "TaskAccept" : npc.ButtonName;
+            npc.ButtonName.Length == 0 && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc.ID) == true
+                ? "TaskAccept"
+                : npc.ButtonName;
 
         /// <summary>The main task that is taken at an NPC, or 0.</summary>
         public static int GetTaskIDByNpcID(string? npcId) =>

@@ -30,7 +30,8 @@ public sealed class PartsPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         Groups = new(this, Need<ScrollView>("Groups"), Say);
         PoolRows<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), ShowPeople) { { "ByPower", static person => person.Power }, { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
+        _order = new(this, Need("Titles"), ShowPeople) { { "ByPower", static person => person.Power },
+            { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
         Number.Init(count => Need<Button>("Buy").Usable = count > 0);
         Number.OfferAll(() => Number.Most);
@@ -63,6 +64,7 @@ public sealed class PartsPanel : PanelLogic
     {
         Information[] people = [.. _order.Sort(s_people)];
         StartRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) => row.Show(
-            people[index], index == 0 ? "on the way here" : "", [.. Enumerable.Range(0, index).Select(action => new SystemBtnItem(((string[])["Greet", "Invite", "Refuse"])[action], () => Say(people[index].Name)))]));
+            people[index], index == 0 ? "on the way here" : "", [.. Enumerable.Range(0, index)
+                .Select(action => new SystemBtnItem(((string[])["Greet", "Invite", "Refuse"])[action], () => Say(people[index].Name)))]));
     }
 }

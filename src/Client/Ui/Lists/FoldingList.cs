@@ -4,8 +4,8 @@ namespace Orrin.Client.Ui;
 public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList<FoldingEntry<TId>> Entries);
 
 /// <summary>
-/// Entries in groups, one of which is open at a time. Pressing a group opens it and chooses its first entry, pressing it again folds it; one without
-/// entries is chosen itself.
+/// Entries in groups, one of which is open at a time. Pressing a group opens it and chooses its first entry, pressing it again folds it;
+/// one without entries is chosen itself.
 /// </summary>
 /// <param name="list">An include of Common/Folding.xml.</param>
 /// <param name="chosen">Hears each choice.</param>

@@ -18,7 +18,8 @@ public static class LoopScrollManager
 
     /// <summary>Shows rows out of a pool. The action fills a row with the data of an index.</summary>
     /// <param name="poolKey">A pool that <see cref="UIManager.CreateUIPrefabPool{T}(string, Node?, Action?)"/> has made.</param>
-    public static void Start<TRow>(RecyclingList? component, int totalCount, string poolKey, Action<TRow, int> fill) where TRow : SubPanelLogic =>
+    public static void Start<TRow>(RecyclingList? component, int totalCount, string poolKey, Action<TRow, int> fill)
+        where TRow : SubPanelLogic =>
         Start(
             component,
             totalCount,
@@ -27,7 +28,8 @@ public static class LoopScrollManager
             () => UIManager.LoadCommonUIs<TRow>(poolKey).OrNull()?.Node);
 
     /// <summary>The same, but whoever looks at the list already stays where he is, until it is cleared.</summary>
-    public static void Show<TRow>(RecyclingList component, int totalCount, string poolKey, Action<TRow, int> fill) where TRow : SubPanelLogic
+    public static void Show<TRow>(RecyclingList component, int totalCount, string poolKey, Action<TRow, int> fill)
+        where TRow : SubPanelLogic
     {
         if (component.Cells.Count == 0)
         {

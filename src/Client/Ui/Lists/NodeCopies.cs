@@ -1,6 +1,9 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>The few rows or cells of a window that all look like one hidden node: as many as there is to show. Those left over hide until they are needed.</summary>
+/// <summary>
+/// The few rows or cells of a window that all look like one hidden node: as many as there is to show. Those left over
+/// hide until they are needed.
+/// </summary>
 /// <param name="parent">Where they come; without it, beside the hidden one.</param>
 public sealed class NodeCopies(Node template, Node? parent = null)
 {

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Titles that put a list in order: a press sorts by one, the largest first, and another press turns that round. An arrow shows which it is.
+/// Titles that put a list in order: a press sorts by one, the largest first, and another press turns that round. An
+/// arrow shows which it is.
 /// <code>_order = new(this, Need("Titles"), Show) { { "Power", static one => one.power }, { "Name", static one => one.name } };</code>
 /// </summary>
 /// <param name="titles">The node with the titles, such as that of a Table.</param>
@@ -45,6 +46,7 @@ public sealed class SortTitles<T>(UIBase window, Node titles, Action changed) : 
     {
         (_chosen, _isTurned) = (column, column == _chosen && !_isTurned);
         for (int i = 0; i < _columns.Count; i++)
-            _columns[i].Title.Content = _columns[i].Words + (i == column ? $" <quad name=arrow-{(_isTurned ? "up" : "down")} sizex=12 sizey=12 width=1 />" : "");
+            _columns[i].Title.Content = _columns[i].Words
+                + (i == column ? $" <quad name=arrow-{(_isTurned ? "up" : "down")} sizex=12 sizey=12 width=1 />" : "");
     }
 }

@@ -2,7 +2,10 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Spins while the game waits for an answer, with a text, and gives up after some seconds; 0 waits. <see cref="UIManager.OpenUILoadingPanel"/> opens it.</summary>
+/// <summary>
+/// Spins while the game waits for an answer, with a text, and gives up after some seconds; 0 waits.
+/// <see cref="UIManager.OpenUILoadingPanel"/> opens it.
+/// </summary>
 public sealed class UILoadingPanel : PanelLogic
 {
     private const string SERVERTIMERREPEAT = "ServerTimerRepeat";

@@ -275,13 +275,15 @@ public static class PanelTable
         ["TaskDialoguePanel"] = [],
         ["TaskCompleteEffPanel"] = [],
         ["TaskGamePanel"] = [],
-        ["CGPanel"] = ["TaskDialoguePanel", "TaskCompleteEffPanel", "FadeInOutPanel", "TreatPanel", "WorshipPanel", "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
+        ["CGPanel"] = ["TaskDialoguePanel", "TaskCompleteEffPanel", "FadeInOutPanel", "TreatPanel", "WorshipPanel",
+            "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
     };
 
     /// <summary>Windows that the tutorial leaves alone; it adds those that a step points at.</summary>
     public static List<string> guideNotClose { get; } =
     [
-        "PlayerMainPanel", "PlayerHeadPanel", "HurtTextPanel", "GuidePanel", "QTEPanel", "TaskTipPanel", "DownloadPanel", "BackgroundPanel", "MoneyTitlePanel",
+        "PlayerMainPanel", "PlayerHeadPanel", "HurtTextPanel", "GuidePanel", "QTEPanel", "TaskTipPanel", "DownloadPanel", "BackgroundPanel",
+        "MoneyTitlePanel",
     ];
 
     public static PanelRule? Find(string panelName) => s_rules.GetValueOrDefault(panelName);

@@ -25,7 +25,9 @@ public sealed partial class UIManager
     /// <summary>Forgets the way back, for example when the scene changes.</summary>
     public static void ClearCachePanelList() => cachePanelStack.Clear();
 
-    /// <summary>Has a window opened once the player is back from an instance. Only windows asked for outside one count, unless forced.</summary>
+    /// <summary>
+    /// Has a window opened once the player is back from an instance. Only windows asked for outside one count, unless forced.
+    /// </summary>
     public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
     {
         if (!string.IsNullOrEmpty(pn) && (force || IsOutside(GameSceneManager.sceneID)))

@@ -5,14 +5,17 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.</summary>
+/// <summary>
+/// Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.
+/// </summary>
 public sealed partial class UIManager
 {
     private const string GuidePanelName = "GuidePanel";
 
     /// <summary>Windows that don't count as covering the world.</summary>
     private static readonly HashSet<string> s_staying =
-        ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName, "PlayerHeadPanel", "HurtTextPanel"];
+        ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName,
+            "PlayerHeadPanel", "HurtTextPanel"];
 
     /// <summary>How many cutscenes want the windows aside.</summary>
     public static int visibleCount { get; internal set; }
@@ -20,20 +23,25 @@ public sealed partial class UIManager
     /// <summary>A window lies between the player and the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
-    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel, or a fight for a cart.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
+    /// <summary>
+    /// In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel, or a fight for a cart.
+    /// </summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { } role
+        && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
     /// <param name="isAsked">Others ask something: windows in which the player waits for them don't count.</param>
     internal static bool IsWorldCoveredBeside(PanelLogic? own, bool isAsked = false)
     {
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel != own && panel.CoversWorld && !(isAsked && panel.AwaitsOthers) && panel.IsShow() && !s_staying.Contains(panel.panelName)
+            if (panel != null && panel != own && panel.CoversWorld && !(isAsked && panel.AwaitsOthers) && panel.IsShow()
+                && !s_staying.Contains(panel.panelName)
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
 
         // A part of the main window may have laid a board over it.
-        return visibleCount > 0 || SequenceControl.isTotlePlaying || (s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock));
+        return visibleCount > 0 || SequenceControl.isTotlePlaying
+            || (s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock));
     }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>

@@ -11,7 +11,8 @@ public sealed partial class UIManager
     /// Calls a window now, or when it opens next: first its public method of that name, if one is given, with the first argument; then the
     /// callback. A callback that waits already isn't added again.
     /// </summary>
-    public static void CallPanelFunc<T>(string panelName, string? funcName, OnCallView? callback, params object?[] args) where T : PanelLogic
+    public static void CallPanelFunc<T>(string panelName, string? funcName, OnCallView? callback, params object?[] args)
+        where T : PanelLogic
     {
         var call = new PendingCall(funcName, callback, args);
         if (GetPanelScript(panelName) is T panel && panel.IsShow())

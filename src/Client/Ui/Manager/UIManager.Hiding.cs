@@ -114,8 +114,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Enter and Escape press their button of the window that lies on top; other keys open windows. Once nothing is left to close, not even an offer beside
-    /// the world, Escape opens the settings.
+    /// Enter and Escape press their button of the window that lies on top; other keys open windows. Once nothing is left to close, not even
+    /// an offer beside the world, Escape opens the settings.
     /// </summary>
     private void PressByKeys()
     {
@@ -133,7 +133,9 @@ public sealed partial class UIManager
     /// <summary>Answers whether a window has taken it.</summary>
     private static bool OfferFromTop(Func<PanelLogic, bool> takes)
     {
-        foreach (var panel in panelMap.Values.Where(panel => panel != null && panel.IsShow()).OrderByDescending(panel => panel.UIFlag).ToArray())
+        foreach (var panel in panelMap.Values
+            .Where(panel => panel != null && panel.IsShow())
+            .OrderByDescending(panel => panel.UIFlag).ToArray())
             if (takes(panel))
                 return true;
         return false;

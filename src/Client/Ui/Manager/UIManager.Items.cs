@@ -6,7 +6,9 @@ namespace Orrin.Client.Ui;
 /// <summary>Rows and cells that many windows show: pools of them, by key.</summary>
 public sealed partial class UIManager
 {
-    /// <summary>Makes a pool of a row that has a layout of its own, and then runs the action. Nothing happens when there is one already.</summary>
+    /// <summary>
+    /// Makes a pool of a row that has a layout of its own, and then runs the action. Nothing happens when there is one already.
+    /// </summary>
     public static void CreateUIPrefabPool<T>(string poolKey, Action? action = null) where T : SubPanelLogic, new()
     {
         if (PoolManagerUtils.HasPool(poolKey))
@@ -56,7 +58,8 @@ public sealed partial class UIManager
 
     /// <summary>A cell with an item, or an empty one; null while the pool isn't ready. The caller places it.</summary>
     public static NormalItem? CreateNormalItem(
-        ItemInfo? itemInfo, long num = 0, Action? btnAction = null, int battleAbility = 0, string name = "", bool tip = false, int needNum = 0)
+        ItemInfo? itemInfo, long num = 0, Action? btnAction = null, int battleAbility = 0,
+        string name = "", bool tip = false, int needNum = 0)
     {
         var item = LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
         if (itemInfo == null)

@@ -10,19 +10,22 @@ public sealed partial class UIManager
     /// <summary>The windows whose layouts are on their way.</summary>
     private static readonly Dictionary<string, PanelLoad> loadingPanels = [];
 
-    /// <summary>Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.</summary>
+    /// <summary>
+    /// Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.
+    /// </summary>
     /// <remarks>The second value tells that it was dropped.</remarks>
     internal static event Action<string, bool>? PanelMissed;
 
     /// <summary>
-    /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait for
-    /// other windows, or end when the player hasn't got that far yet.
+    /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait
+    /// for other windows, or end when the player hasn't got that far yet.
     /// </summary>
     /// <param name="showParams">What the window's open hook expects.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
     {
         var request = new PanelRequest(panelName, isShow, showParams);
-        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivityByPanelName(panelName) == false || HandleEnqueuePanel(request) || CheckQueue(request))
+        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivityByPanelName(panelName) == false
+            || HandleEnqueuePanel(request) || CheckQueue(request))
             return;
         Begin(panelName, isShow, showParams);
     }
@@ -32,12 +35,15 @@ public sealed partial class UIManager
         CreatePanel(typeof(T).Name, isShow, showParams);
 
     /// <summary>
-    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call comes after the window's own
-    /// hook, also when it shows already.
+    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call comes after the
+    /// window's own hook, also when it shows already.
     /// </summary>
-    public static void CreatePanel<T>(Action<T> call) where T : PanelLogic => CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
+    public static void CreatePanel<T>(Action<T> call) where T : PanelLogic =>
+        CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
-    /// <summary>Whether the game has a window's layout, and a page for a frame. What would lead to one that doesn't exist yet stays out of sight.</summary>
+    /// <summary>
+    /// Whether the game has a window's layout, and a page for a frame. What would lead to one that doesn't exist yet stays out of sight.
+    /// </summary>
     public static bool IsBuilt(string panelName)
     {
         if (FramePanel.Is(panelName) && !PageAttribute.In(ComponentTypes.Find(panelName)!).Any())
@@ -102,7 +108,8 @@ public sealed partial class UIManager
             return;
         }
 
-        ResourceManagerEx.LoadRes(ResourceDefine.UIPath + panelName, loaded => OnPanelLoaded(panelName, load, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
+        ResourceManagerEx.LoadRes(ResourceDefine.UIPath + panelName, loaded => OnPanelLoaded(panelName, load, loaded[0]),
+            LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
     private static void OnPanelLoaded(string panelName, PanelLoad load, object? asset)

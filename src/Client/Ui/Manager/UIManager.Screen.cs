@@ -141,7 +141,8 @@ public sealed partial class UIManager
 
     /// <summary>Whether the joystick steps aside for the window.</summary>
     internal static bool IsVisibleJoy(PanelLogic panel) =>
-        panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System) && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
+        panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System)
+        && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
 
     private static void ShowJoystick()
     {
@@ -181,11 +182,14 @@ public sealed partial class UIManager
 
         if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && IsLast(ref playermainPanelCount))
             ShowPlayerMainPanel(true);
-        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref moneyTitlePanelCount) && GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
+        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref moneyTitlePanelCount)
+            && GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
             money.MineHide();
     }
 
-    /// <summary>Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it.</summary>
+    /// <summary>
+    /// Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it.
+    /// </summary>
     internal static void HideCoveredPages()
     {
         int top = -1;
@@ -194,10 +198,13 @@ public sealed partial class UIManager
                 top = Math.Max(top, panel.UIFlag);
         bool needsMoney = top < 0, hidesMain = playermainPanelCount > 0;
         foreach (var panel in panelMap.Values)
-            needsMoney |= panel != null && panel.IsShow() && panel.UIFlag >= top && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle);
+            needsMoney |= panel != null && panel.IsShow() && panel.UIFlag >= top
+                && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle);
         foreach (var (name, panel) in panelMap)
             if (panel != null && panel.Layer is UILayer.Normal or UILayer.Top)
-                Cover(panel.Node, name == MoneyTitlePanelName ? !needsMoney : panel.UIFlag < top || (hidesMain && PanelTable.Is(name, PanelTraits.GoesWithMainPanel)));
+                Cover(panel.Node, name == MoneyTitlePanelName
+                    ? !needsMoney
+                    : panel.UIFlag < top || (hidesMain && PanelTable.Is(name, PanelTraits.GoesWithMainPanel)));
     }
 
     private static void Cover(Node window, bool isCovered)

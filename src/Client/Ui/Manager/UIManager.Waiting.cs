@@ -18,7 +18,8 @@ public sealed partial class UIManager
 
     /// <summary>Whether a window loads, or has to wait for others.</summary>
     public static bool IsAwaited<T>() where T : PanelLogic =>
-        loadingPanels.ContainsKey(typeof(T).Name) || waitForShowQue.Concat(queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
+        loadingPanels.ContainsKey(typeof(T).Name)
+        || waitForShowQue.Concat(queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 
     /// <summary>Keeps a request until the present delay window hides, or makes the requested window the delay window.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
@@ -31,13 +32,16 @@ public sealed partial class UIManager
             return false;
         }
 
-        if (panelName == curDelayPanel || !PanelTable.delayPopDic.TryGetValue(curDelayPanel, out var allowed) || allowed.Contains(panelName))
+        if (panelName == curDelayPanel
+            || !PanelTable.delayPopDic.TryGetValue(curDelayPanel, out var allowed) || allowed.Contains(panelName))
             return false;
         waitForShowQue.Add(request);
         return true;
     }
 
-    /// <summary>Repeats the requests that the window held back. One of them may bring the next delay window, which holds the rest.</summary>
+    /// <summary>
+    /// Repeats the requests that the window held back. One of them may bring the next delay window, which holds the rest.
+    /// </summary>
     private static void HandleDequeuePanel(string panelName)
     {
         if (panelName.Length == 0 || panelName != curDelayPanel)

@@ -1,8 +1,9 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A window of pages, which other features add with <see cref="PageAttribute"/>. Its layout has a close button, a hidden "Tab", and "Pages", the place where
-/// they stand. Callers get a typed opening of the window's own, which ends in <see cref="Open{TFrame}"/>; links such as "0:102" lead there by themselves.
+/// A window of pages, which other features add with <see cref="PageAttribute"/>. Its layout has a close button, a hidden "Tab", and
+/// "Pages", the place where they stand. Callers get a typed opening of the window's own, which ends in <see cref="Open{TFrame}"/>; links
+/// such as "0:102" lead there by themselves.
 /// </summary>
 public abstract class FramePanel : PanelLogic
 {

@@ -4,8 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window: a class and a layout of its own, which <see cref="PageAttribute"/> puts there. It is made when the player first chooses it, opens
-/// each time he does, and hides when he chooses another.
+/// A page of a window: a class and a layout of its own, which <see cref="PageAttribute"/> puts there. It is made when the player first
+/// chooses it, opens each time he does, and hides when he chooses another.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
@@ -42,7 +42,9 @@ public abstract class Page : SubPanelLogic
     /// <summary>Whether the player may open it now; if not, the page tells him why. Asked before it has any nodes.</summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 
-    /// <summary>As <see cref="PanelLogic.OnRole"/>: each time the page opens, and again for each new role that comes while it shows.</summary>
+    /// <summary>
+    /// As <see cref="PanelLogic.OnRole"/>: each time the page opens, and again for each new role that comes while it shows.
+    /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
     internal void Meet(CRoleObject role)

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Puts a page into a window, or into another page. Nothing else lists it. Its nodes are in the file of content/Windows that has its name. A class may
-/// stand behind several tabs.
+/// Puts a page into a window, or into another page. Nothing else lists it. Its nodes are in the file of content/Windows that has its name.
+/// A class may stand behind several tabs.
 /// </summary>
 /// <param name="frame">Where it stands.</param>
 /// <param name="number">By which callers, tables and links know it: a number, or a member of an enumeration.</param>
@@ -38,7 +38,10 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     /// <summary>What the tab's node is called, where others know it by a name.</summary>
     public string Tab { get; set; } = "";
 
-    /// <summary>The path of the page's own node in the frame, where others know it by one. By default it has its class's name and stands with the other pages.</summary>
+    /// <summary>
+    /// The path of the page's own node in the frame, where others know it by one. By default it has its class's name and
+    /// stands with the other pages.
+    /// </summary>
     public string At { get; set; } = "";
 
     /// <summary>Lies over the page that shows, until it hides itself.</summary>
@@ -48,5 +51,6 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     internal static IEnumerable<(PageAttribute About, Type Page)> In(Type frame) => s_all[frame];
 
     private IEnumerable<PageAttribute> Each() => Last == 0 ? [this] :
-        Enumerable.Range(Number, Last - Number + 1).Select(each => new PageAttribute(Frame, each, Title) { Order = Order, At = At, IsOver = IsOver });
+        Enumerable.Range(Number, Last - Number + 1)
+            .Select(each => new PageAttribute(Frame, each, Title) { Order = Order, At = At, IsOver = IsOver });
 }

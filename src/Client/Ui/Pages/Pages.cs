@@ -6,8 +6,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The pages of a window, or those in a page: it finds them by <see cref="PageAttribute"/>, has a tab for each that the player has, and makes a page when
-/// it is first chosen. Who owns them sets <see cref="UIBase.Pages"/> in OnInit and has no more to do: they open, meet the role and end with him.
+/// The pages of a window, or those in a page: it finds them by <see cref="PageAttribute"/>, has a tab for each that the player has, and
+/// makes a page when it is first chosen. Who owns them sets <see cref="UIBase.Pages"/> in OnInit and has no more to do: they open, meet
+/// the role and end with him.
 /// </summary>
 public sealed class Pages
 {
@@ -25,7 +26,8 @@ public sealed class Pages
     private Entry? _left;
 
     /// <param name="place">Where the pages stand. Each fills it.</param>
-    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without one, the frame itself leads to its pages.</param>
+    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without one, the frame itself
+    /// leads to its pages.</param>
     public Pages(UIBase frame, Node place, Node? tab = null)
     {
         (_frame, _place) = (frame, place);
@@ -65,7 +67,8 @@ public sealed class Pages
     }
 
     /// <summary>Opens a page, and calls it once it is there.</summary>
-    public bool Open<T>(Action<T>? call = null) where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), page => call?.Invoke((T)page));
+    public bool Open<T>(Action<T>? call = null)
+        where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), page => call?.Invoke((T)page));
 
     /// <summary>Shows a dot on a tab that has none of its own.</summary>
     public void SetDot(int number, bool isRed)
@@ -196,7 +199,8 @@ public sealed class Pages
         bool isComing = _coming.ContainsKey(entry.Page);
         _coming[entry.Page] = (entry, call);
         if (!isComing)
-            ResourceManagerEx.LoadRes(ResourceDefine.UIPath, entry.Page.Name, loaded => OnLoaded(entry, loaded[0]), LoadedWeight.High, TYPERES.ETE_PREFAB);
+            ResourceManagerEx.LoadRes(ResourceDefine.UIPath, entry.Page.Name, loaded => OnLoaded(entry, loaded[0]),
+                LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
     /// <summary>By now the player may have chosen another page, or closed the window. Then this one waits, hidden.</summary>

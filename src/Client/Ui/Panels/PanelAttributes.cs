@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Where the nodes of a class are, if no file in content/Windows has its name: the window, or a node in it, as in "MailPanel/Row". The compiler looks
-/// up there what the class asks for by name.
+/// Where the nodes of a class are, if no file in content/Windows has its name: the window, or a node in it, as in "MailPanel/Row". The
+/// compiler looks up there what the class asks for by name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LayoutAttribute(string path) : Attribute
@@ -19,8 +19,8 @@ public sealed class NodeNameAttribute(Type? component = null) : Attribute
 }
 
 /// <summary>
-/// Marks what a window can't do without: who opens it must call this method, or let it open the window if it is static. The compiler refuses all
-/// other ways.
+/// Marks what a window can't do without: who opens it must call this method, or let it open the window if it is static. The
+/// compiler refuses all other ways.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class OpenWithAttribute : Attribute;

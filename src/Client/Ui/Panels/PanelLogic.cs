@@ -159,8 +159,8 @@ public abstract class PanelLogic : UIBase
     protected virtual void OnOpen(params object?[] showParams) { }
 
     /// <summary>
-    /// The player has a role: the one that is there when the window opens, after <see cref="OnOpen"/>, and each later one while the window stays. What
-    /// belongs to the role is joined here.
+    /// The player has a role: the one that is there when the window opens, after <see cref="OnOpen"/>, and each later one while the window
+    /// stays. What belongs to the role is joined here.
     /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
@@ -186,7 +186,10 @@ public abstract class PanelLogic : UIBase
     protected static void Pop(Node box)
     {
         Tween.Stop(box);
-        new Sequence(box).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(0.95f, 0.05)).Then(box.TweenScale(0.9f, 0.05)).Then(box.TweenScale(1, 0.1));
+        new Sequence(box).Then(box.TweenScale(0.9f, 0.05))
+            .Then(box.TweenScale(0.95f, 0.05))
+            .Then(box.TweenScale(0.9f, 0.05))
+            .Then(box.TweenScale(1, 0.1));
     }
 
     /// <summary>The button that Enter presses; null leaves the key to others.</summary>
@@ -197,8 +200,10 @@ public abstract class PanelLogic : UIBase
     {
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
-        Button? closing = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
-        return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
+        Button? closing = buttons.FindLast(
+            static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
+        return closing != null ? closing
+            : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
     }
 
     /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>
@@ -228,7 +233,8 @@ public abstract class PanelLogic : UIBase
         var area = button.Node.Area!;
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
-        Widget? top = under.Find(widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { LetsPlay: true });
+        Widget? top = under.Find(
+            widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { LetsPlay: true });
         return top != null && top.Node.IsBelow(Node);
     }
 

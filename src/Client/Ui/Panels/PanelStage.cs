@@ -12,8 +12,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A place for a window of the game: the manager, the texts and the tables are there, and behind it a bit of the world. A window's own stage
-/// only opens it, with data to look at.
+/// A place for a window of the game: the manager, the texts and the tables are there, and behind it a bit of the world. A window's own
+/// stage only opens it, with data to look at.
 /// </summary>
 public abstract class PanelStage : Stage
 {
@@ -70,7 +70,8 @@ public abstract class PanelStage : Stage
     /// <summary>Makes the main camera and what it sees: a plain before ranges of hills in the haze.</summary>
     protected virtual void BuildWorld()
     {
-        Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }.AddComponent<Camera>();
+        Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }
+            .AddComponent<Camera>();
         (camera.BaseMask, camera.Background) = (GameLayer.Mask_Default, s_haze);
         camera.Node.AddComponent<ScreenCapturer>();
         var air = World.Current.Atmosphere;

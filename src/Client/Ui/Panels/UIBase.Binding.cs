@@ -6,8 +6,8 @@ namespace Orrin.Client.Ui;
 
 
 /// <summary>
-/// Buttons, toggles, texts and sliders, given by themselves or by name. What the layout lacks is logged and left out. Tabs are in UIBase.Tabs.cs,
-/// pictures in UIBase.Pictures.cs.
+/// Buttons, toggles, texts and sliders, given by themselves or by name. What the layout lacks is logged and left out. Tabs are in
+/// UIBase.Tabs.cs, pictures in UIBase.Pictures.cs.
 /// </summary>
 public abstract partial class UIBase
 {
@@ -79,7 +79,8 @@ public abstract partial class UIBase
     }
 
     /// <summary>The same by name; what was bound before stays.</summary>
-    public void BindToggle([NodeName(typeof(Toggle))] string name, Action<bool> action) => BindToggle(Seek<Toggle>(name), action, isClear: false);
+    public void BindToggle([NodeName(typeof(Toggle))] string name, Action<bool> action) =>
+        BindToggle(Seek<Toggle>(name), action, isClear: false);
 
     /// <param name="translate">The text is the key of one.</param>
     public void BindText(Text? txt_component, string? text, bool translate = true)
@@ -88,7 +89,8 @@ public abstract partial class UIBase
             txt_component.Content = (translate ? TextManager.GetUIString(text) : text) ?? "";
     }
 
-    public void BindText([NodeName(typeof(Text))] string name, string? text, bool isPath = false) => BindText(SeekFirst<Text>(name, isPath), text);
+    public void BindText([NodeName(typeof(Text))] string name, string? text, bool isPath = false) =>
+        BindText(SeekFirst<Text>(name, isPath), text);
 
     /// <summary>Shows the text of a key with {0}, {1} … filled in.</summary>
     public void BindTextFormat(Text? txt_component, string text, params object?[] vars)

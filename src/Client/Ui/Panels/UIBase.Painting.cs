@@ -1,6 +1,8 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>News tend to come in dozens: a window that joins them with <see cref="Repaint{T}"/> paints itself once for all of them.</summary>
+/// <summary>
+/// News tend to come in dozens: a window that joins them with <see cref="Repaint{T}"/> paints itself once for all of them.
+/// </summary>
 public abstract partial class UIBase
 {
     private Routine? _repaint;

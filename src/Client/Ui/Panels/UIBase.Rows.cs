@@ -1,7 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Long lists: <see cref="PoolRows{TRow}"/> takes a hidden row out of the layout, once, and <see cref="StartRows{TRow}"/> shows it for each thing. Both end with the window.
+/// Long lists: <see cref="PoolRows{TRow}"/> takes a hidden row out of the layout, once, and <see cref="StartRows{TRow}"/> shows it for each
+/// thing. Both end with the window.
 /// </summary>
 public abstract partial class UIBase
 {

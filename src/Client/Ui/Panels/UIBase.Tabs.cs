@@ -8,8 +8,8 @@ public abstract partial class UIBase
     internal const int TabSound = 120;
 
     /// <summary>
-    /// Has each tab show its page, and keeps in mind which one the player chose last. Answers a call for each tab that chooses it: the window runs
-    /// the one to begin with.
+    /// Has each tab show its page, and keeps in mind which one the player chose last. Answers a call for each tab that chooses it: the
+    /// window runs the one to begin with.
     /// </summary>
     public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs)
     {

@@ -3,7 +3,9 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The behaviour at the root of every window, part of a window and row. Binding texts, buttons and pictures is in UIBase.Binding.cs.</summary>
+/// <summary>
+/// The behaviour at the root of every window, part of a window and row. Binding texts, buttons and pictures is in UIBase.Binding.cs.
+/// </summary>
 public abstract partial class UIBase : PointerTarget
 {
     private const string Spares = "Missing";
@@ -13,8 +15,8 @@ public abstract partial class UIBase : PointerTarget
     public Pages? Pages { get; protected set; }
 
     /// <summary>
-    /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes its
-    /// place: the rest of the window works on.
+    /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes
+    /// its place: the rest of the window works on.
     /// </summary>
     protected Node Need([NodeName] string path)
     {

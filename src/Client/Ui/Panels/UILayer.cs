@@ -1,6 +1,8 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>How far up a window shows. The values are places in the sequence of drawing; what lies between them is room for effects.</summary>
+/// <summary>
+/// How far up a window shows. The values are places in the sequence of drawing; what lies between them is room for effects.
+/// </summary>
 public enum UILayer
 {
     /// <summary>Below the main window.</summary>

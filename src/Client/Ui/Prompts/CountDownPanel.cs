@@ -2,7 +2,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Counts seconds down in the middle of the screen: before a fight and its end, and until the player lives again. It goes by itself.</summary>
+/// <summary>
+/// Counts seconds down in the middle of the screen: before a fight and its end, and until the player lives again. It goes by itself.
+/// </summary>
 public sealed class CountDownPanel : PanelLogic
 {
     private const int LastSeconds = 10;
@@ -19,7 +21,8 @@ public sealed class CountDownPanel : PanelLogic
     }
 
     [OpenWith]
-    public static void Count(int seconds, CountDownType type) => UIManager.CreatePanel<CountDownPanel>(window => window.Begin(seconds, type));
+    public static void Count(int seconds, CountDownType type) =>
+        UIManager.CreatePanel<CountDownPanel>(window => window.Begin(seconds, type));
 
     /// <summary>The count goes on out of sight while something covers the fight, such as a map.</summary>
     protected override void OnFrame()

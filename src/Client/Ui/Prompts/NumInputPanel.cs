@@ -15,14 +15,15 @@ public sealed class NumInputPanel : PanelLogic
     /// <summary>Opens the pad at an edge of the screen.</summary>
     /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
     [OpenWith]
-    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) => UIManager.CreatePanel<NumInputPanel>(pad =>
-    {
-        (pad.current, pad.min, pad.max, pad.action) = (0, min, max, _action);
-        var anchor = new Vector2(isright ? 1 : 0, 0.5f);
-        var place = pad.Need("BG").Area!;
-        place.SetAnchors(anchor, anchor);
-        place.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
-    });
+    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
+        UIManager.CreatePanel<NumInputPanel>(pad =>
+        {
+            (pad.current, pad.min, pad.max, pad.action) = (0, min, max, _action);
+            var anchor = new Vector2(isright ? 1 : 0, 0.5f);
+            var place = pad.Need("BG").Area!;
+            place.SetAnchors(anchor, anchor);
+            place.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
+        });
 
     protected override void OnInit()
     {
@@ -48,7 +49,8 @@ public sealed class NumInputPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => action = null;
 
-    private static void Tip(string key, int limit) => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);
+    private static void Tip(string key, int limit) =>
+        SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);
 
     private void Type(int digit)
     {

@@ -52,7 +52,9 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Another player asks, and can't wait until the player has time.</summary>
     public bool isUrgent;
 
-    /// <summary>What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.</summary>
+    /// <summary>
+    /// What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.
+    /// </summary>
     public string matter = "";
 
     /// <summary>False once nobody needs the answer any more; null for a question that stands by itself.</summary>

@@ -1,9 +1,10 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its place or its
-/// window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way to nothing: others wait
-/// behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, and is refused when its time is over.
+/// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its
+/// place or its window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way
+/// to nothing: others wait behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, and
+/// is refused when its time is over.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
@@ -30,8 +31,11 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Whether the player is asked anything now, or will be.</summary>
     public static bool IsAsking => s_waiting.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
 
-    /// <summary>Whether a lasting question waits for its answer. The others may lie out of the player's reach, below the loading window.</summary>
-    public static bool IsAskingLasting => s_waiting.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;
+    /// <summary>
+    /// Whether a lasting question waits for its answer. The others may lie out of the player's reach, below the loading window.
+    /// </summary>
+    public static bool IsAskingLasting =>
+        s_waiting.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;
 
     internal override bool MustStay => m_promptData is { isLasting: true };
 
@@ -144,7 +148,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     /// <summary>Nothing is asked but what other players want to know, and the player has no time for that.</summary>
     private static bool MustWait(PanelLogic? box) =>
-        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent) && !Quests.Interruptions.MayAsk(box);
+        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent)
+        && !Quests.Interruptions.MayAsk(box);
 
     private static void OpenInPeace()
     {
@@ -198,7 +203,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
         s_waiting.Add(question);
         if (IsOfOthers(question) && double.IsFinite(question.end))
-            TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime, _ => End(question.matter, Refuse));
+            TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime,
+                _ => End(question.matter, Refuse));
     }
 
     /// <summary>A fight has begun, or the player has opened a window: others wait for their answer until it is over.</summary>

@@ -36,7 +36,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <summary>Asks a question, in place of the one that shows.</summary>
     /// <param name="strTitle">Like the labels a text or the key of one; empty ones are the usual.</param>
     /// <param name="bSpaceCancel">A press beside the box answers too.</param>
-    /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only <paramref name="limitTimeCallBack"/> hears of it.</param>
+    /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only
+    /// <paramref name="limitTimeCallBack"/> hears of it.</param>
     /// <param name="limitTimeToClose">The same, counted on the other button.</param>
     /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
     /// <param name="owner">The window that asks: the question goes with it.</param>
@@ -67,21 +68,25 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         question.isSaveTip = question.content == TextManager.GetUIString("TempKnapsackPanel_MoveTipText01");
         (question.callback_ok, question.okParam, question.sureText) = (funOk, argsOk, sureText);
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
-        (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
+        (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) =
+            (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
         (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
         question.isNeeded = owner != null ? () => owner != null && owner.IsShow() : isNeeded;
         Ask(question);
     }
 
     /// <summary>
-    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. It waits until nothing else is asked. It counts as
-    /// refused once it has shown for a minute, or when nobody waits for the answer any more, whether the player has seen it or not.
+    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. It waits until nothing else is
+    /// asked. It counts as refused once it has shown for a minute, or when nobody waits for the answer any more, whether the
+    /// player has seen it or not.
     /// </summary>
     /// <param name="isUrgent">It comes also into a fight or over a window.</param>
     /// <param name="patience">So many seconds somebody waits: other players a minute, a battle as long as it can be joined.</param>
     /// <param name="isNeeded">Once this is false, the question goes.</param>
-    /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is asked about once.</param>
-    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "", bool isUrgent = false,
+    /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is
+    /// asked about once.</param>
+    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "",
+        string cancelText = "", bool isUrgent = false,
         double patience = Patience, Func<bool>? isNeeded = null)
     {
         Withdraw(matter);
@@ -90,11 +95,15 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.matter, question.end, question.isUrgent, question.isNeeded) = (matter, World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
+        (question.matter, question.end, question.isUrgent, question.isNeeded) =
+            (matter, World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
         Ask(question);
     }
 
-    /// <summary>Says or offers something for which the player hasn't asked. It waits for peace like the questions of others, however long that takes.</summary>
+    /// <summary>
+    /// Says or offers something for which the player hasn't asked. It waits for peace like the questions of others,
+    /// however long that takes.
+    /// </summary>
     /// <param name="accept">Without it there is nothing but to take notice.</param>
     /// <param name="seconds">For how long it shows, if it isn't answered; 0 for ever.</param>
     public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0)
@@ -102,7 +111,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         Withdraw(content);
         var question = PromptType.Take();
         question.top = false;
-        (question.title, question.content, question.style) = (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
+        (question.title, question.content, question.style) =
+            (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
         (question.matter, question.end, question.limitTimeToClose) = (content, double.PositiveInfinity, seconds);
         Ask(question);
@@ -253,7 +263,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override Button? FindEscapeButton() => m_promptData is not { matter.Length: > 0 } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : btnCancel;
 
-    private static string LabelOf(string text, string usual) => text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
+    private static string LabelOf(string text, string usual) =>
+        text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
 
     private static void NeverRemind(bool isOn)
     {
@@ -275,7 +286,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         {
             label.Content = $"{text} ({left})";
             if (left < 1)
-                Finish(static question => (question.matter.Length > 0 ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
+                Finish(static question =>
+                    (question.matter.Length > 0 ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
         });
     }
 

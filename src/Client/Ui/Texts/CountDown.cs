@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Shows in the text of its node how long something still takes. It ends with the node; hidden, it goes on without a word, and catches up when it is seen
-/// again.
+/// Shows in the text of its node how long something still takes. It ends with the node; hidden, it goes on without a word, and catches
+/// up when it is seen again.
 /// </summary>
 public sealed class CountDown : Component
 {

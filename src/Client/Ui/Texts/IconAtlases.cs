@@ -25,5 +25,6 @@ public static class IconAtlases
     public static Sprite? FindPicture(string name) => Faces?.Find(name).OrNull() ?? Icons?.Find(name).OrNull();
 
     [LiveResult]
-    private static Atlas? Take(ref Atlas? known, string name) => known.OrNull() ?? (known = World.Current.Bundles.TakeBuiltIn(name) as Atlas);
+    private static Atlas? Take(ref Atlas? known, string name) =>
+        known.OrNull() ?? (known = World.Current.Bundles.TakeBuiltIn(name) as Atlas);
 }

@@ -23,7 +23,9 @@ public static class TextManager
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
-    /// <summary>Loads the texts of the game's language anew, and calls back when the last answer is there. Tables that can't be loaded stay empty.</summary>
+    /// <summary>
+    /// Loads the texts of the game's language anew, and calls back when the last answer is there. Tables that can't be loaded stay empty.
+    /// </summary>
     public static void Init(Action? completeCallback)
     {
         clearAllData();
@@ -56,12 +58,13 @@ public static class TextManager
     /// <summary>The text of a key from whichever table has it.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key) =>
-        Find(key, mNameStringDict) ?? Find(key, mSystemStringDict) ?? Find(key, mPropsStringDict) ?? Find(key, mUIStringDict) ?? GetNpcTalkString(key);
+        Find(key, mNameStringDict) ?? Find(key, mSystemStringDict) ?? Find(key, mPropsStringDict)
+        ?? Find(key, mUIStringDict) ?? GetNpcTalkString(key);
 
     /// <summary>
-    /// The text of a key with {0}, {1} … filled in; arguments that are keys themselves are translated first, inside <paramref name="args"/>. Only
-    /// texts of the interface and the system have such places, others come back as they are. A text that asks for more than there is gives an
-    /// empty one.
+    /// The text of a key with {0}, {1} … filled in; arguments that are keys themselves are translated first, inside
+    /// <paramref name="args"/>. Only texts of the interface and the system have such places, others come back as they are. A text that asks
+    /// for more than there is gives an empty one.
     /// </summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key, params object?[]? args)

@@ -17,7 +17,8 @@ public sealed partial class TextPic : Text
     /// <param name="fWidth">Grows by the length of the text in one line.</param>
     /// <param name="bChatPanel">Without the margin that floating lines have.</param>
     public static void GetPicTextContent(
-        TextPic text, string content, float orgWidth, float orgHeight, float expressSize, ref float fWidth, ref float fHeight, bool bChatPanel)
+        TextPic text, string content, float orgWidth, float orgHeight, float expressSize, ref float fWidth,
+        ref float fHeight, bool bChatPanel)
     {
         string letters = Picture().Replace(content, "");
         int pictures = Picture().Count(content);

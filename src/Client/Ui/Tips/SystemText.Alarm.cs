@@ -18,14 +18,16 @@ public sealed partial class SystemText
     }
 
     /// <summary>
-    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A word on the quest hides nothing.
+    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A word on
+    /// the quest hides nothing.
     /// </summary>
     private void OnHealth(CRoleObject role)
     {
         bool isStruck = role.mHp < _health;
         _health = role.mHp;
         var alarm = Need<OpacityGroup>("Alarm");
-        if (!isStruck || role.mHp <= 0 || !UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<TaskTipPanel>()) || SequenceControl.isTotlePlaying)
+        if (!isStruck || role.mHp <= 0
+            || !UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<TaskTipPanel>()) || SequenceControl.isTotlePlaying)
         {
             if (role.mHp <= 0)
                 alarm.Node.Active = false;

@@ -59,7 +59,8 @@ public sealed partial class SystemText
         string x = pos.X.ToString(CultureInfo.InvariantCulture), z = pos.Z.ToString(CultureInfo.InvariantCulture);
         ShowBattleSystemText(type, $"{content} {LabelTool.green}[{x},{z}]</color>");
         ChatModule.AddUrl(
-            UrlAddWay.AddToChatPanel, UrlType.FindRoad, content + " {0}", $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
+            UrlAddWay.AddToChatPanel, UrlType.FindRoad, content + " {0}",
+            $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
     }
 
     public void AddBroadcastText(string? value, int type = 0) => mBroadcasts.Add(value);
@@ -115,7 +116,8 @@ public sealed partial class SystemText
 
         item.FindChild("AnounceTip")!.GetComponent<Text>()!.Content = text;
         AddEffect(effectID);
-        ShowFor(type switch { BroadcastType.Normal => 2, BroadcastType.RedPacket => 4, _ => 0 }, PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack, item);
+        ShowFor(type switch { BroadcastType.Normal => 2, BroadcastType.RedPacket => 4, _ => 0 },
+            PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack, item);
     }
 
     private static void OpenRedPackets(SendRPType kind) => UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(kind));

@@ -16,8 +16,8 @@ public sealed partial class SystemText
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
 
     /// <summary>
-    /// Where the battle power is counted: in the world over the chat, whose lines fade meanwhile, and beside the title of an open window, whose buttons lie
-    /// below. Those with the player's money above them have their title lower.
+    /// Where the battle power is counted: in the world over the chat, whose lines fade meanwhile, and beside the title of an open window,
+    /// whose buttons lie below. Those with the player's money above them have their title lower.
     /// </summary>
     private static readonly Vector2 s_inWorld = new(0, -250);
     private static readonly Vector2 s_besideTitle = new(-296, 298);
@@ -28,7 +28,10 @@ public sealed partial class SystemText
 
     public static bool IsCountingPower => Window?.mFightQueue.Count > 0;
 
-    /// <summary>Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls and rises with his partner.</summary>
+    /// <summary>
+    /// Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls
+    /// and rises with his partner.
+    /// </summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
     {
         if (fromNum == toNum || UIManager.IsPlayerFighting || Window is not { } window)
@@ -82,7 +85,8 @@ public sealed partial class SystemText
         popup.Active = true;
         BindText(Need<Text>("AchievementPrefab/Name"), achievement.nameText);
         BindText(Need<Text>("AchievementPrefab/Target"), achievement.contentText);
-        BindUI(Need<UISprite>("AchievementPrefab/IconLevel"), TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(achievement.level)?.icon ?? "");
+        BindUI(Need<UISprite>("AchievementPrefab/IconLevel"),
+            TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(achievement.level)?.icon ?? "");
         BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
         {
             End();
@@ -128,8 +132,9 @@ public sealed partial class SystemText
         });
 
         // Windows open and close while it counts. Where they leave the main window in sight, its corner is taken.
-        void Place() => band.Area!.AnchoredPosition = !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true } ? s_inWorld
-            : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
+        void Place() => band.Area!.AnchoredPosition =
+            !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true } ? s_inWorld
+                : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
     }
 
     private void ShowVoiceTips(bool isShown)

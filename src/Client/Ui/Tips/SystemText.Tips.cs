@@ -17,7 +17,8 @@ public sealed partial class SystemText
     private readonly Queue<string> mGameTipQueue = [];
 
     /// <summary>Tells the player what an action of his brought, or why it didn't work.</summary>
-    public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) => Window?.AddTip(strContent, isSystem: true);
+    public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) =>
+        Window?.AddTip(strContent, isSystem: true);
 
     /// <summary>Tells the player what happens in the game.</summary>
     /// <param name="isSystem">As a banner, and at once.</param>

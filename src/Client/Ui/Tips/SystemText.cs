@@ -6,18 +6,20 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// Everything that passes over the screen without asking or waiting for the player: tips and banners (SystemText.Tips.cs), broadcasts,
-/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who looks elsewhere. Any feature may call it at any time:
-/// while the window isn't there, nothing happens.
+/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who looks elsewhere. Any feature may call
+/// it at any time: while the window isn't there, nothing happens.
 /// </summary>
 public sealed partial class SystemText : PanelLogic
 {
     private static readonly string[] s_hiddenAtFirst =
-        ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content", "VoiceTip", "AchievementPrefab", "Alarm"];
+        ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content",
+            "VoiceTip", "AchievementPrefab", "Alarm"];
 
     private static readonly (string Pool, string Template)[] s_pools =
     [
         (PoolManagerUtils.PoolKey.Prefab_SystemTextFlow, "FlowString"), (PoolManagerUtils.PoolKey.Prefab_SystemTextTip, "systemTip"),
-        (PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage, "Barrage"), (PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, "BroadBG/Content/BroadItem"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage, "Barrage"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, "BroadBG/Content/BroadItem"),
         (PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, "SysFuncBG/Content/BroadItem"),
     ];
 
@@ -121,7 +123,8 @@ public sealed partial class SystemText : PanelLogic
     private static void Rise(string pool, Node item, float part = 1)
     {
         MyCurve way = item.GetOrAddComponent<MyCurve>();
-        var rise = item.TweenLocalY(item.LocalPosition.Y + (way.OffSet.Y * part), way.time).InRealTime().OnEnd(() => PoolManagerUtils.PushPrefab(pool, item));
+        var rise = item.TweenLocalY(item.LocalPosition.Y + (way.OffSet.Y * part), way.time).InRealTime().OnEnd(
+            () => PoolManagerUtils.PushPrefab(pool, item));
         if (way.positionCurve.Keys.Count > 0)
             rise.WithCurve(way.positionCurve.Evaluate);
         else

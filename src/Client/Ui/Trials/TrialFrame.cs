@@ -22,7 +22,8 @@ public sealed class TrialFrame : FramePanel
     {
         foreach (var type in (Type[])[typeof(TrialFrame), typeof(TrialPlainPage), typeof(TrialClosedPage), typeof(TrialUpperPage)])
         {
-            var template = WindowLayout.Read(type.Name + ".xml", _ => type == typeof(TrialFrame) ? Frame : Page).Open(Node.CreateDormant(type.Name));
+            var template = WindowLayout.Read(type.Name + ".xml", _ => type == typeof(TrialFrame) ? Frame : Page).Open(
+                Node.CreateDormant(type.Name));
             template.SetLayerRecursively(GameLayer.Layer_UI);
             CacheObjects.PushCache($"{ResourceDefine.UIPath}{type.Name}.prefab".ToLowerInvariant(), template);
         }

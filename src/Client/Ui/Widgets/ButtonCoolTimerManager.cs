@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Keeps buttons from being pressed again while a request is on its way: whoever acts on a click asks first, and acts only when the answer is
-/// yes. Cool-downs run in real time.
+/// Keeps buttons from being pressed again while a request is on its way: whoever acts on a click asks first, and acts only when the answer
+/// is yes. Cool-downs run in real time.
 /// </summary>
 public static class ButtonCoolTimerManager
 {
@@ -26,7 +26,9 @@ public static class ButtonCoolTimerManager
     /// <summary>Takes a click on a node; false while an earlier one is cooling.</summary>
     public static bool Click(Node? go, float cool) => TryCool(go, cool);
 
-    /// <summary>Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.</summary>
+    /// <summary>
+    /// Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.
+    /// </summary>
     public static bool Click(Button? button, float cool)
     {
         if (!TryCool(button, cool))

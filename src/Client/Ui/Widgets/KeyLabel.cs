@@ -13,5 +13,6 @@ public sealed class KeyLabel : Component
         Show();
     }
 
-    private void Show() => Node.GetComponent<Text>()!.Content = string.Join(' ', Of.Split(' ').Select(static name => GameKey.Named(name)?.Label ?? "?"));
+    private void Show() =>
+        Node.GetComponent<Text>()!.Content = string.Join(' ', Of.Split(' ').Select(static name => GameKey.Named(name)?.Label ?? "?"));
 }

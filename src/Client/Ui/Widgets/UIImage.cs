@@ -59,7 +59,8 @@ public class UIImage : Image
             var (place, picture) = (Sprite.Rect, new Vector2(Sprite.Texture.Width, Sprite.Texture.Height));
             Material = new(_maskMaterial);
             Material.Set("_isGray", _isEnabled ? 0 : 1);
-            Material.Set("_MainOffset", new Vector4(new Vector2(place.X, place.Y) / picture, place.Width / picture.X, place.Height / picture.Y));
+            Material.Set("_MainOffset",
+                new Vector4(new Vector2(place.X, place.Y) / picture, place.Width / picture.X, place.Height / picture.Y));
         }
         else
         {

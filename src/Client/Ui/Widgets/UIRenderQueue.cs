@@ -2,7 +2,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Has everything drawn below its node take a place among the materials of its order: before 3000 behind widgets, after it in front.</summary>
+/// <summary>
+/// Has everything drawn below its node take a place among the materials of its order: before 3000 behind widgets, after it in front.
+/// </summary>
 public sealed class UIRenderQueue : Component
 {
     public int renderQueue = 3000;

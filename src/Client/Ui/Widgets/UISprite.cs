@@ -3,7 +3,10 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>An image that shows a sprite by its name: an icon or a face of the chat, unless it has an atlas of its own. Without a sprite it shows nothing.</summary>
+/// <summary>
+/// An image that shows a sprite by its name: an icon or a face of the chat, unless it has an atlas of its own. Without a
+/// sprite it shows nothing.
+/// </summary>
 public class UISprite : Image
 {
     private string _spriteName = "";

@@ -4,8 +4,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Drives the animations of a body. Its state machine knows one way to stand, one to run and one free action; others take their places as clips, out of
-/// the model's own or out of the folder of its career.
+/// Drives the animations of a body. Its state machine knows one way to stand, one to run and one free action; others take their places as
+/// clips, out of the model's own or out of the folder of its career.
 /// </summary>
 public sealed class AnimatorProxy : Component
 {
@@ -86,7 +86,8 @@ public sealed class AnimatorProxy : Component
 
     /// <summary>Whether a state of that tag is on. "MoveTag" asks whether the body shall run.</summary>
     public bool IsPlayingAnimTag(string stateTag) =>
-        GetAnimator() is { } animator && (stateTag == ActionName.ANIMTAG_MOVE ? animator.GetBool(ActionName.AC_MoveState) : animator.GetState().Tag == stateTag);
+        GetAnimator() is { } animator
+        && (stateTag == ActionName.ANIMTAG_MOVE ? animator.GetBool(ActionName.AC_MoveState) : animator.GetState().Tag == stateTag);
 
     /// <summary>Lets a model stand as if it had just been made.</summary>
     internal static void Rewind(Node model)

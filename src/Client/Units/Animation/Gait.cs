@@ -29,5 +29,6 @@ public static class Gait
     public static void Reset(Animator animator) => animator.ReplaceClip(Run, null);
 
     [LiveResult]
-    private static AnimationClip? Find(Animator animator, string name) => animator.Controller.OrNull()?.Clips.Find(clip => clip.Name == name).OrNull();
+    private static AnimationClip? Find(Animator animator, string name) =>
+        animator.Controller.OrNull()?.Clips.Find(clip => clip.Name == name).OrNull();
 }

@@ -5,8 +5,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The bar at the top of the screen for the health of a boss or a target. Strong ones have several lines one behind the other. What a blow has taken
-/// stays yellow for a moment.
+/// The bar at the top of the screen for the health of a boss or a target. Strong ones have several lines one behind the other. What a blow
+/// has taken stays yellow for a moment.
 /// </summary>
 [Layout("PlayerHeadPanel/BossStatusUI")]
 public sealed class BossStatusUI : UIBase
@@ -25,7 +25,8 @@ public sealed class BossStatusUI : UIBase
     private const double YellowShrinks = 6;
     private const double SlowestYellow = 0.05;
 
-    private static readonly Color[] m_GageColorList = [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
+    private static readonly Color[] m_GageColorList =
+        [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
 
     private readonly Dictionary<IconDefine, Node> _icons = [];
     private Node _main = null!;
@@ -118,8 +119,10 @@ public sealed class BossStatusUI : UIBase
             return;
         }
 
-        bool isAtPeace = _shown.mHp == _shown.mMaxHP && _shown.IntOf(ObjPropDefine.PropFightState, 0) == 0 && !GameSceneManager.IsSecretScene();
-        _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, isAtPeace ? VeryNear : Near);
+        bool isAtPeace = _shown.mHp == _shown.mMaxHP && _shown.IntOf(ObjPropDefine.PropFightState, 0) == 0
+            && !GameSceneManager.IsSecretScene();
+        _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role
+            || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, isAtPeace ? VeryNear : Near);
         ShowBuff(_shown.TextOf(ObjPropDefine.PropBuffDisplayID));
         UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;
@@ -149,7 +152,12 @@ public sealed class BossStatusUI : UIBase
         _buff = Need<UISprite>("Buff");
         foreach (var icon in Enum.GetValues<IconDefine>())
         {
-            string name = icon switch { IconDefine.Monster_WorldBoss => "Monster_Boss01", IconDefine.Monster_Boss => "Monster_Boss02", _ => icon.ToString() };
+            string name = icon switch
+            {
+                IconDefine.Monster_WorldBoss => "Monster_Boss01",
+                IconDefine.Monster_Boss => "Monster_Boss02",
+                _ => icon.ToString()
+            };
             if (Node.FindChild(name).OrNull() is { } node)
                 _icons[icon] = node;
         }

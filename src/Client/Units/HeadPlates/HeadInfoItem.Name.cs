@@ -28,7 +28,8 @@ public partial class HeadInfoItem
     private const int Nationless = 10;
     private const float SizeOfPets = 14;
 
-    private bool IsGuildsBuilder => obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.GuildOccupyNPC, Script: ObjPropDefine.ScriptBuilderNpc } };
+    private bool IsGuildsBuilder =>
+        obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.GuildOccupyNPC, Script: ObjPropDefine.ScriptBuilderNpc } };
 
     /// <summary>Works out the name, its colour and whether there is a quest to be had.</summary>
     public void SetName()
@@ -47,7 +48,8 @@ public partial class HeadInfoItem
 
     /// <summary>He gives a quest, or waits for one to be handed in.</summary>
     private static bool HasQuest(string npc) =>
-        ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.GetValueOrDefault(npc, TaskStages.TASK_STAGE_NOTASK) is TaskStages.TASK_STAGE_LOCK or TaskStages.TASK_STAGE_SUBMIT
+        ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.GetValueOrDefault(npc, TaskStages.TASK_STAGE_NOTASK)
+            is TaskStages.TASK_STAGE_LOCK or TaskStages.TASK_STAGE_SUBMIT
         || (TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc) == true && TaskAcceptRecordData.CanAcceptedByNpcId(npc));
 
     private void ShowName(string name, string color, float size)
@@ -64,11 +66,14 @@ public partial class HeadInfoItem
             return NameOf(data);
         return row.Script switch
         {
-            ObjPropDefine.ScriptGuildFlagNpc => UtilTools.FormatWith(TextManager.GetNameString(row.ID), TextOf(data, ObjPropDefine.PropGuildName)),
-            ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc => TextOf(data, ObjPropDefine.PropPrisName) is { Length: > 0 } prisoner
-                ? UtilTools.FormatWith(TextManager.GetString("EscortVan_Name"), prisoner)
-                : TextOf(data, ObjPropDefine.PropConvoyPlayer) + NameOf(data),
-            ObjPropDefine.ScriptCustomNpc => TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(1, NameOf(data)) ?? NameOf(data),
+            ObjPropDefine.ScriptGuildFlagNpc =>
+                UtilTools.FormatWith(TextManager.GetNameString(row.ID), TextOf(data, ObjPropDefine.PropGuildName)),
+            ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptEscortNpc =>
+                TextOf(data, ObjPropDefine.PropPrisName) is { Length: > 0 } prisoner
+                    ? UtilTools.FormatWith(TextManager.GetString("EscortVan_Name"), prisoner)
+                    : TextOf(data, ObjPropDefine.PropConvoyPlayer) + NameOf(data),
+            ObjPropDefine.ScriptCustomNpc =>
+                TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(1, NameOf(data)) ?? NameOf(data),
             ObjPropDefine.ScriptBuilderNpc when row.NpcType == (int)CNpcObject.NpcType.GuildOccupyNPC =>
                 GameSceneManager.mScene?.QueryPropString("OccupyGuild", out string guild) == true ? guild : "",
             _ => NameOf(data),
@@ -85,7 +90,9 @@ public partial class HeadInfoItem
 
     private static string ColorOfPlayer(CPlayerObject player, CRoleObject role)
     {
-        string otherwise = IsProtected(player) ? Protected : role.Get<Teams>().teamMemberRecordData.HasKey(player.Name) ? Teammate : Neutral;
+        string otherwise = IsProtected(player) ? Protected
+            : role.Get<Teams>().teamMemberRecordData.HasKey(player.Name) ? Teammate
+            : Neutral;
         if (CampManager.GetSceneType() == 0)
         {
             bool isHunted = player.Name == role.Get<Bounties>().chaseName
@@ -106,7 +113,8 @@ public partial class HeadInfoItem
                 return TextOf(data, ObjPropDefine.PropConvoyPlayer) is { Length: > 0 } escort && escort == role.Name ? Own : Neutral;
             case ObjPropDefine.ScriptPuppetNpc when npc.Nation != Nationless:
                 return role.Get<Bounties>().WantedTrackData?.targetName == npc.Name ? Bounty : IsProtected(npc) ? Protected : Neutral;
-            case ObjPropDefine.ScriptPuppetNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or ObjPropDefine.ScriptPatrolNpc:
+            case ObjPropDefine.ScriptPuppetNpc or ObjPropDefine.ScriptPetNpc
+                or ObjPropDefine.ScriptCustomNpc or ObjPropDefine.ScriptPatrolNpc:
                 return Neutral;
         }
 
@@ -121,11 +129,14 @@ public partial class HeadInfoItem
     private static bool IsProtected(CGameObject obj) =>
         obj.miType == CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER && obj.mLevel <= SkillDetermination.PlayersProtectionRating;
 
-    private protected static bool IsEnemy(CGameObject obj) => SkillDetermination.CheckIsEnemy(obj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
+    private protected static bool IsEnemy(CGameObject obj) =>
+        SkillDetermination.CheckIsEnemy(obj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
     private static string NameOf(IGameSceneObject data) => TextManager.GetNameString(TextOf(data, ObjPropDefine.PropConfig)) ?? "";
 
-    private protected static string TextOf(IGameSceneObject data, string property) => data.QueryPropString(property, out string value) ? value : "";
+    private protected static string TextOf(IGameSceneObject data, string property) =>
+        data.QueryPropString(property, out string value) ? value : "";
 
-    private protected static int IntOf(IGameSceneObject? data, string property) => data?.QueryPropInt(property, out int value) == true ? value : 0;
+    private protected static int IntOf(IGameSceneObject? data, string property) =>
+        data?.QueryPropInt(property, out int value) == true ? value : 0;
 }

@@ -34,7 +34,8 @@ public partial class HeadInfoItem
     /// <summary>It is read from at least so far, however small its bearer is.</summary>
     private protected virtual float OwnReach => 0;
 
-    private protected virtual bool Matters => taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
+    private protected virtual bool Matters =>
+        taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
 
     private PlateRank Rank => obj is CRoleObject ? PlateRank.Own
         : Matters ? PlateRank.Matters
@@ -43,7 +44,8 @@ public partial class HeadInfoItem
 
     /// <summary>The player has chosen it, or hunts it.</summary>
     private bool IsTarget => obj != null && ObjectManager.mRole is { } role
-        && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
+        && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent
+            || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
     /// <summary>In a crowd only so many people have a body. Their partners are the first to go without.</summary>
     private bool IsLeftOut => obj is not (null or CRoleObject) && obj.mFBX == null && obj.mDynamicUnit?.BelongTosPlayer() == true;
@@ -106,7 +108,9 @@ public partial class HeadInfoItem
                 line.GetOrAddComponent<OpacityGroup>().Opacity = lines;
     }
 
-    /// <summary>At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.</summary>
+    /// <summary>
+    /// At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.
+    /// </summary>
     private Vector2 KeepTalkOn(Rect screen, List<Rect> taken, Vector2 foot, Vector2 bubble, float height, float scale)
     {
         float width = bubble.X, left = screen.X + TalkMargin, right = screen.Right - TalkMargin;
@@ -142,5 +146,6 @@ public partial class HeadInfoItem
         return width;
     }
 
-    private static float Towards(float value, float aim, float step) => MathF.Abs(aim - value) <= step ? aim : value + MathF.CopySign(step, aim - value);
+    private static float Towards(float value, float aim, float step) =>
+        MathF.Abs(aim - value) <= step ? aim : value + MathF.CopySign(step, aim - value);
 }

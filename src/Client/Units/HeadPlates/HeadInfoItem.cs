@@ -4,7 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs, when it is seen in HeadInfoItem.Room.cs.
+/// A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs, when it is seen
+/// in HeadInfoItem.Room.cs.
 /// </summary>
 [Layout("PlayerHeadPanel/NpcName")]
 public partial class HeadInfoItem : SubItemLogic
@@ -111,7 +112,8 @@ public partial class HeadInfoItem : SubItemLogic
 
     protected override void OnClose() => (obj, CGHeadPoint) = (null, null);
 
-    private Vector3 OffsetFrom(Node head) => head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;
+    private Vector3 OffsetFrom(Node head) =>
+        head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;
 
     private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset)
     {

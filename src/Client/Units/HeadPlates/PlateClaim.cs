@@ -15,12 +15,14 @@ internal enum PlateRank
 }
 
 /// <summary>
-/// The room that a plate asks for on the screen. Where two would cover one another only one shows, and none shows from too far away: a crowd stays
-/// readable, and whoever comes near is named.
+/// The room that a plate asks for on the screen. Where two would cover one another only one shows, and none shows from too far away: a
+/// crowd stays readable, and whoever comes near is named.
 /// </summary>
 internal sealed class PlateClaim
 {
-    /// <summary>A plate that has given way returns only with this much room around it, which has stayed free for a while; so nothing flickers.</summary>
+    /// <summary>
+    /// A plate that has given way returns only with this much room around it, which has stayed free for a while; so nothing flickers.
+    /// </summary>
     private const float RoomToReturn = 4;
     private const double FreeFor = 0.3;
 
@@ -64,7 +66,8 @@ internal sealed class PlateClaim
             var claim = claims[i];
             bool isInReach = claim.Distance < claim.Reach - (claim.IsGranted ? 0 : 1);
             claim.IsCovered = isInReach && claim.LiesOn(taken);
-            bool mustWait = isInReach && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank >= PlateRank.Common && common >= MostCommon));
+            bool mustWait = isInReach
+                && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank >= PlateRank.Common && common >= MostCommon));
             claim._wait = mustWait ? FreeFor : claim._wait - seconds;
             claim.IsGranted = isInReach && claim._wait <= 0;
             if (claim is { IsGranted: true, Rank: >= PlateRank.Common })

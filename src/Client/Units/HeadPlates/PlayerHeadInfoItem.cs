@@ -9,8 +9,8 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// What floats over players and over most people of the world. Each line follows a property of the object, or of the player's role; the table below says
-/// which, and for whom.
+/// What floats over players and over most people of the world. Each line follows a property of the object, or of the player's role; the
+/// table below says which, and for whom.
 /// </summary>
 [Layout("PlayerHeadPanel/PlayerName")]
 public sealed class PlayerHeadInfoItem : HeadInfoItem
@@ -21,8 +21,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     /// <summary>Everything that shows only when something speaks for it.</summary>
     private static readonly string[] s_marks =
     [
-        "Title", "GuildText", "FrontierTScoreText", "EscortRatioNum", "GuildDrinkBuff", "WorshipTitle", "StealInfo", "Nation1", "Nation2", "Plead", "Insult", "Vip",
-        "CanAcceptTask", "DoingTask", "CanSubmitTask", "WorkState", "catch", "reward", "Protected", "InteractiveAction", "RSlider", "GSlider",
+        "Title", "GuildText", "FrontierTScoreText", "EscortRatioNum", "GuildDrinkBuff", "WorshipTitle", "StealInfo", "Nation1",
+        "Nation2", "Plead", "Insult", "Vip", "CanAcceptTask", "DoingTask", "CanSubmitTask", "WorkState", "catch", "reward", "Protected",
+        "InteractiveAction", "RSlider", "GSlider",
     ];
 
     private readonly Dictionary<string, Node?> _marks = [];
@@ -58,7 +59,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
 
     public void SetHPActive(bool active) => BindActive(_slider, active);
 
-    /// <summary>How much the guild's feast strengthens: below 0 hides it. The type is 0 for the small feast and 1 for the great one.</summary>
+    /// <summary>
+    /// How much the guild's feast strengthens: below 0 hides it. The type is 0 for the small feast and 1 for the great one.
+    /// </summary>
     public void SetGuildDrinkState(int state, int type)
     {
         var mark = Mark("GuildDrinkBuff");
@@ -146,7 +149,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private static bool IsPerson(CGameObject obj) => IsRole(obj) || CNpcObject.bBattleNpc(obj);
 
     private static bool ShowsNation(CGameObject obj) => CNpcObject.CObjAsCNpc(obj)?.mNpcInfo?.Script
-        is not (ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc or "GuideNationBattleAIReviveNpc");
+        is not (ObjPropDefine.ScriptConvoyNpc or ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptCustomNpc
+            or "GuideNationBattleAIReviveNpc");
 
     private void Bind(CGameObject owner, string property, Action<IGameSceneObject?> line)
     {
@@ -156,7 +160,9 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         read(owner);
     }
 
-    /// <summary>People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.</summary>
+    /// <summary>
+    /// People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.
+    /// </summary>
     private void BindStreet(CGameObject npc)
     {
         if (!CNpcObject.bCheckShowStreet(npc) || ((CNpcObject)npc).workState != 0 || ObjectManager.mRole is not { } role)
@@ -179,7 +185,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         if (isPicture)
             Picture("imgNameTitle", title!.imageName);
         else
-            Write(Node, "TitleName", title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
+            Write(Node, "TitleName",
+                title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
         string back = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)
@@ -193,7 +200,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
 
     private void ShowGuild(IGameSceneObject? data)
     {
-        string guild = data == null || obj == null || !IsPerson(obj) || GameSceneManager.bStationScene ? "" : TextOf(data, ObjPropDefine.PropGuildName);
+        string guild = data == null || obj == null || !IsPerson(obj) || GameSceneManager.bStationScene ? ""
+            : TextOf(data, ObjPropDefine.PropGuildName);
         Show("GuildText", guild.Length > 0);
         Write(Node, "GuildText", Text.Escape(guild));
     }
@@ -207,7 +215,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     }
 
     private void ShowProtection(IGameSceneObject? data) => Show("Protected", GameSceneManager.GetSceneMode() != SceneMode.Arena
-        && (IntOf(data, ObjPropDefine.PropLevel) <= GameConfigManager.GetIntVal("NewPlayerProtectLv") || IntOf(data, ObjPropDefine.AvoidPVP) == 1));
+        && (IntOf(data, ObjPropDefine.PropLevel) <= GameConfigManager.GetIntVal("NewPlayerProtectLv")
+            || IntOf(data, ObjPropDefine.AvoidPVP) == 1));
 
     private void ShowVip(int level)
     {
@@ -245,7 +254,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         string rank = IntOf(data, ObjPropDefine.PropWorshipType) == King ? $"WorshipType_King{npc.Nation}" : $"{npc.worshipType}";
         Write(block, "rankName", TextManager.GetUIString(rank));
         Write(block, "playerName", Text.Escape(npc.Name));
-        Write(block, "worshipNum", UtilTools.FormatWith(TextManager.GetUIString("WorshipPanel_Desc01"), IntOf(data, ObjPropDefine.PropWorshipValue)));
+        Write(block, "worshipNum",
+            UtilTools.FormatWith(TextManager.GetUIString("WorshipPanel_Desc01"), IntOf(data, ObjPropDefine.PropWorshipValue)));
     }
 
     /// <summary>Some NPCs pass for players, of whom nobody knows the nation beforehand.</summary>
@@ -262,7 +272,8 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     private void ShowTask()
     {
         var task = TaskStages.TASK_STAGE_NOTASK;
-        if (obj is CNpcObject { mNpcInfo: { } row } && ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.TryGetValue(row.ID, out var known) == true)
+        if (obj is CNpcObject { mNpcInfo: { } row }
+            && ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.TryGetValue(row.ID, out var known) == true)
             task = known;
         if (task == _task)
             return;

@@ -3,7 +3,9 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Whose health shows where: a boss has a bar of its own, the player's target another one, ordinary people a small one over their heads.</summary>
+/// <summary>
+/// Whose health shows where: a boss has a bar of its own, the player's target another one, ordinary people a small one over their heads.
+/// </summary>
 public sealed partial class PlayerHeadPanel
 {
     private BossStatusUI _boss = null!;
@@ -38,7 +40,8 @@ public sealed partial class PlayerHeadPanel
                 _target.UpdateActiveObj(cobj);
                 break;
             case Place.Head:
-                Find<PlayerHeadInfoItem>(cobj.mstrIdent)?.SetHPActive(((CNpcObject)cobj).mNpcInfo!.NpcType != (int)CNpcObject.NpcType.PartnerNPC && !CNpcObject.bCustomNpc(cobj));
+                Find<PlayerHeadInfoItem>(cobj.mstrIdent)?.SetHPActive(
+                    ((CNpcObject)cobj).mNpcInfo!.NpcType != (int)CNpcObject.NpcType.PartnerNPC && !CNpcObject.bCustomNpc(cobj));
                 break;
         }
     }
@@ -68,8 +71,10 @@ public sealed partial class PlayerHeadPanel
     private static Place PlaceOf(CGameObject? cobj) => cobj switch
     {
         CPlayerObject => Place.Target,
-        CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.Elite or (int)CNpcObject.NpcType.BOSS or (int)CNpcObject.NpcType.WorldBOSS } => Place.Boss,
-        CNpcObject { mNpcInfo: { } row } => row.NpcType == (int)CNpcObject.NpcType.MirrorNpc || CNpcObject.bBattleNpc(cobj) ? Place.Target : Place.Head,
+        CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.Elite or (int)CNpcObject.NpcType.BOSS
+            or (int)CNpcObject.NpcType.WorldBOSS } => Place.Boss,
+        CNpcObject { mNpcInfo: { } row } =>
+            row.NpcType == (int)CNpcObject.NpcType.MirrorNpc || CNpcObject.bBattleNpc(cobj) ? Place.Target : Place.Head,
         _ => Place.None,
     };
 
@@ -79,7 +84,8 @@ public sealed partial class PlayerHeadPanel
     private static bool IsOurs(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
     {
         ObjPropDefine.ScriptGuildFlagNpc => cobj.mstrGuildName == ObjectManager.mRole?.mstrGuildName,
-        ObjPropDefine.ScriptFroTower or ObjPropDefine.ScriptMonsterNpc => SkillDetermination.CheckIsEnemy(cobj) == (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND,
+        ObjPropDefine.ScriptFroTower or ObjPropDefine.ScriptMonsterNpc =>
+            SkillDetermination.CheckIsEnemy(cobj) == (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND,
         _ => false,
     };
 

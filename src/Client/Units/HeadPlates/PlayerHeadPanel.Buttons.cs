@@ -44,7 +44,8 @@ public sealed partial class PlayerHeadPanel
 
         void Take(Area area)
         {
-            var (low, high) = (whole.ToLocal(area.ToScreen(new(area.Rect.X, area.Rect.Y))), whole.ToLocal(area.ToScreen(new(area.Rect.Right, area.Rect.Top))));
+            var (low, high) = (whole.ToLocal(area.ToScreen(new(area.Rect.X, area.Rect.Y))),
+                whole.ToLocal(area.ToScreen(new(area.Rect.Right, area.Rect.Top))));
             _taken.Add(Rect.FromEdges(low.X, low.Y, high.X, high.Y));
         }
     }

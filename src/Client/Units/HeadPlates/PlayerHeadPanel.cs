@@ -11,12 +11,14 @@ namespace Orrin.Client.Units;
 
 /// <summary>
 /// The names over everybody's heads and over things on the ground. The bars of bosses and targets at the top of the screen are in
-/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities. Which plates of a crowd are seen is up to <see cref="PlateClaim"/>.
+/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities. Which plates of a crowd are seen is up to
+/// <see cref="PlateClaim"/>.
 /// </summary>
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
     /// <summary>Lie beside each other without a name, as one crowd.</summary>
-    private static readonly string[] enableShowNameListID = ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
+    private static readonly string[] enableShowNameListID =
+        ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 
     /// <summary>By kind: the pool of its plates and the layout's node from which they are copied.</summary>
     private static readonly Dictionary<Type, (string Pool, string Template)> s_kinds = new()
@@ -48,7 +50,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     }
 
     /// <summary>The plates of players and of those who have as many lines, by identity. A new list each time.</summary>
-    public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos => allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
+    public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos =>
+        allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
 
     /// <summary>Gives an object its plate, if it should have one.</summary>
     public void AddInfo(CGameObject? cobj)
@@ -57,7 +60,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             return;
         var plate = cobj switch
         {
-            _ when CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.NpcType is (int)CNpcObject.NpcType.NOMAL or (int)CNpcObject.NpcType.Elite or (int)CNpcObject.NpcType.ConvoyNpc =>
+            _ when CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.NpcType is (int)CNpcObject.NpcType.NOMAL or (int)CNpcObject.NpcType.Elite
+                or (int)CNpcObject.NpcType.ConvoyNpc =>
                 Take<NpcHeadInfoItem>(),
             _ when CNpcObject.IsOnlyShowName(cobj) => Take<HeadInfoItem>(),
             _ => Take<PlayerHeadInfoItem>(),
@@ -201,7 +205,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
         || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
-        && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
+        && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC
+            || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
     /// <summary>Friends have names of another colour.</summary>
     private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)
@@ -217,7 +222,8 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     }
 
     [LiveResult]
-    private T? Find<T>(string? ident) where T : HeadInfoItem => ident != null && allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
+    private T? Find<T>(string? ident)
+    where T : HeadInfoItem => ident != null && allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
 
     /// <summary>A plate out of its pool; it was made ready when it was used first.</summary>
     [LiveResult]

@@ -28,7 +28,9 @@ public sealed class CharacterCombineControl : Component
         _recent.Enqueue(set);
     }
 
-    /// <summary>Gives back the sets that were kept at hand. Bodies that outlive the scene, such as those in windows, keep their turn.</summary>
+    /// <summary>
+    /// Gives back the sets that were kept at hand. Bodies that outlive the scene, such as those in windows, keep their turn.
+    /// </summary>
     public void Clear()
     {
         while (_recent.TryDequeue(out var set))

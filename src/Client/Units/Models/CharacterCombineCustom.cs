@@ -12,14 +12,16 @@ public enum RoleTypeForCombine
 }
 
 /// <summary>
-/// Merges head, clothes and weapon of a model into one skin on the model's own bones, with one material. Until everything for that is there the
-/// model shows what it wore before, and what can't be had is taken from the model itself: nobody is ever invisible.
+/// Merges head, clothes and weapon of a model into one skin on the model's own bones, with one material. Until everything for that is there
+/// the model shows what it wore before, and what can't be had is taken from the model itself: nobody is ever invisible.
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {
     private static readonly Color overLayColor = Color.FromBytes(38, 109, 248);
 
-    /// <summary>By <see cref="RehandlePart"/>: what the names of a model's own renderers contain, and what ends the names of shader values.</summary>
+    /// <summary>
+    /// By <see cref="RehandlePart"/>: what the names of a model's own renderers contain, and what ends the names of shader values.
+    /// </summary>
     private static readonly (string Renderer, string Suffix)[] s_kinds = [("head", "1"), ("body", ""), ("wuqi", "2")];
 
     private static readonly string[] s_textures = ["_MainTex", "_BumpMap", "_MetallicMap", "_SpecGlossMap"];
@@ -233,7 +235,8 @@ public sealed class CharacterCombineCustom : Component
     }
 
     /// <summary>Whether the player sees his own role where something hides it. Close up, every blade of grass does.</summary>
-    public static void ShowThroughWalls(CGameObject? role, bool isSeen) => role?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(isSeen);
+    public static void ShowThroughWalls(CGameObject? role, bool isSeen) =>
+        role?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(isSeen);
 
     private void ShowThroughWalls(bool isSeen)
     {

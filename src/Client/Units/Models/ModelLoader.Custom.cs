@@ -56,17 +56,18 @@ public static partial class ModelLoader
             return;
         }
 
-        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: false, poolName: null, (mount, _) =>
-        {
-            if (assemb.fbxObj == null || assemb.mountId != skin)
+        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: false, poolName: null,
+            (mount, _) =>
             {
-                CacheObjects.DestoryObject(mount);
-                return;
-            }
+                if (assemb.fbxObj == null || assemb.mountId != skin)
+                {
+                    CacheObjects.DestoryObject(mount);
+                    return;
+                }
 
-            assemb.mountObject = mount;
-            assemb.callFunc?.Invoke(assemb);
-        });
+                assemb.mountObject = mount;
+                assemb.callFunc?.Invoke(assemb);
+            });
     }
 
     internal static void Seat(AssembleRoleForCustom assemb, Node mount)
@@ -123,7 +124,8 @@ public static partial class ModelLoader
             if (body == null)
                 return;
             if (body.GetComponent<CharacterCombineCustom>() is { } combiner)
-                combiner.Combine(IsPlayers(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other, assemb.combineFinished + callback);
+                combiner.Combine(IsPlayers(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other,
+                    assemb.combineFinished + callback);
             else
                 callback?.Invoke();
         });
@@ -137,20 +139,21 @@ public static partial class ModelLoader
             return;
         }
 
-        ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + assemb.markerId, LoadedWeight.Middle, bCacheObject: false, poolName: null, (mark, _) =>
-        {
-            if (mark != null && assemb.fbxObj != null)
+        ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + assemb.markerId, LoadedWeight.Middle, bCacheObject: false, poolName: null,
+            (mark, _) =>
             {
-                assemb.markerObj = mark;
-                PlayMarkEffects(look, mark, effect => effect.SetLayerRecursively(effect.Parent.OrNull()?.Layer ?? effect.Layer));
-                mark.LocalScale = new(ScaleOf(look));
-            }
-            else
-            {
-                CacheObjects.DestoryObject(mark);
-            }
+                if (mark != null && assemb.fbxObj != null)
+                {
+                    assemb.markerObj = mark;
+                    PlayMarkEffects(look, mark, effect => effect.SetLayerRecursively(effect.Parent.OrNull()?.Layer ?? effect.Layer));
+                    mark.LocalScale = new(ScaleOf(look));
+                }
+                else
+                {
+                    CacheObjects.DestoryObject(mark);
+                }
 
-            callback();
-        });
+                callback();
+            });
     }
 }

@@ -19,7 +19,8 @@ public static partial class ModelLoader
     /// <returns>Whether a mount is on its way.</returns>
     public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately)
     {
-        if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null || IntOf(SceneObj, ObjPropDefine.PropDead) == 1)
+        if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null
+            || IntOf(SceneObj, ObjPropDefine.PropDead) == 1)
             return false;
         string skin = AssembleMountForCustomNPC(DataObj) ?? TextOf(SceneObj, ObjPropDefine.PropActivatedRide);
         if (skin == DataObj.mstrAssembleMountSkin)
@@ -35,28 +36,29 @@ public static partial class ModelLoader
             return false;
         }
 
-        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mount, _) =>
-        {
-            if (mount == null)
+        ResourceManagerEx.LoadModel(ResourceDefine.MountPrefabPath + row.model, LoadedWeight.Middle, bCacheObject: true, poolName: null,
+            (mount, _) =>
             {
-                LogSystem.LogWarning("Res not found " + ResourceDefine.MountPrefabPath + row.model);
-                return;
-            }
+                if (mount == null)
+                {
+                    LogSystem.LogWarning("Res not found " + ResourceDefine.MountPrefabPath + row.model);
+                    return;
+                }
 
-            if (root == null || !DataObj.mbCanAssemble || DataObj.mountOrders != order || DataObj.mstrAssembleMountSkin != skin)
-            {
-                GiveBack(mount);
-                return;
-            }
+                if (root == null || !DataObj.mbCanAssemble || DataObj.mountOrders != order || DataObj.mstrAssembleMountSkin != skin)
+                {
+                    GiveBack(mount);
+                    return;
+                }
 
-            mount.Name = MOUNT;
-            mount.SetLayerRecursively(CGameObject.GetLayer(DataObj));
-            mount.AttachTo(root);
-            mount.LocalScale = new(row.scale);
-            DataObj.mMount = mount;
-            DataObj.mMountBehaviour = mount.GetOrAddComponent<MountBehaviour>();
-            DataObj.OnMount(immediately);
-        });
+                mount.Name = MOUNT;
+                mount.SetLayerRecursively(CGameObject.GetLayer(DataObj));
+                mount.AttachTo(root);
+                mount.LocalScale = new(row.scale);
+                DataObj.mMount = mount;
+                DataObj.mMountBehaviour = mount.GetOrAddComponent<MountBehaviour>();
+                DataObj.OnMount(immediately);
+            });
         return true;
     }
 
@@ -81,7 +83,8 @@ public static partial class ModelLoader
                 return;
             }
 
-            if (root == null || !DataObj.mbCanAssemble || DataObj.markOrders != order || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
+            if (root == null || !DataObj.mbCanAssemble || DataObj.markOrders != order
+                || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
             {
                 GiveBack(mark);
                 return;
@@ -168,7 +171,8 @@ public static partial class ModelLoader
         return true;
     }
 
-    internal static MountSkinClientTpl? FindSkin(string id) => TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
+    internal static MountSkinClientTpl? FindSkin(string id) =>
+        TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
 
     private static void DropMark(CGameObject obj)
     {

@@ -119,7 +119,9 @@ public static partial class ModelLoader
 
     /// <param name="isChosen">Takes one of the list that the game's constants give; otherwise the model's own.</param>
     private static string RandomAssembleFashion(CGameObject obj, RehandlePart part, bool isChosen) =>
-        isChosen ? OneOf(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant())) : $"{AssembleFbxForCustomNPC(obj)}_{part}";
+        isChosen
+            ? OneOf(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant()))
+            : $"{AssembleFbxForCustomNPC(obj)}_{part}";
 
     private static string KindOf(CGameObject obj) => $"{(RoleJob)obj.job}_{(obj.sex == 1 ? "male" : "female")}";
 

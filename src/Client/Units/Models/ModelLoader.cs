@@ -10,9 +10,9 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Puts together the bodies of the objects in the scene, below the roots of their units: the model first, then clothes and weapon, then mark, mount
-/// and sack. What arrives for somebody who has gone or changed meanwhile goes back. Clothes are in ModelLoader.Fashion.cs, what hangs on a body in
-/// ModelLoader.Extras.cs, bodies outside the scene in ModelLoader.Custom.cs.
+/// Puts together the bodies of the objects in the scene, below the roots of their units: the model first, then clothes and weapon, then
+/// mark, mount and sack. What arrives for somebody who has gone or changed meanwhile goes back. Clothes are in ModelLoader.Fashion.cs, what
+/// hangs on a body in ModelLoader.Extras.cs, bodies outside the scene in ModelLoader.Custom.cs.
 /// </summary>
 public static partial class ModelLoader
 {
@@ -36,12 +36,15 @@ public static partial class ModelLoader
         DataObj.mstrAssembleModel = path;
         int order = ++DataObj.bodyOrders;
         bool isSimple = DataObj.mDynamicUnit?.fbxType == FBXType.LD && path.StartsWith(ResourceDefine.ObjectPath);
-        LoadFirst(isSimple ? [path + "_low", path, Placeholder] : [path, Placeholder], fromPool: true, IsWanted, model => PutOn(model, root, DataObj, SceneObj));
+        LoadFirst(isSimple ? [path + "_low", path, Placeholder] : [path, Placeholder], fromPool: true, IsWanted,
+            model => PutOn(model, root, DataObj, SceneObj));
 
         bool IsWanted() => root != null && DataObj.mbCanAssemble && DataObj.bodyOrders == order && DataObj.mstrAssembleModel == path;
     }
 
-    /// <summary>Returns body, mount and mark to their pools, as they were made. What is on its way for them goes back when it comes.</summary>
+    /// <summary>
+    /// Returns body, mount and mark to their pools, as they were made. What is on its way for them goes back when it comes.
+    /// </summary>
     public static void DelUnuseRes(CGameObject cobj)
     {
         if (cobj.mMount != null)
@@ -60,9 +63,11 @@ public static partial class ModelLoader
             return false;
         return (CGameObject.OBJECT_TYPES_ENUM)type switch
         {
-            CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER => TextOf(SceneObj, ObjPropDefine.PropTaskResource).Length == 0 && !IsTransformed(SceneObj),
-            CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC => TextOf(SceneObj, ObjPropDefine.PropScript) is ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc
-                or ObjPropDefine.ScriptWorshipNpc or ObjPropDefine.ScriptPrisoner or ObjPropDefine.ScriptCustomNpc,
+            CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER =>
+                TextOf(SceneObj, ObjPropDefine.PropTaskResource).Length == 0 && !IsTransformed(SceneObj),
+            CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC =>
+                TextOf(SceneObj, ObjPropDefine.PropScript) is ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc
+                    or ObjPropDefine.ScriptWorshipNpc or ObjPropDefine.ScriptPrisoner or ObjPropDefine.ScriptCustomNpc,
             _ => false,
         };
     }
@@ -76,7 +81,8 @@ public static partial class ModelLoader
     {
         CNpcObject npc => npc.mNpcInfo is not
         {
-            Script: ObjPropDefine.ScriptActivatedRide or ObjPropDefine.ScriptTrapNpc or ObjPropDefine.ScriptDrinkNpc or ObjPropDefine.ScriptDoorNpc
+            Script: ObjPropDefine.ScriptActivatedRide or ObjPropDefine.ScriptTrapNpc or ObjPropDefine.ScriptDrinkNpc
+                or ObjPropDefine.ScriptDoorNpc
                 or "FrontierAltar",
         } and not { NpcType: (int)CNpcObject.NpcType.FunctionNpc },
         { } player => player.mstrTaskResource.Length == 0,
@@ -117,8 +123,11 @@ public static partial class ModelLoader
         return pawn;
     }
 
-    /// <summary>A model whose meshes are all missing is of no use. One that was made without any, such as a trap, is as it should be.</summary>
-    private static bool CanBeSeen(Node model) => SkinsOf(model) is var skins && (skins.Count == 0 || skins.Exists(skin => skin.Mesh != null));
+    /// <summary>
+    /// A model whose meshes are all missing is of no use. One that was made without any, such as a trap, is as it should be.
+    /// </summary>
+    private static bool CanBeSeen(Node model) =>
+        SkinsOf(model) is var skins && (skins.Count == 0 || skins.Exists(skin => skin.Mesh != null));
 
     private static List<SkinnedMeshRenderer> SkinsOf(Node model)
     {
@@ -137,7 +146,9 @@ public static partial class ModelLoader
     {
         if (obj is CNpcObject npc)
             return npc.mNpcInfo is not { } row ? ""
-                : row.Script == ObjPropDefine.ScriptSpyNpc ? TemplateManager.GetTemplateData<SpyNpcModelData>()?.GetSpyModelPath(row.ID, IntOf(data, ObjPropDefine.PropSpyDamageValue)) ?? ""
+                : row.Script == ObjPropDefine.ScriptSpyNpc
+                    ? TemplateManager.GetTemplateData<SpyNpcModelData>()
+                        ?.GetSpyModelPath(row.ID, IntOf(data, ObjPropDefine.PropSpyDamageValue)) ?? ""
                 : row.Resource;
         if (!IsTransformed(data))
             return TextOf(data, ObjPropDefine.PropTaskResource) is { Length: > 0 } shape ? ResourceDefine.NPCPath + shape : "";
@@ -212,7 +223,8 @@ public static partial class ModelLoader
             case "FrontierAltarBoss":
                 npc.AddMultiNpcObjs();
                 break;
-            case not null when GameSceneManager.GetSceneMode() == SceneMode.Border && npc.mNpcInfo.ID == GameConfigManager.GetStrVal("BorderCarId"):
+            case not null when GameSceneManager.GetSceneMode() == SceneMode.Border
+                && npc.mNpcInfo.ID == GameConfigManager.GetStrVal("BorderCarId"):
                 if (ObjectManager.mRole?.mDataObject is { } role)
                     npc.SetActive(IntOf(role, ObjPropDefine.PropFrontierTransState) != 1);
                 break;

@@ -38,7 +38,8 @@ public sealed class SkinMeshInfo
     public bool IsWhole() => tris.Length > 0 && tris.Length % 3 == 0 && bindPoses.Length == bones.Length
         && weights.Length == verts.Length && norms.Length == verts.Length && uvs.Length == verts.Length
         && tris.All(corner => (uint)corner < verts.Length)
-        && weights.All(weight => HasBone(weight.boneIndex0) && HasBone(weight.boneIndex1) && HasBone(weight.boneIndex2) && HasBone(weight.boneIndex3));
+        && weights.All(
+            weight => HasBone(weight.boneIndex0) && HasBone(weight.boneIndex1) && HasBone(weight.boneIndex2) && HasBone(weight.boneIndex3));
 
     private bool HasBone(int index) => (uint)index < bones.Length;
 }

@@ -60,5 +60,11 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
         data.boneIndex0, data.boneIndex1, data.boneIndex2, data.boneIndex3, data.weight0, data.weight1, data.weight2, data.weight3);
 
     private static BoneWeight Move(BoneWeight weight, int[] places) =>
-        weight with { Bone0 = places[weight.Bone0], Bone1 = places[weight.Bone1], Bone2 = places[weight.Bone2], Bone3 = places[weight.Bone3] };
+        weight with
+        {
+            Bone0 = places[weight.Bone0],
+            Bone1 = places[weight.Bone1],
+            Bone2 = places[weight.Bone2],
+            Bone3 = places[weight.Bone3]
+        };
 }

@@ -125,7 +125,8 @@ public sealed class HorseVanBehavior : MountBehaviour
     }
 
     private static bool BelongsToCart(CGameObject rider) =>
-        rider.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull() && cart.ToString() == rider.linkNPC?.mstrIdent;
+        rider.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull()
+        && cart.ToString() == rider.linkNPC?.mstrIdent;
 
     private string TimerOf(CGameObject rider) => $"{GetHashCode()}{rider.mstrIdent}";
 }

@@ -145,7 +145,8 @@ public class MountBehaviour : Component
     /// <summary>Lets the mount run as fast as its rider goes.</summary>
     public void CalculateMountAnimatorSpeed()
     {
-        if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true || ModelLoader.FindSkin(id) is not { } skin)
+        if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true
+            || ModelLoader.FindSkin(id) is not { } skin)
             return;
         float speed = cObj.mfMoveSpeed / ((skin.speedAdd / 100f + 1) * UsualSpeed);
         _animator.SetFloat(ActionName.RunSpeed, speed > 0 ? speed : 1);

@@ -24,7 +24,8 @@ public static partial class ModelUIFactory
     {
         if (ObjectManager.mRole is not { mDataObject: { } data } role || role.mFBX == null)
             return;
-        string fashion = FashionMainData.GetModelStr(TemplateManager.GetTemplateData<FashionMainData>()?.GetFashionTpl(selectBaseID), role.sex);
+        string fashion = FashionMainData.GetModelStr(
+            TemplateManager.GetTemplateData<FashionMainData>()?.GetFashionTpl(selectBaseID), role.sex);
         ModelLoader.AssembleFashionModelForCustom(new()
         {
             sex = role.sex,

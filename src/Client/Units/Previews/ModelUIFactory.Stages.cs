@@ -40,7 +40,8 @@ public static partial class ModelUIFactory
 
     /// <summary>Makes a stage in the world, before the main camera.</summary>
     public static void CreateUISceneModelWithoutRT(string strFileName, Action<UIModelInfo>? callback) =>
-        LoadStage(strFileName, stage => callback?.Invoke(new() { oRoot = stage, camera = World.Current.FindByTag("MainCamera")?.GetComponent<Camera>() }));
+        LoadStage(strFileName,
+            stage => callback?.Invoke(new() { oRoot = stage, camera = World.Current.FindByTag("MainCamera")?.GetComponent<Camera>() }));
 
     /// <summary>Makes a stage far below the world, with a picture of it.</summary>
     /// <param name="rtWidth">Of the widget that shows the picture; 0 for the screen's.</param>

@@ -23,7 +23,8 @@ public enum ModelRenderType
 
 /// <summary>
 /// Shows bodies in windows. A window keeps the record that it gets, hands it in again to exchange the body, and gives it back with
-/// <see cref="GiveBack{T}"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in ModelUIFactory.Stages.cs.
+/// <see cref="GiveBack{T}"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in
+/// ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
@@ -42,7 +43,8 @@ public static partial class ModelUIFactory
     /// <param name="isChangeCamera">Puts the stage's camera where the two last vectors say.</param>
     /// <param name="lastInfo">The record of the body that this one replaces.</param>
     public static void CreateUIModel(
-        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false, UIModelInfo? lastInfo = null,
+        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false,
+        UIModelInfo? lastInfo = null,
         Action<UIModelInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default)
     {
         if (modelParent == null)
@@ -56,7 +58,8 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>The same for a window that wants to hear of the stage before the body is there.</summary>
-    /// <param name="bStageLoaded">Only the body on <paramref name="lastInfo"/>'s stage is replaced, and only the last callback is called.</param>
+    /// <param name="bStageLoaded">Only the body on <paramref name="lastInfo"/>'s stage is replaced, and only the last
+    /// callback is called.</param>
     public static void CreateUIModel(
         string stageName, bool bStageLoaded, RoleModel modelInfo, UIModelInfo? lastInfo, RawImage? rwImage, Node? mouseSpinParent,
         Action<UIModelInfo>? stageLoadedAction, Action<UIModelInfo>? modelLoadedAction, Action<UIModelInfo>? modelLoadedAction2)
@@ -78,7 +81,8 @@ public static partial class ModelUIFactory
 
     /// <summary>Shows one body on a stage that stands in the world, before the main camera.</summary>
     public static void CreateUIModelWithoutRT(
-        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, UIModelInfo? lastInfo = null, Action<UIModelInfo>? callback = null)
+        string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, UIModelInfo? lastInfo = null,
+        Action<UIModelInfo>? callback = null)
     {
         if (modelParent == null)
             return;
@@ -90,7 +94,9 @@ public static partial class ModelUIFactory
         void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
     }
 
-    /// <summary>Shows several bodies with their marks on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.</summary>
+    /// <summary>
+    /// Shows several bodies with their marks on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.
+    /// </summary>
     /// <param name="needBlack">Darkens the picture until they are there.</param>
     public static void CreateUIModels(
         string sceneModelName, RawImage? modelParent, RoleModel[] modelInfos, bool isChangeCamera = false, UIModelsInfo? lastInfo = null,
@@ -247,7 +253,8 @@ public static partial class ModelUIFactory
         }
     }
 
-    private static void Assemble(UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? round = null)
+    private static void Assemble(
+        UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? round = null)
     {
         var request = new AssembleRoleForCustom
         {

@@ -35,7 +35,9 @@ public static partial class ModelUIFactory
         /// <summary>Lets the body show itself, if it knows how.</summary>
         public void Greet() => ShowEffects()?.SetTrigger(Animator.Hash("Show"));
 
-        /// <summary>From now on the body's movements show their effects, too. Answers what moves it; null for a body that doesn't move.</summary>
+        /// <summary>
+        /// From now on the body's movements show their effects, too. Answers what moves it; null for a body that doesn't move.
+        /// </summary>
         [LiveResult]
         public Animator? ShowEffects()
         {

@@ -38,6 +38,7 @@ public sealed class SkeletonAnimator(Skeleton skeleton)
     public Matrix4x4 GetGlobalMatrix(int joint)
     {
         var pose = globalPose.jointPoses[joint];
-        return skeleton.joints[joint].inverseBindPose * Matrix4x4.CreateFromQuaternion(pose.rotation) * Matrix4x4.CreateTranslation(pose.translation);
+        return skeleton.joints[joint].inverseBindPose * Matrix4x4.CreateFromQuaternion(pose.rotation) * Matrix4x4.CreateTranslation(
+            pose.translation);
     }
 }

@@ -42,7 +42,8 @@ public sealed class BlowsStage : Stage
             _sparks = new Node("sparks").AddComponent<ParticleSystem>();
             _sparks.Stop();
             (_sparks.PlaysOnActivation, _sparks.Loops, _sparks.Burst, _sparks.Emission, _sparks.Duration) = (false, false, 26, 0, 0.2f);
-            (_sparks.StartLifetime, _sparks.StartSpeed, _sparks.StartSize, _sparks.Stretch, _sparks.Gravity, _sparks.Angle) = (0.4f, 4, 0.05f, 0.9f, 6, 80);
+            (_sparks.StartLifetime, _sparks.StartSpeed, _sparks.StartSize, _sparks.Stretch, _sparks.Gravity, _sparks.Angle) =
+                (0.4f, 4, 0.05f, 0.9f, 6, 80);
             (_sparks.StartColor, _sparks.EndColor) = (new(1, 0.85f, 0.5f), new(1, 0.4f, 0.1f, 0));
             _sparks.Material = new Material("Effect/Particle Add") { MainTexture = ModelShelf.Spot() };
             ModelShelf.Exchange(Node, "IdleT0", "IdleT2");

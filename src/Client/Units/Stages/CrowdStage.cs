@@ -4,7 +4,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Sixty players on the market of Herongate, as a server would tell of them: dressed, named, running about, practising, riding and talking.</summary>
+/// <summary>
+/// Sixty players on the market of Herongate, as a server would tell of them: dressed, named, running about, practising, riding and talking.
+/// </summary>
 public sealed class CrowdStage : PanelStage
 {
     private const int Count = 60;
@@ -46,7 +48,9 @@ public sealed class CrowdStage : PanelStage
             camera.FieldOfView = 38;
         }
 
-        /// <summary>They stand like the seeds of a sunflower: evenly, but in no rows. Runners have the middle of their circles in that of the lane.</summary>
+        /// <summary>
+        /// They stand like the seeds of a sunflower: evenly, but in no rows. Runners have the middle of their circles in that of the lane.
+        /// </summary>
         private static void LetIn(GameScene scene)
         {
             for (int i = 0; i < Count; i++)
@@ -75,8 +79,10 @@ public sealed class CrowdStage : PanelStage
         private static readonly string[] s_clothes = ["coat", "robe", "jacket"];
         private static readonly string[] s_weapons = ["spear", "fan", "sabre"];
         private static readonly string[] s_marks = ["mark_fox", "mark_dragon", "mark_fox_snow"];
-        private static readonly string[] s_sayings = ["Who comes along to the temple?", "Well struck!", "I sell a good sabre, hardly used, and never against a friend."];
-        private static readonly int[] s_actions = [ActionName.AC_Attack1, ActionName.AC_Skill2, ActionName.AC_Action4, ActionName.AC_Attack3];
+        private static readonly string[] s_sayings =
+            ["Who comes along to the temple?", "Well struck!", "I sell a good sabre, hardly used, and never against a friend."];
+        private static readonly int[] s_actions =
+            [ActionName.AC_Attack1, ActionName.AC_Skill2, ActionName.AC_Action4, ActionName.AC_Attack3];
 
         private CPlayerObject _player = null!;
         private int _number;
@@ -86,7 +92,8 @@ public sealed class CrowdStage : PanelStage
 
         public static CPlayerObject Add(int number, string model, Vector3 place)
         {
-            var player = SampleFolk.AddPlayer($"{s_families[number % s_families.Length]} {s_names[number % s_names.Length]}", model, place, [.. LooksOf(number, model)]);
+            var player = SampleFolk.AddPlayer($"{s_families[number % s_families.Length]} {s_names[number % s_names.Length]}",
+                model, place, [.. LooksOf(number, model)]);
             Person person = player.mVisualTrans!.AddComponent<Person>();
             person.Node.EulerAngles = new(0, number * 47, 0);
             (person._player, person._number) = (player, number);

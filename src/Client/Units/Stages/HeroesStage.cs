@@ -29,10 +29,12 @@ public sealed class WardrobeStage : Stage
 {
     private static readonly (string Man, string Woman, string Clothes, string Weapon)[] s_looks =
     [
-        ("11", "12", "coat_1", "spear_1"), ("11", "12", "coat_2", "spear_2"), ("21", "22", "robe_1", "fan_1"), ("21", "22", "robe_2", "fan_2"), ("31", "32", "jacket_1", "sabre_1"),
-        ("31", "32", "jacket_2", "sabre_2"), ("11", "12", "coat_3", "spear_3"), ("11", "12", "coat_4", "spear_4"), ("21", "22", "robe_3", "fan_3"),
-        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"), ("11", "12", "coat_30", "spear_30"),
-        ("21", "22", "robe_40", "fan_40"), ("31", "32", "jacket_50", "sabre_50"), ("11", "12", "coat_60", "spear_60"),
+        ("11", "12", "coat_1", "spear_1"), ("11", "12", "coat_2", "spear_2"), ("21", "22", "robe_1", "fan_1"),
+        ("21", "22", "robe_2", "fan_2"), ("31", "32", "jacket_1", "sabre_1"), ("31", "32", "jacket_2", "sabre_2"),
+        ("11", "12", "coat_3", "spear_3"), ("11", "12", "coat_4", "spear_4"), ("21", "22", "robe_3", "fan_3"),
+        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"),
+        ("11", "12", "coat_30", "spear_30"), ("21", "22", "robe_40", "fan_40"), ("31", "32", "jacket_50", "sabre_50"),
+        ("11", "12", "coat_60", "spear_60"),
     ];
 
     public override void Build()
@@ -43,8 +45,10 @@ public sealed class WardrobeStage : Stage
         {
             var (man, woman, clothes, weapon) = s_looks[i];
             float x = (i - (s_looks.Length - 1) / 2f) * 0.95f;
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200), clothes + "_m_Body", weapon + "_Weapon");
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20), clothes + "_f_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200),
+                clothes + "_m_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20),
+                clothes + "_f_Body", weapon + "_Weapon");
         }
     }
 }
@@ -53,7 +57,8 @@ public sealed class WardrobeStage : Stage
 public sealed class FineryStage : Stage
 {
     private static readonly (string Man, string Woman, string Clothes, string Weapon, string Other)[] s_looks =
-        [("11", "12", "festival", "pike1", "pike2"), ("21", "22", "moonlit", "fan_5", "fan_6"), ("31", "32", "ferryman", "twin1", "twin2"), ("21", "12", "banners", "fan_6", "pike2")];
+        [("11", "12", "festival", "pike1", "pike2"), ("21", "22", "moonlit", "fan_5", "fan_6"), ("31", "32", "ferryman", "twin1", "twin2"),
+            ("21", "12", "banners", "fan_6", "pike2")];
 
     public override void Build()
     {
@@ -63,8 +68,10 @@ public sealed class FineryStage : Stage
         {
             var (man, woman, clothes, weapon, other) = s_looks[i];
             float x = (i - (s_looks.Length - 1) / 2f) * 1.6f;
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x - 0.38f, 0, 0), facing: 200), $"cloth1_{clothes}_Body", weapon + "_Weapon");
-            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.38f, 0, 0.3f), facing: 50), $"cloth2_{clothes}_Body", other + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x - 0.38f, 0, 0), facing: 200),
+                $"cloth1_{clothes}_Body", weapon + "_Weapon");
+            ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.38f, 0, 0.3f), facing: 50),
+                $"cloth2_{clothes}_Body", other + "_Weapon");
         }
     }
 }

@@ -6,7 +6,9 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Three windows over one another. A turning body stands between the first and the second, petals fall between the second and the third.</summary>
+/// <summary>
+/// Three windows over one another. A turning body stands between the first and the second, petals fall between the second and the third.
+/// </summary>
 public sealed class LayersStage : Stage
 {
     private const float UnitsInMetre = 150;
@@ -56,7 +58,8 @@ public sealed class LayersStage : Stage
 
     private static void AddPetals(Node window, int order)
     {
-        var petals = new Node("petals", window) { LocalPosition = new(60, 260, 0), LocalEulerAngles = new(90, 0, 0) }.AddComponent<ParticleSystem>();
+        var petals = new Node("petals", window) { LocalPosition = new(60, 260, 0), LocalEulerAngles = new(90, 0, 0) }
+            .AddComponent<ParticleSystem>();
         (petals.Shape, petals.Radius, petals.Emission, petals.StartLifetime) = (EmitterShape.Box, 260, 14, 5);
         (petals.StartSpeed, petals.StartSize) = (90, 14);
         (petals.StartColor, petals.EndColor) = (new(0.96f, 0.62f, 0.66f), new(0.96f, 0.75f, 0.78f, 0));

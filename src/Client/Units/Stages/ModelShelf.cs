@@ -7,7 +7,9 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Takes packed models out at once, with light and ground to stand on: for stages that show bodies without a running game.</summary>
+/// <summary>
+/// Takes packed models out at once, with light and ground to stand on: for stages that show bodies without a running game.
+/// </summary>
 internal static class ModelShelf
 {
     private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
@@ -42,7 +44,8 @@ internal static class ModelShelf
         CharacterCombineCustom.LoadMat = (path, answer) => answer([Take(path + ".mat")]);
         var combiner = body.GetComponent<CharacterCombineCustom>()!;
         foreach (string set in sets)
-            combiner.ChangeSkinMesh((SkinMeshInfoSet?)Take(ResourceDefine.FashionInfoPath + set + ".asset"), Enum.Parse<RehandlePart>(set[(set.LastIndexOf('_') + 1)..]));
+            combiner.ChangeSkinMesh((SkinMeshInfoSet?)Take(ResourceDefine.FashionInfoPath + set + ".asset"),
+                Enum.Parse<RehandlePart>(set[(set.LastIndexOf('_') + 1)..]));
         combiner.Combine(RoleTypeForCombine.Other, null);
     }
 
@@ -64,7 +67,8 @@ internal static class ModelShelf
     public static IEnumerable<string> List(string folder)
     {
         string start = AssetNames.ToBundlePath(folder);
-        return World.Current!.Bundles.Opened.SelectMany(bundle => bundle.Paths).Where(path => path.StartsWith(start, StringComparison.Ordinal) && path.EndsWith(".prefab", StringComparison.Ordinal))
+        return World.Current!.Bundles.Opened.SelectMany(bundle => bundle.Paths)
+            .Where(path => path.StartsWith(start, StringComparison.Ordinal) && path.EndsWith(".prefab", StringComparison.Ordinal))
             .Select(path => folder + Path.GetFileNameWithoutExtension(path)).Order();
     }
 

@@ -24,7 +24,8 @@ public sealed class ModelTrialPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         Show(4);
-        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), _looks[..3], lastInfo: _several, callback: info => _several = info);
+        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), _looks[..3], lastInfo: _several,
+            callback: info => _several = info);
     }
 
     protected override void OnHide()
@@ -42,7 +43,8 @@ public sealed class ModelTrialPanel : PanelLogic
     {
         _shown = index % _looks.Length;
         Node picture = Need("One/Picture");
-        ModelUIFactory.CreateUIModel("RenderTextureModel", picture.GetComponent<RawImage>(), picture, _looks[_shown], lastInfo: _one, callback: info => _one = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel", picture.GetComponent<RawImage>(), picture, _looks[_shown],
+            lastInfo: _one, callback: info => _one = info);
     }
 }
 

@@ -22,7 +22,8 @@ public abstract class StripStage : Stage
         for (int row = 0; row < Rows.Length; row++)
             for (int moment = 0; moment < Moments; moment++)
             {
-                var body = ModelShelf.Show("Prefabs/" + Rows[row].Model, new((moment - (Moments - 1) / 2f) * Across, height - (row + 1) * RowHeight, 0), facing: 105);
+                var body = ModelShelf.Show("Prefabs/" + Rows[row].Model,
+                    new((moment - (Moments - 1) / 2f) * Across, height - (row + 1) * RowHeight, 0), facing: 105);
                 Freeze(body, Rows[row].Clip, (moment + 0.01f) / Moments);
             }
     }
@@ -40,14 +41,16 @@ public abstract class StripStage : Stage
 public sealed class MovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =
-        [("MainRole/22", "JumpDown"), ("MainRole/32", "Jump1"), ("MainRole/12", "RunT6"), ("MainRole/31", "RunT0"), ("Npc/farmer", "RunT0")];
+        [("MainRole/22", "JumpDown"), ("MainRole/32", "Jump1"), ("MainRole/12", "RunT6"),
+            ("MainRole/31", "RunT0"), ("Npc/farmer", "RunT0")];
 }
 
 /// <summary>Blows of all careers, and the fall.</summary>
 public sealed class FightMovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =
-        [("MainRole/31", "attack1"), ("MainRole/12", "attack2"), ("MainRole/21", "skill2"), ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
+        [("MainRole/31", "attack1"), ("MainRole/12", "attack2"), ("MainRole/21", "skill2"),
+            ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
 }
 
 /// <summary>Blows of beasts and bandits, with the two that they announce.</summary>

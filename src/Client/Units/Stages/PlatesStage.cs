@@ -7,20 +7,24 @@ namespace Orrin.Client.Units.Stages;
 public sealed class PlatesStage : PanelStage
 {
     protected override void BuildWorld() =>
-        ModelShelf.Afternoon(new(0, 4.6f, -11), new(0, 1.7f, 0)).BaseMask &= ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
+        ModelShelf.Afternoon(new(0, 4.6f, -11), new(0, 1.7f, 0)).BaseMask &=
+            ~(GameLayer.Mask_UI | GameLayer.Mask_OutUI | GameLayer.Mask_UIModel);
 
     protected override void Open()
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
-        var veteran = SampleFolk.AddPlayer("Shen Yue", "22", new(-5, 0, -1), (ObjPropDefine.PropGuildName, "River Lanterns"), (ObjPropDefine.PropNation, 1),
+        var veteran = SampleFolk.AddPlayer("Shen Yue", "22", new(-5, 0, -1),
+            (ObjPropDefine.PropGuildName, "River Lanterns"), (ObjPropDefine.PropNation, 1),
             (ObjPropDefine.PropVipLevel, 4), (ObjPropDefine.MarkerSkinID, "mark_fox"), (ObjPropDefine.PropPeerageLevel, 2));
         var novice = SampleFolk.AddPlayer("Gu Feng", "11", new(-2.6f, 0, -2), (ObjPropDefine.PropLevel, 3), (ObjPropDefine.PropNation, 2),
             (ObjPropDefine.PropPeerageLevel, 1));
-        var outlaw = SampleFolk.AddPlayer("Mo Jian", "31", new(-0.4f, 0, -1.5f), (ObjPropDefine.WantedTarget, 1), (ObjPropDefine.PropCurTitle, 2));
+        var outlaw = SampleFolk.AddPlayer("Mo Jian", "31", new(-0.4f, 0, -1.5f),
+            (ObjPropDefine.WantedTarget, 1), (ObjPropDefine.PropCurTitle, 2));
         var elder = SampleFolk.AddNpc("Old Tang", "elder", NpcType.FunctionNpc, "CommonNpc", new(-2.2f, 0, 6));
         var boar = SampleFolk.AddNpc("Wild boar", "boar", NpcType.NOMAL, "MonsterNpc", new(2, 0, -2.5f));
         var boss = SampleFolk.AddNpc("Black Wind Liu", "bandit", NpcType.BOSS, "BossNpc", new(5, 0, 0));
-        var cart = SampleFolk.AddNpc("Salt for the temple", "ox", NpcType.SceneNPC, ObjPropDefine.ScriptConvoyNpc, new(2.4f, 0, 5), (ObjPropDefine.PropInccReward, 0.125f));
+        var cart = SampleFolk.AddNpc("Salt for the temple", "ox", NpcType.SceneNPC, ObjPropDefine.ScriptConvoyNpc, new(2.4f, 0, 5),
+            (ObjPropDefine.PropInccReward, 0.125f));
         var statue = SampleFolk.AddNpc("Bai Xue", "monk", NpcType.SceneNPC, ObjPropDefine.ScriptWorshipNpc, new(7, 0, 7),
             (ObjPropDefine.PropWorshipType, 1), (ObjPropDefine.PropWorshipValue, 214));
         var hen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(4, 0, -3));
@@ -33,7 +37,8 @@ public sealed class PlatesStage : PanelStage
             plates.AddInfo(one);
         plates.SetGuildDrinkBuff(veteran.mstrIdent, 15, 1);
         plates.AddTalkInfo(elder, "The river has been low since the spring. Go and ask at the mill what they have seen.");
-        plates.AddItemName("sabre", new Node("drop") { Position = new(0.8f, -0.9f, -3.4f) }, "<color=#7FB2E8>Sabre of the ferryman</color>");
+        plates.AddItemName("sabre", new Node("drop") { Position = new(0.8f, -0.9f, -3.4f) },
+            "<color=#7FB2E8>Sabre of the ferryman</color>");
         plates.Node.AddComponent<Fight>().Foes = [boss, outlaw];
     }
 

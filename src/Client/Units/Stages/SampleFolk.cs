@@ -3,7 +3,9 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Players and creatures for stages and tests, as if a server had told of them. They have a body and a plate, but no scene.</summary>
+/// <summary>
+/// Players and creatures for stages and tests, as if a server had told of them. They have a body and a plate, but no scene.
+/// </summary>
 public static class SampleFolk
 {
     private const long Health = 1000;
@@ -18,7 +20,8 @@ public static class SampleFolk
     }
 
     /// <param name="model">Below "Prefabs/Npc/".</param>
-    public static CNpcObject AddNpc(string name, string model, CNpcObject.NpcType type, string script, Vector3 place, params (string Name, object Value)[] properties)
+    public static CNpcObject AddNpc(
+        string name, string model, CNpcObject.NpcType type, string script, Vector3 place, params (string Name, object Value)[] properties)
     {
         var row = new NpcClientTpl { ID = model, Script = script, NpcType = (int)type, Resource = "Prefabs/Npc/" + model };
         return Add(new CNpcObject { mNpcInfo = row, miType = CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC }, name, place, properties);
@@ -40,7 +43,8 @@ public static class SampleFolk
     private static T Add<T>(T one, string name, Vector3 place, (string Name, object Value)[] properties) where T : CGameObject
     {
         var root = new Node("Unit_" + ++s_count) { Position = place, EulerAngles = new(0, 180, 0) };
-        (one.mstrIdent, one.Name, one.mDataObject, one.mHp, one.mMaxHP) = ($"sample-{s_count}", name, new GameSceneObject(), Health, Health);
+        (one.mstrIdent, one.Name, one.mDataObject, one.mHp, one.mMaxHP) =
+            ($"sample-{s_count}", name, new GameSceneObject(), Health, Health);
         (one.mVisualTrans, one.mDynamicUnit) = (root, new DynamicUnit(s_count) { ins = root });
         Set(one, ObjPropDefine.PropType, (int)one.miType);
         Set(one, ObjPropDefine.PropName, name);

@@ -56,7 +56,8 @@ public class ActivityTimeDownData : TemplateDict<int, ActivityTimeDownTpl>
             where change > time && IsOpen(activity, change) != IsOpen(activity, change.AddSeconds(-1))
             select (DateTime?)change).Min();
 
-    private IEnumerable<ActivityUnit> UnitsOf(int activity, DayOfWeek day) => Find((int)day)?.Units.Where(unit => unit.ActivityID == activity) ?? [];
+    private IEnumerable<ActivityUnit> UnitsOf(int activity, DayOfWeek day) =>
+        Find((int)day)?.Units.Where(unit => unit.ActivityID == activity) ?? [];
 
     public ActivityTimeDownTpl? GetActivityUnits(int day) => Find(day);
 

@@ -26,5 +26,6 @@ public class PromoteActivityData : TemplateDict<string, PromoteActivity>
     public List<int> GetTotalType() => [.. data.Select(static row => row.id).Distinct()];
 
     /// <summary>A group, the best first.</summary>
-    public List<PromoteActivity> GetActivityListByType(int type) => [.. data.Where(row => row.id == type).OrderBy(static row => row.Recommend)];
+    public List<PromoteActivity> GetActivityListByType(int type) =>
+        [.. data.Where(row => row.id == type).OrderBy(static row => row.Recommend)];
 }

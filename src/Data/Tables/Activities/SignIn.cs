@@ -35,7 +35,9 @@ public class TplSignUp : ITemplate<string>
     }
 }
 
-/// <summary>The awards for signing in, one a day; the key is "year/month/day". Those of year and month 0 serve all months without their own.</summary>
+/// <summary>
+/// The awards for signing in, one a day; the key is "year/month/day". Those of year and month 0 serve all months without their own.
+/// </summary>
 [Asset("SignIn")]
 public class SignInData : TemplateDict<string, TplSignUp>
 {
@@ -50,7 +52,8 @@ public class SignInData : TemplateDict<string, TplSignUp>
 
     /// <summary>As many days as the month has.</summary>
     public List<TplSignUp>? GetCurMonthSignData(int year, int month)
-        => signDic.GetValueOrDefault((year, month)) ?? (signDic.GetValueOrDefault((0, 0)) is { } any ? [.. any.Take(DateTime.DaysInMonth(year, month))] : null);
+        => signDic.GetValueOrDefault((year, month))
+            ?? (signDic.GetValueOrDefault((0, 0)) is { } any ? [.. any.Take(DateTime.DaysInMonth(year, month))] : null);
 
     protected override void OnRowFinished(TplSignUp row)
     {

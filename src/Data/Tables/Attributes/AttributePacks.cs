@@ -2,7 +2,10 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>What equipment grants, by its base package's number plus a thousand for each step of quality. Written are white pieces of the first level.</summary>
+/// <summary>
+/// What equipment grants, by its base package's number plus a thousand for each step of quality. Written are white
+/// pieces of the first level.
+/// </summary>
 [Asset("PropPack/EquipBasePack")]
 public class EquipBasePackData : TemplateDict<int, PropPackNew>
 {
@@ -15,8 +18,8 @@ public class EquipBasePackData : TemplateDict<int, PropPackNew>
 public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
-/// What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment grant. Written are
-/// these, and for white pieces of the first level what the piece itself grants.
+/// What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment
+/// grant. Written are these, and for white pieces of the first level what the piece itself grants.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>

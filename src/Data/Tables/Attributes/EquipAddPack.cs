@@ -32,7 +32,9 @@ public class EquipAddPackTpl : ITemplate<string>
     private static int Grown(int amount, int level) => (int)(amount * PieceGrowth.At(level));
 }
 
-/// <summary>The attributes that a piece may have besides its own. Written are those of the first level; the last two digits of an id are the level.</summary>
+/// <summary>
+/// The attributes that a piece may have besides its own. Written are those of the first level; the last two digits of an id are the level.
+/// </summary>
 [Asset("PropPack/EquipAddPack")]
 public class EquipAddPackData : TemplateDict<string, EquipAddPackTpl>
 {

@@ -2,7 +2,9 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Equipment grows by one rule: tables say what a white piece of the first level grants, and all other levels and qualities follow.</summary>
+/// <summary>
+/// Equipment grows by one rule: tables say what a white piece of the first level grants, and all other levels and qualities follow.
+/// </summary>
 internal static class PieceGrowth
 {
     /// <summary>There are pieces for these levels.</summary>
@@ -19,7 +21,8 @@ internal static class PieceGrowth
     public static IEnumerable<PropPackNew> PacksOf(PropPackNew first, int perLevel, int perQuality, float share = 1) =>
         from level in Levels
         from quality in Enum.GetValues<ItemQuality>()
-        select Grow(first, first.ID + ((level - 1) * perLevel) + ((int)quality * perQuality), At(level) * (1 + (0.35f * (int)quality)) * share);
+        select Grow(first, first.ID + ((level - 1) * perLevel) + ((int)quality * perQuality),
+            At(level) * (1 + (0.35f * (int)quality)) * share);
 
     private static PropPackNew Grow(PropPackNew first, int id, float factor)
     {

@@ -1,6 +1,8 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A kind of attribute. An attribute can be one number: its kind times <see cref="AmountRange"/>, and how many units there are of it.</summary>
+/// <summary>
+/// A kind of attribute. An attribute can be one number: its kind times <see cref="AmountRange"/>, and how many units there are of it.
+/// </summary>
 public class PropAnalysisTpl : ITemplate<int>
 {
     public const int AmountRange = 100_000;

@@ -7,7 +7,9 @@ namespace Orrin.Data.Tables;
 public class PropPackNew : ITemplate<int>
 {
     private static readonly OrderedDictionary<string, Column> s_columns =
-        new(typeof(PropPackNew).GetProperties().Where(column => column.Name != nameof(ID)).Select(column => KeyValuePair.Create(column.Name, Column.Of(column))));
+        new(typeof(PropPackNew).GetProperties()
+            .Where(column => column.Name != nameof(ID))
+            .Select(column => KeyValuePair.Create(column.Name, Column.Of(column))));
 
     public int ID { get; set; }
     public int Str { get; set; }
@@ -105,7 +107,8 @@ public class PropPackNew : ITemplate<int>
             else
             {
                 var (get, set) = Access<int>(property);
-                return new(pack => get(pack), (pack, amount) => set(pack, Convert.ToInt32(amount)), (pack, other) => set(pack, get(pack) + get(other)));
+                return new(pack => get(pack),
+                    (pack, amount) => set(pack, Convert.ToInt32(amount)), (pack, other) => set(pack, get(pack) + get(other)));
             }
         }
 

@@ -17,5 +17,6 @@ public class TplWorldLevelExpRate : ITemplate<int>
 public class WorldLevelExpRateData : TemplateDict<int, TplWorldLevelExpRate>
 {
     /// <summary>The row for a role that is so many levels behind the world; null when none fits.</summary>
-    public TplWorldLevelExpRate? GetRateData(int level) => data.FirstOrDefault(row => row.MinLevelDiff <= level && level <= row.MaxLevelDiff);
+    public TplWorldLevelExpRate? GetRateData(int level) =>
+        data.FirstOrDefault(row => row.MinLevelDiff <= level && level <= row.MaxLevelDiff);
 }

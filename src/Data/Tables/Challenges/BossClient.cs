@@ -40,7 +40,9 @@ public class BossClient : ITemplate<string>
     /// <summary>The cells that the barrier around its arena fills.</summary>
     [KeyOf(typeof(MapCollisionData))] public int mapCollision { get; set; }
 
-    /// <summary>Where the barrier stands for the first nation and for the other, between them ";". The next two have the same form.</summary>
+    /// <summary>
+    /// Where the barrier stands for the first nation and for the other, between them ";". The next two have the same form.
+    /// </summary>
     [Source] public string EffectPos { get; set; } = "";
     [Source] public string EffectRot { get; set; } = "";
 

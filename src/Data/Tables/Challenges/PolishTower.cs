@@ -10,7 +10,9 @@ public class TplPolishTower : ITemplate<int>
     /// <summary>The monster that stands for the floor.</summary>
     public string MonsterID { get; set; } = "";
 
-    /// <summary>Four awards, between commas. The second is for the floor, the third for doing it again, the last for the first of the server.</summary>
+    /// <summary>
+    /// Four awards, between commas. The second is for the floor, the third for doing it again, the last for the first of the server.
+    /// </summary>
     [KeyOf(typeof(TowerAwardData))] public string Award { get; set; } = "";
 
     public int GetKey() => ID;

@@ -49,7 +49,9 @@ public class SecretItemTpl : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>What a zone of teams brings to whoever has been in its family so often today. Zones that nobody counts always bring the same.</summary>
+    /// <summary>
+    /// What a zone of teams brings to whoever has been in its family so often today. Zones that nobody counts always bring the same.
+    /// </summary>
     public string AwardAfter(int done, TplTeamSecretTime? times) => done < times?.NomalTimes ? dropItems
         : times == null || done < times.NomalTimes + times.ChivalryTimes ? FirstStarPass : "";
 }

@@ -36,5 +36,6 @@ public class MarkApperanceData : TemplateDict<string, TplMarkApperance>
     public List<TplMarkApperance> GetMarkApperanceList(string markId) => [.. data.Where(skin => skin.MarkID == markId)];
 
     /// <summary>The skin of the highest rank; the last of several.</summary>
-    public static TplMarkApperance? GetMaxMark(List<TplMarkApperance> skins) => skins.Where(skin => skin.ID >= 0).Reverse().MaxBy(skin => skin.ID);
+    public static TplMarkApperance? GetMaxMark(List<TplMarkApperance> skins) =>
+        skins.Where(skin => skin.ID >= 0).Reverse().MaxBy(skin => skin.ID);
 }

@@ -30,5 +30,6 @@ public class MarkModelData : TemplateDict<string, TplMarkModel>
         return changes;
     }
 
-    public int GetMarkMaxLevel(string markId) => data.Where(model => model.ID == markId).Select(model => model.Level).DefaultIfEmpty().Max();
+    public int GetMarkMaxLevel(string markId) =>
+        data.Where(model => model.ID == markId).Select(model => model.Level).DefaultIfEmpty().Max();
 }

@@ -64,7 +64,8 @@ public class MarkPropGrowInfo
     public Dictionary<int, List<Attri>> attrDic { get; } = [];
 
     /// <summary>Whether every attribute of the level is refined as far as it goes.</summary>
-    public bool CanBreak(int level) => attrDic.TryGetValue(level, out var attributes) && attributes.TrueForAll(attribute => attribute.canBreak);
+    public bool CanBreak(int level) =>
+        attrDic.TryGetValue(level, out var attributes) && attributes.TrueForAll(attribute => attribute.canBreak);
 }
 
 [Asset("MarkPropGrow")]

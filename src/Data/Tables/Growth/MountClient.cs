@@ -10,7 +10,9 @@ public class MountClientTpl : ITemplate<string>
     public int ColorLevel { get; set; }
     public string script { get; set; } = "";
 
-    /// <summary>The number of its attributes in <see cref="MountAttributePackData"/>, to which the star and a thousand for each step are added.</summary>
+    /// <summary>
+    /// The number of its attributes in <see cref="MountAttributePackData"/>, to which the star and a thousand for each step are added.
+    /// </summary>
     public string baseAddPackge { get; set; } = "";
     public string mountDesc { get; set; } = "";
 

@@ -11,7 +11,10 @@ public class TplMysticalBookActivity : ITemplate<string>
     public int BookID { get; set; }
     public int Level { get; set; }
 
-    /// <summary>What opens the book: 0 the condition that <see cref="OpenCondition"/> tells, 1 the role's level, 2 its fighting power, 3 its meridian level, 4 the orange equipment that it wears.</summary>
+    /// <summary>
+    /// What opens the book: 0 the condition that <see cref="OpenCondition"/> tells, 1 the role's level, 2 its fighting power, 3 its
+    /// meridian level, 4 the orange equipment that it wears.
+    /// </summary>
     public int ActivityType { get; set; }
 
     /// <summary>The library of the attributes that it can have.</summary>

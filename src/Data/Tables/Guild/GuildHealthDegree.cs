@@ -38,7 +38,9 @@ public class GuildHealthDegreeData : TemplateDict<int, GuildHealthDegreeTpl>
 
     /// <summary>The wages of each row, by its id.</summary>
     public Dictionary<int, List<GuildHealthReward>> GetRewardConfigs() =>
-        data.DistinctBy(static row => row.ID).ToDictionary(static row => row.ID, static row => row.Gifts.Select(ParseReward).OfType<GuildHealthReward>().ToList());
+        data
+            .DistinctBy(static row => row.ID)
+            .ToDictionary(static row => row.ID, static row => row.Gifts.Select(ParseReward).OfType<GuildHealthReward>().ToList());
 
     /// <summary>Reads "least,most;item,item". Null when it is something else.</summary>
     public static GuildHealthReward? ParseReward(string str)

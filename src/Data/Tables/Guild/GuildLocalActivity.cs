@@ -35,7 +35,8 @@ public class WeekDayUnit
     [Source] public string Spe { get; set; } = "";
 
     public void Init() =>
-        (start, end, spe) = (TemplateUtilTools.SecondsOfDay(Start, start), TemplateUtilTools.SecondsOfDay(End, end), TemplateUtilTools.SecondsOfDay(Spe, spe));
+        (start, end, spe) = (TemplateUtilTools.SecondsOfDay(Start, start), TemplateUtilTools.SecondsOfDay(End, end),
+            TemplateUtilTools.SecondsOfDay(Spe, spe));
 }
 
 /// <summary>The guild's activities with their times.</summary>
@@ -45,7 +46,8 @@ public class GuildLocalActivityData : TemplateDict<int, GuildLocalActivityTpl>
     public GuildLocalActivityTpl? GetActivityUnit(int mode) => GetTemplate(mode);
 
     /// <summary>An activity's times by day of the week; null when there is no such activity.</summary>
-    public Dictionary<int, WeekDayUnit>? GetActivitys(int mode) => Find(mode)?.Units.DistinctBy(static day => day.Week).ToDictionary(static day => day.Week);
+    public Dictionary<int, WeekDayUnit>? GetActivitys(int mode) =>
+        Find(mode)?.Units.DistinctBy(static day => day.Week).ToDictionary(static day => day.Week);
 
     /// <summary>The highest kind of activity in the table; 0 without any.</summary>
     public int GetTotalActivityCount() => data.Select(static row => row.Type).Append(0).Max();

@@ -17,14 +17,17 @@ public class BuildLevelConfig : ITemplate<int>
 [Asset("BuildStrLevelConfig")]
 public class BuildStrLevelConfigData : TemplateDict<int, BuildLevelConfig>
 {
-    /// <summary>Whether a slot of the level <paramref name="boxLv"/> may be strengthened further for a piece of this level and quality.</summary>
-    public bool CanStrenEquip(int equipLv, int quality, int boxLv) => GetTemplate(equipLv) is { } caps && boxLv < (ItemQuality)quality switch
-    {
-        ItemQuality.Green => caps.Green,
-        ItemQuality.Blue => caps.Blue,
-        ItemQuality.Purple => caps.Purple,
-        ItemQuality.Orange => caps.Orange,
-        ItemQuality.Red => caps.Red,
-        _ => 0,
-    };
+    /// <summary>
+    /// Whether a slot of the level <paramref name="boxLv"/> may be strengthened further for a piece of this level and quality.
+    /// </summary>
+    public bool CanStrenEquip(int equipLv, int quality, int boxLv) =>
+        GetTemplate(equipLv) is { } caps && boxLv < (ItemQuality)quality switch
+        {
+            ItemQuality.Green => caps.Green,
+            ItemQuality.Blue => caps.Blue,
+            ItemQuality.Purple => caps.Purple,
+            ItemQuality.Orange => caps.Orange,
+            ItemQuality.Red => caps.Red,
+            _ => 0,
+        };
 }

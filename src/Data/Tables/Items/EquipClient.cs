@@ -36,7 +36,9 @@ public class EquipItemInfo : ItemInfo
     public string strMalePhoto { get; set; } = "";
     public string strFemalePhoto { get; set; } = "";
 
-    /// <summary>The id says for whom the piece is, and where and from which level on he wears it. What he shows of it is called like its picture.</summary>
+    /// <summary>
+    /// The id says for whom the piece is, and where and from which level on he wears it. What he shows of it is called like its picture.
+    /// </summary>
     public override void Init()
     {
         const int job = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
@@ -90,7 +92,8 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
         char digit = strID.Length > QualityDigit ? strID[QualityDigit] : '0';
         var equip = row.CopyEquipInfo();
         equip.iColorLevel = TemplateUtilTools.IntParse(digit.ToString());
-        equip.strAddPackage = TemplateUtilTools.IntParse(WithDigit(equip.strAddPackage.ToString(CultureInfo.InvariantCulture), PackageQualityDigit, digit));
+        equip.strAddPackage = TemplateUtilTools.IntParse(
+            WithDigit(equip.strAddPackage.ToString(CultureInfo.InvariantCulture), PackageQualityDigit, digit));
         return equip;
     }
 
@@ -108,7 +111,8 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     public static string WithoutQuality(string id) => WithDigit(id, QualityDigit, '0');
 
     /// <summary>The id of a piece in a quality.</summary>
-    public static string WithQuality(string id, int quality) => WithDigit(id, QualityDigit, quality.ToString(CultureInfo.InvariantCulture)[0]);
+    public static string WithQuality(string id, int quality) =>
+        WithDigit(id, QualityDigit, quality.ToString(CultureInfo.InvariantCulture)[0]);
 
     private static string WithDigit(string text, int index, char digit) =>
         text.Length > index && text[index] != digit ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;

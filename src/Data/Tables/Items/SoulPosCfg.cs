@@ -3,7 +3,9 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>What an equipment slot needs for souls, and the skill that they give. The columns of the skill have an entry for each job.</summary>
+/// <summary>
+/// What an equipment slot needs for souls, and the skill that they give. The columns of the skill have an entry for each job.
+/// </summary>
 public class SoulPosCfgTpl : ITemplate<int>
 {
     /// <summary>The equipment slot.</summary>

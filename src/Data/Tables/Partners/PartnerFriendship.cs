@@ -22,7 +22,8 @@ public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
     private const int NoLimit = -1;
 
     /// <summary>
-    /// The step that begins at the value, or null. The next step's package is -1 after the last step; without a next step it stays as it was.
+    /// The step that begins at the value, or null. The next step's package is -1 after the last step; without a next
+    /// step it stays as it was.
     /// </summary>
     public PartnerFriendshipTpl? GetInfo(string partnerId, long value, ref int nextPackage)
     {
@@ -38,7 +39,9 @@ public class PartnerFriendshipData : TemplateDict<string, PartnerFriendshipTpl>
 
     /// <summary>The same for the step in which the value lies.</summary>
     public PartnerFriendshipTpl? GetInfoAt(string partnerId, long value, ref int nextPackage) =>
-        data.LastOrDefault(step => step.PartnerID == partnerId && step.LowerLimit <= value) is { } step ? GetInfo(partnerId, step.LowerLimit, ref nextPackage) : null;
+        data.LastOrDefault(step => step.PartnerID == partnerId && step.LowerLimit <= value) is { } step
+            ? GetInfo(partnerId, step.LowerLimit, ref nextPackage)
+            : null;
 
     /// <summary>The last step of a partner.</summary>
     public PartnerFriendshipTpl? GetMaxInfo(string partnerId) =>

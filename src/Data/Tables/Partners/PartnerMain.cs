@@ -101,7 +101,9 @@ public class PartnerMainData : TemplateDict<string, PartnerMainTpl>
     /// <inheritdoc cref="GetPartnerIDByItemID"/>
     public PartnerMainTpl? GetItemBelongPartner(string itemId) => data.FirstOrDefault(partner => partner.activeItemID == itemId);
 
-    /// <summary>The first partner with a use for an item, or an empty text. The kind is 0 if it brings him, 1 or 2 if it awakens him.</summary>
+    /// <summary>
+    /// The first partner with a use for an item, or an empty text. The kind is 0 if it brings him, 1 or 2 if it awakens him.
+    /// </summary>
     public string FilterData(string itemId, ref int kind)
     {
         foreach (var partner in data)

@@ -6,10 +6,12 @@ namespace Orrin.Data.Tables;
 public readonly record struct PartnerGrowth(string PartnerId, int Level, int Step, int Star);
 
 /// <summary>
-/// What partners add: to themselves, to the role beside which they fight, and to the one whom they help from home. Rows that a table lacks count as nothing.
+/// What partners add: to themselves, to the role beside which they fight, and to the one whom they help from home. Rows that a
+/// table lacks count as nothing.
 /// </summary>
 public sealed class PartnerPackages(
-    PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own, PartnerAddPackageData granted, PassiveSkillLvUpData weapons)
+    PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own,
+    PartnerAddPackageData granted, PassiveSkillLvUpData weapons)
 {
     private const int AttackOfWeapon = 0;
     private const int CriticalOfWeapon = 1;

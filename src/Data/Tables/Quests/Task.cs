@@ -16,7 +16,10 @@ public class Task : ITemplate<int>
     public string SubmitTaskNpc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
 
-    /// <summary>What the list says before it is taken, if it waits at its giver, and once it is to be handed in: <see cref="SimpleDesc"/> with "_1" and "_3".</summary>
+    /// <summary>
+    /// What the list says before it is taken, if it waits at its giver, and once it is to be handed in:
+    /// <see cref="SimpleDesc"/> with "_1" and "_3".
+    /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
     /// <summary>Where both of them stand, since the list leads there.</summary>

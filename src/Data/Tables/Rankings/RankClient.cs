@@ -30,7 +30,8 @@ public class RankClient : ITemplate<int>
         awardItem = $"{Capital},{WageItems}";
     }
 
-    private static (string, string) ForBothNations(string text) => text.Split(',') is [var first, var second] ? (first, second) : (text.Split(',')[0], text.Split(',')[0]);
+    private static (string, string) ForBothNations(string text) =>
+        text.Split(',') is [var first, var second] ? (first, second) : (text.Split(',')[0], text.Split(',')[0]);
 }
 
 /// <summary>The ranks of office with their wages, by level.</summary>

@@ -16,7 +16,9 @@ public class RandomNameTpl : ITemplate<int>
     public void Init() => strNames = Text.Split(',');
 }
 
-/// <summary>Syllables by position: the first of a name, the last for men and for women, and the middle ones for men and for women.</summary>
+/// <summary>
+/// Syllables by position: the first of a name, the last for men and for women, and the middle ones for men and for women.
+/// </summary>
 [Asset("RandomName")]
 public class RandomNameData : TemplateDict<int, RandomNameTpl>
 {

@@ -22,7 +22,8 @@ public class IntimacyOfferTpl : ITemplate<int>
 [Asset("IntimacyOffer")]
 public class IntimacyOfferData : TemplateDict<int, IntimacyOfferTpl>
 {
-    public int GetTotalChapters() => data.Select(static row => row.Chapter).Distinct().Count(chapter => chapter >= 1 && chapter < data.Length);
+    public int GetTotalChapters() =>
+        data.Select(static row => row.Chapter).Distinct().Count(chapter => chapter >= 1 && chapter < data.Length);
 
     public int GetMaxLevel() => data.Select(static row => row.ID).DefaultIfEmpty().Max();
 

@@ -17,8 +17,8 @@ public class TxtTemplate : ITemplate<string>
     public void Init() => Place = Regex.Match(Value, @"(?<=\[url=)[a-z]\w*").Value;
 
     /// <summary>
-    /// Reads lines of the form key=value, in which "[n]" breaks a line; all other lines are left out. A file without any "=" is a plain list,
-    /// in which each line is both key and value.
+    /// Reads lines of the form key=value, in which "[n]" breaks a line; all other lines are left out. A file without any "=" is a plain
+    /// list, in which each line is both key and value.
     /// </summary>
     public static IEnumerable<TxtTemplate> Read(string text)
     {

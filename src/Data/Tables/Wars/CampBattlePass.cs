@@ -22,5 +22,6 @@ public class CampBattlePassData : TemplateDict<int, CampBattlePassTpl>
 {
     public List<CampBattlePassTpl> GetDataByType(int type) => [.. data.Where(row => row.Type == type)];
 
-    public List<CampBattlePassTpl> GetDataByIdStr(string idStr) => [.. TemplateUtilTools.Numbers(idStr).Select(GetTemplate).OfType<CampBattlePassTpl>()];
+    public List<CampBattlePassTpl> GetDataByIdStr(string idStr) =>
+        [.. TemplateUtilTools.Numbers(idStr).Select(GetTemplate).OfType<CampBattlePassTpl>()];
 }

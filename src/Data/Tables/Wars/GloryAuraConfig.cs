@@ -26,7 +26,8 @@ public class GloryAuraConfigData : TemplateDict<string, GloryAuraConfigTpl>
     public List<GloryAuraConfigTpl> GetHaloList() => [.. data];
 
     /// <summary>Sorts auras as they stand in their grid.</summary>
-    public static int Compare(GloryAuraConfigTpl data1, GloryAuraConfigTpl data2) => (data1.Row, data1.Col).CompareTo((data2.Row, data2.Col));
+    public static int Compare(GloryAuraConfigTpl data1, GloryAuraConfigTpl data2) =>
+        (data1.Row, data1.Col).CompareTo((data2.Row, data2.Col));
 
     public int GetGloryAuraOpenLevelByRow(int row) => data.FirstOrDefault(aura => aura.Row == row)?.Lv ?? 0;
 }

@@ -13,8 +13,9 @@ public enum WarKind
 }
 
 /// <summary>
-/// When guilds bid for cities, and when they fight for them. Cities are taken in the slot of their auction order; those of the other nation are plundered on
-/// days of their own. Both the game and its server ask here, so that they agree. The first and the last second of a span don't belong to it.
+/// When guilds bid for cities, and when they fight for them. Cities are taken in the slot of their auction order; those of the other nation
+/// are plundered on days of their own. Both the game and its server ask here, so that they agree. The first and the last second of a
+/// span don't belong to it.
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
@@ -37,15 +38,20 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     }
 
     /// <summary>Whether a time lies between two hours of its day.</summary>
-    public static bool IsBetweenTimes(string start, string end, DateTime now) => DayTime(start) < now.TimeOfDay.TotalSeconds && now.TimeOfDay.TotalSeconds < DayTime(end);
+    public static bool IsBetweenTimes(string start, string end, DateTime now) =>
+        DayTime(start) < now.TimeOfDay.TotalSeconds && now.TimeOfDay.TotalSeconds < DayTime(end);
 
     /// <param name="days">Such as "1:3:5"; 0 is Sunday. An empty list has no day.</param>
-    public static bool IsInWeekDays(DayOfWeek day, string days) => days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(one => int.TryParse(one, out int number) && number == (int)day);
+    public static bool IsInWeekDays(DayOfWeek day, string days) =>
+        days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(one => int.TryParse(one, out int number) && number == (int)day);
 
     /// <summary>Seconds since Monday began. Sunday is 0 or 7.</summary>
-    public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..] ? (((day + 6) % 7) * Day) + Seconds(hour, minute) : throw new FormatException($"{text} isn't day:hour:minute.");
+    public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..]
+        ? (((day + 6) % 7) * Day) + Seconds(hour, minute)
+        : throw new FormatException($"{text} isn't day:hour:minute.");
 
-    public static int DayTime(string text) => Read(text) is [var hour, var minute, ..] ? Seconds(hour, minute) : throw new FormatException($"{text} isn't hour:minute.");
+    public static int DayTime(string text) =>
+        Read(text) is [var hour, var minute, ..] ? Seconds(hour, minute) : throw new FormatException($"{text} isn't hour:minute.");
 
     public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * Day) + (int)now.TimeOfDay.TotalSeconds;
 
@@ -76,24 +82,31 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
         _ => ("", ""),
     };
 
-    public bool IsAuction(int order, DateTime now) => AuctionOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
+    public bool IsAuction(int order, DateTime now) =>
+        AuctionOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
 
-    public bool IsWar(int order, DateTime now) => WarOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
+    public bool IsWar(int order, DateTime now) =>
+        WarOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
 
     public bool IsAnyAuction(DateTime now) => IsAuction(Chief, now) || IsAuction(2, now) || IsAuction(1, now);
 
     public bool IsAnyWar(DateTime now) => IsWar(Chief, now) || IsWar(2, now) || IsWar(1, now);
 
-    public bool IsPlunderAuction(DateTime now) => IsInWeekDays(now.DayOfWeek, plunder.AuctionOpenWeekDays) && IsBetweenTimes(plunder.AuctionStartTime, plunder.AuctionEndTime, now);
+    public bool IsPlunderAuction(DateTime now) =>
+        IsInWeekDays(now.DayOfWeek, plunder.AuctionOpenWeekDays) && IsBetweenTimes(plunder.AuctionStartTime, plunder.AuctionEndTime, now);
 
     /// <summary>When the cities of a nation are plundered.</summary>
     public (string Start, string End) PlunderOf(int nation) =>
-        nation == 1 ? (plunder.PlunderStartTimeChaoting, plunder.PlunderEndTimeChaoting) : (plunder.PlunderStartTimeJianghu, plunder.PlunderEndTimeJianghu);
+        nation == 1
+            ? (plunder.PlunderStartTimeChaoting, plunder.PlunderEndTimeChaoting)
+            : (plunder.PlunderStartTimeJianghu, plunder.PlunderEndTimeJianghu);
 
-    public bool IsPlunder(int nation, DateTime now) => IsInWeekDays(now.DayOfWeek, plunder.PlunderOpenWeekDays) && IsBetweenTimes(PlunderOf(nation).Start, PlunderOf(nation).End, now);
+    public bool IsPlunder(int nation, DateTime now) =>
+        IsInWeekDays(now.DayOfWeek, plunder.PlunderOpenWeekDays) && IsBetweenTimes(PlunderOf(nation).Start, PlunderOf(nation).End, now);
 
     /// <summary>The part of the week that belongs to taking cities; all else is for plundering them.</summary>
-    public bool IsOccupyWeek(DateTime now) => IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
+    public bool IsOccupyWeek(DateTime now) =>
+        IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
 
     private static int Seconds(int hour, int minute) => (hour * 60 * 60) + (minute * 60);
 

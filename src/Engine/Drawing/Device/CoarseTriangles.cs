@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Makes do with fewer triangles for what is far away: corners that lie close together, face one way and show the same part of the texture count as one. The
-/// vertices stay as they are. Where the processor draws, triangles cost more than pixels.
+/// Makes do with fewer triangles for what is far away: corners that lie close together, face one way and show the same part of the texture
+/// count as one. The vertices stay as they are. Where the processor draws, triangles cost more than pixels.
 /// </summary>
 public static class CoarseTriangles
 {

@@ -32,7 +32,8 @@ public abstract class GraphicsDevice : IDisposable
     public abstract int CreateTexture(in TextureShape shape);
 
     /// <summary>
-    /// Fills a part of a texture, or the whole of a stack; the first row is the lowest. The last part written makes the smaller sizes when there are any.
+    /// Fills a part of a texture, or the whole of a stack; the first row is the lowest. The last part written makes the smaller
+    /// sizes when there are any.
     /// </summary>
     public abstract void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
@@ -135,7 +136,8 @@ public readonly record struct VertexAttribute(int Location, int Count, Attribute
 public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
 /// <param name="Layers">So many pictures lie one above the other in the height; 0 for one that is no stack.</param>
-public readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes, int Layers);
+public readonly record struct TextureShape(
+    int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes, int Layers);
 
 public enum Blending : byte
 {

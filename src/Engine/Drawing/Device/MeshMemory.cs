@@ -80,7 +80,9 @@ internal sealed class MeshMemory : IDisposable
         return subMesh >= 0 ? ranges[subMesh] : (ranges[0].First, ranges[^1].First + ranges[^1].Count - ranges[0].First);
     }
 
-    /// <summary>Whether the mesh may have coarse levels. Surfaces that change have none, nor have plants that grow out of one point.</summary>
+    /// <summary>
+    /// Whether the mesh may have coarse levels. Surfaces that change have none, nor have plants that grow out of one point.
+    /// </summary>
     public bool CanBeCoarse(Mesh mesh) =>
         _isSteady && _triangleCount > CoarseTriangles.FewTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
 
@@ -156,7 +158,8 @@ internal sealed class MeshMemory : IDisposable
             return;
         _parts = layout.Parts;
         _array?.Dispose();
-        _array = new(Device, ResourceKind.VertexArray, Device.CreateVertexArray(layout.Attributes, layout.Stride, _vertices.Id, _indices.Id));
+        _array = new(Device, ResourceKind.VertexArray,
+            Device.CreateVertexArray(layout.Attributes, layout.Stride, _vertices.Id, _indices.Id));
     }
 
     /// <summary>Lays the arrays that a mesh has side by side. Arrays of another length than the positions are left out.</summary>
@@ -269,7 +272,8 @@ internal sealed class MeshMemory : IDisposable
             for (int i = 0, at = offset; i < weights.Length; i++, at += Stride)
             {
                 ref readonly var weight = ref weights[i];
-                MemoryMarshal.Write(bytes[at..], (ushort)weight.Bone0 | (ulong)(ushort)weight.Bone1 << 16 | (ulong)(ushort)weight.Bone2 << 32 | (ulong)(ushort)weight.Bone3 << 48);
+                MemoryMarshal.Write(bytes[at..], (ushort)weight.Bone0 | (ulong)(ushort)weight.Bone1 << 16 | (ulong)(ushort)weight.Bone2
+                    << 32 | (ulong)(ushort)weight.Bone3 << 48);
                 float sum = weight.Weight0 + weight.Weight1 + weight.Weight2 + weight.Weight3;
                 var shares = new Vector4(weight.Weight0, weight.Weight1, weight.Weight2, weight.Weight3) / (sum == 0 ? 1 : sum);
                 MemoryMarshal.Write(bytes[(at + 8)..], in shares);

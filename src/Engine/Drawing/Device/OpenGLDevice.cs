@@ -55,7 +55,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     {
         // This binding point belongs to no vertex array, so nothing else is disturbed.
         _gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, (uint)buffer);
-        _gl.BufferData(BufferTargetARB.CopyWriteBuffer, data, use == BufferUse.Static ? BufferUsageARB.StaticDraw : BufferUsageARB.StreamDraw);
+        _gl.BufferData(BufferTargetARB.CopyWriteBuffer, data,
+            use == BufferUse.Static ? BufferUsageARB.StaticDraw : BufferUsageARB.StreamDraw);
         NoteSize(ResourceKind.Buffer, buffer, data.Length);
     }
 
@@ -90,7 +91,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         var target = TargetOf((int)texture);
         var (format, pixels, type) = Formats(shape.Format);
         if (shape.Layers > 0)
-            _gl.TexImage3D(target, 0, format, (uint)shape.Width, (uint)(shape.Height / shape.Layers), (uint)shape.Layers, 0, pixels, type, null);
+            _gl.TexImage3D(target, 0, format,
+                (uint)shape.Width, (uint)(shape.Height / shape.Layers), (uint)shape.Layers, 0, pixels, type, null);
         else
             _gl.TexImage2D(target, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
         long bytes = (long)shape.Width * shape.Height * shape.Format switch { TextureFormat.Red => 1, TextureFormat.HalfRgba => 8, _ => 4 };
@@ -124,7 +126,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         SelectTexture(texture);
         var (_, format, type) = Formats(shape.Format);
         if (shape.Layers > 0)
-            _gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, 0, 0, (uint)width, (uint)(height / shape.Layers), (uint)shape.Layers, format, type, pixels);
+            _gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, 0, 0,
+                (uint)width, (uint)(height / shape.Layers), (uint)shape.Layers, format, type, pixels);
         else
             _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, format, type, pixels);
         if (shape.HasSmallerSizes)
@@ -308,7 +311,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         SetFirstObject(firstObject);
         fixed (nint* firstStart = starts)
         fixed (uint* firstCount = counts)
-            _gl.MultiDrawElements(PrimitiveType.Triangles, firstCount, DrawElementsType.UnsignedShort, (void**)firstStart, (uint)counts.Length);
+            _gl.MultiDrawElements(PrimitiveType.Triangles, firstCount, DrawElementsType.UnsignedShort,
+                (void**)firstStart, (uint)counts.Length);
     }
 
     public override void DrawFullScreen()
@@ -386,7 +390,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         TextureFormat.Red => (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
         TextureFormat.HalfRgba => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
         TextureFormat.HalfRg => (InternalFormat.RG16f, PixelFormat.RG, PixelType.HalfFloat),
-        TextureFormat.Depth or TextureFormat.ShadowDepth => (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
+        TextureFormat.Depth or TextureFormat.ShadowDepth =>
+            (InternalFormat.DepthComponent24, PixelFormat.DepthComponent, PixelType.UnsignedInt),
         _ => throw new ArgumentOutOfRangeException(nameof(format)),
     };
 

@@ -77,7 +77,8 @@ public sealed class Ribbon : MeshRenderer
 
             int place = Math.Min(i / PiecesBetween, _moments.Count - 2);
             float part = (i - place * PiecesBetween) / (float)PiecesBetween;
-            var (a, b, c, d) = (_moments[Math.Max(place - 1, 0)], _moments[place], _moments[place + 1], _moments[Math.Min(place + 2, _moments.Count - 1)]);
+            var (a, b, c, d) =
+                (_moments[Math.Max(place - 1, 0)], _moments[place], _moments[place + 1], _moments[Math.Min(place + 2, _moments.Count - 1)]);
             _places[i * 2] = Vector3.Transform(Round(a.From, b.From, c.From, d.From, part), toNode);
             _places[i * 2 + 1] = Vector3.Transform(Round(a.To, b.To, c.To, d.To, part), toNode);
             float age = (float)(now - double.Lerp(b.Time, c.Time, part)) / Lifetime;

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Those of a set of values that a shader reads, with the places where it reads them. Names are looked up only after a change.</summary>
+/// <summary>
+/// Those of a set of values that a shader reads, with the places where it reads them. Names are looked up only after a change.
+/// </summary>
 internal sealed class BoundValues
 {
     private readonly List<(int Offset, int Size, Vector4 Value)> _vectors = [];
@@ -34,7 +36,8 @@ internal sealed class BoundValues
                 _vectors.Add((property.Offset, property.Size, value));
         // A shader can't read a stack as a picture, nor a picture as a stack.
         for (int unit = 0; unit < shader.Samplers.Length; unit++)
-            if (values.TryGet(shader.Samplers[unit], out Texture? texture) && (texture != null && texture.Layers > 0) == shader.SamplerDefaults[unit].Layers > 0)
+            if (values.TryGet(shader.Samplers[unit], out Texture? texture)
+                && (texture != null && texture.Layers > 0) == shader.SamplerDefaults[unit].Layers > 0)
                 _textures.Add((unit, texture));
     }
 }

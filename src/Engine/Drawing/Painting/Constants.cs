@@ -11,7 +11,10 @@ internal sealed class Constants(GraphicsDevice device)
 
     private static long s_rounds;
 
-    /// <summary>By their sizes. Drivers keep the memory of a buffer that is rewritten in the size that it has; another size costs them new memory each time.</summary>
+    /// <summary>
+    /// By their sizes. Drivers keep the memory of a buffer that is rewritten in the size that it has; another size costs
+    /// them new memory each time.
+    /// </summary>
     private readonly Dictionary<int, DeviceResource> _buffers = [];
     private byte[] _bytes = new byte[1 << 18];
     private int _used;

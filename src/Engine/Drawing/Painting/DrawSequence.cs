@@ -195,7 +195,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             device.SetVertexArray(call.VertexArray);
             if (call.Tiles > 0)
                 device.DrawTiles(
-                    CollectionsMarshal.AsSpan(_tileStarts).Slice(call.FirstIndex, call.Tiles), CollectionsMarshal.AsSpan(_tileCounts).Slice(call.FirstIndex, call.Tiles),
+                    CollectionsMarshal.AsSpan(_tileStarts).Slice(call.FirstIndex, call.Tiles),
+                    CollectionsMarshal.AsSpan(_tileCounts).Slice(call.FirstIndex, call.Tiles),
                     call.FirstObject);
             else
                 device.Draw(call.FirstIndex, call.IndexCount, call.FirstObject, call.Instances);
@@ -231,7 +232,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (!Screen.IsScenePlain || !Screen.IsDrawnByProcessor || IsForShadows || _camera!.IsOrthographic || !memory.CanBeCoarse(mesh))
             return 0;
         var box = renderer.Bounds;
-        float nearest = Vector3.Distance(Vector3.Clamp(_vantage, box.Min, box.Max), _vantage), middle = Vector3.Distance(box.Centre, _vantage);
+        float nearest = Vector3.Distance(Vector3.Clamp(_vantage, box.Min, box.Max), _vantage),
+            middle = Vector3.Distance(box.Centre, _vantage);
         int level = CoarseTriangles.LevelAt((nearest + middle) / 2, MathF.Tan(_camera.FieldOfView * MathF.PI / 360));
         if (level == 0 || memory.HasCoarseLevels)
             return level;
@@ -251,7 +253,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             switches |= ShaderSwitches.Unshaded;
         if (renderer.BoneCount > 0)
             switches |= ShaderSwitches.Skinned;
-        else if (!IsForShadows && _camera!.Subject is { } subject && renderer.Bounds.Grow(FrameConstants.SubjectRoom).Meets(_vantage, subject))
+        else if (!IsForShadows && _camera!.Subject is { } subject
+            && renderer.Bounds.Grow(FrameConstants.SubjectRoom).Meets(_vantage, subject))
             switches |= ShaderSwitches.InTheWay;
         return switches;
     }
@@ -268,7 +271,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
         place = _count++;
         _order[place] = place;
-        _keys[place] = (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) - short.MinValue) << 48 | (ulong)Math.Clamp(queue, 0, 0x1FFF) << 35;
+        _keys[place] = (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) - short.MinValue) << 48
+            | (ulong)Math.Clamp(queue, 0, 0x1FFF) << 35;
         return ref _items[place];
     }
 
@@ -301,7 +305,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return _places.Block;
     }
 
-    /// <summary>Adds all tiles of a ground from the first one on that one call can draw. Each has its place at its own number behind that of the first tile.</summary>
+    /// <summary>
+    /// Adds all tiles of a ground from the first one on that one call can draw. Each has its place at its own number
+    /// behind that of the first tile.
+    /// </summary>
     private void AddTiles(int first, out int end)
     {
         ref var example = ref _items[_order[first]];
@@ -328,7 +335,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         one.Use == other.Use && one.Mesh == other.Mesh && (one.SubMesh == other.SubMesh || !needsSameSubMesh) && one.Level == other.Level
         && one.Lightmap == other.Lightmap && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
 
-    /// <summary>Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device more than another number.</summary>
+    /// <summary>
+    /// Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device
+    /// more than another number.
+    /// </summary>
     private void WritePlace(in Matrix4x4 matrix, Vector4 lightmapPlace)
     {
         if (_places.Count == MostInstances || _places.End != constants.End)
@@ -373,7 +383,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (program == 0)
                 return;
             ref var call = ref AddCall(item.Use, program, IsForShadows ? s_shadowState : shader.State(pass));
-            (call.Lightmap, call.Objects, call.FirstObject, call.Bones, call.Clip) = (item.Lightmap, objects, firstObject, bones, item.Clip);
+            (call.Lightmap, call.Objects, call.FirstObject, call.Bones, call.Clip) =
+                (item.Lightmap, objects, firstObject, bones, item.Clip);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (item.Mesh?.VertexArray ?? 0, first, count, instances);
             call.Tiles = tiles.Count;
         }
@@ -393,7 +404,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (program == 0)
                 continue;
             ref var call = ref AddCall(use, program, use.Shader.State(0));
-            (call.Objects, call.FirstObject, call.Clip) = (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
+            (call.Objects, call.FirstObject, call.Clip) =
+                (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
             // A picture that has gone since leaves its place empty, so that the others keep theirs.
             for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)

@@ -78,7 +78,8 @@ internal struct FrameConstants
         return frame;
     }
 
-    private static Vector4 Global(string name, Vector4 otherwise = default) => Shader.Globals.TryGet(name, out Vector4 value) ? value : otherwise;
+    private static Vector4 Global(string name, Vector4 otherwise = default) =>
+        Shader.Globals.TryGet(name, out Vector4 value) ? value : otherwise;
 
     private void SetAmbient(Atmosphere atmosphere)
     {
@@ -101,7 +102,8 @@ internal struct FrameConstants
 
         Vector4 Dull(Vector4 light) => Grey(light, clouds * 0.5f) * (1 - 0.16f * clouds);
         Vector4 Cover(Vector4 fog) => Vector4.Lerp(fog, cloud, clouds * 0.85f);
-        static Vector4 Grey(Vector4 color, float part) => Vector4.Lerp(color, new(Vector3.Dot(color.AsVector3(), new(0.3f, 0.5f, 0.2f))), part);
+        static Vector4 Grey(Vector4 color, float part) =>
+            Vector4.Lerp(color, new(Vector3.Dot(color.AsVector3(), new(0.3f, 0.5f, 0.2f))), part);
     }
 
     private void SetFog(Atmosphere atmosphere)

@@ -14,10 +14,13 @@ internal readonly struct Frustum(in Matrix4x4 projection)
     /// <summary>False only for boxes that are surely outside.</summary>
     public bool MaySee(in Bounds box) => Vector4.GreaterThanOrEqualAll(Vector4.Min(_low.Reach(box), _high.Reach(box)), Vector4.Zero);
 
-    /// <summary>Planes that look inwards, side by side in the lanes of four vectors, so that one sum tests all. The last lane adds nothing new.</summary>
+    /// <summary>
+    /// Planes that look inwards, side by side in the lanes of four vectors, so that one sum tests all. The last lane adds nothing new.
+    /// </summary>
     private readonly struct Planes(in Matrix4x4 projection, float side)
     {
-        private readonly Vector4 _x = Of(projection.X, side), _y = Of(projection.Y, side), _z = Of(projection.Z, side), _w = Of(projection.W, side);
+        private readonly Vector4 _x = Of(projection.X, side), _y = Of(projection.Y, side),
+            _z = Of(projection.Z, side), _w = Of(projection.W, side);
 
         /// <summary>How far the box reaches to the inner side of each.</summary>
         public Vector4 Reach(in Bounds box) =>

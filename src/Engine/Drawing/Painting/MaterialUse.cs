@@ -20,10 +20,11 @@ internal sealed class MaterialUse
     public ReadOnlySpan<int> Textures => _textures.AsSpan(0, Shader.Text.Samplers.Length);
 
     /// <summary>
-    /// Each wins over those before: the shader's own values, the globals, the material's, the overrides. Materials that differ in their textures alone
-    /// share the constants of the one before, which saves the device a change.
+    /// Each wins over those before: the shader's own values, the globals, the material's, the overrides. Materials that differ in their
+    /// textures alone share the constants of the one before, which saves the device a change.
     /// </summary>
-    public void Set(GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides, MaterialUse? before = null)
+    public void Set(
+        GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides, MaterialUse? before = null)
     {
         _device = device;
         Index = index;

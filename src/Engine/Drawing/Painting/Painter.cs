@@ -126,7 +126,8 @@ public sealed class Painter : IDisposable
     {
         var target = camera.Target.OrNull();
         bool hasEffects = _pictures.HasEffects(camera);
-        bool needsPicture = hasEffects || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
+        bool needsPicture = hasEffects
+            || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
         var picture = needsPicture ? PictureFor(area, camera.HasHighRange ? TextureFormat.HalfRgba : TextureFormat.Rgba) : target;
         if (needsPicture)
             _device.SetTarget(picture!.PrepareSceneTarget(_device));
@@ -185,7 +186,8 @@ public sealed class Painter : IDisposable
         _scene.Begin(camera, default, shadow);
         foreach (var renderer in _world.Drawn.Renderers)
         {
-            if ((mask >> renderer.Node.Layer & 1) == 0 || !renderer.ShowsAnything || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
+            if ((mask >> renderer.Node.Layer & 1) == 0 || !renderer.ShowsAnything
+                || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
                 continue;
             renderer.SeenIn = _world.Clock.FrameCount;
             renderer.Collect(_scene);
@@ -207,7 +209,9 @@ public sealed class Painter : IDisposable
         _device.SetScissor(null);
     }
 
-    /// <summary>The strongest light that shares a layer with the camera. A stage has its own: a light below the camera's top node wins.</summary>
+    /// <summary>
+    /// The strongest light that shares a layer with the camera. A stage has its own: a light below the camera's top node wins.
+    /// </summary>
     private Light? SunOf(Camera camera)
     {
         Light? best = null;

@@ -67,7 +67,8 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
         _shown = (_frame.ViewProjection, seen, _hasCasters);
         return _hasCasters;
 
-        bool Casts(Renderer renderer) => renderer.CastsShadows && !(Screen.IsScenePlain && renderer.BoneCount > 0) && (mask >> renderer.Node.Layer & 1) != 0 && frustum.MaySee(renderer.Bounds);
+        bool Casts(Renderer renderer) => renderer.CastsShadows && !(Screen.IsScenePlain && renderer.BoneCount > 0)
+            && (mask >> renderer.Node.Layer & 1) != 0 && frustum.MaySee(renderer.Bounds);
     }
 
     /// <summary>False for what surely lies outside the map.</summary>
@@ -94,7 +95,8 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>
-    /// A square around the point ahead of the camera, moved in whole pixels of the map so that edges don't crawl, and in long steps where it shall last.
+    /// A square around the point ahead of the camera, moved in whole pixels of the map so that edges don't crawl, and in long
+    /// steps where it shall last.
     /// </summary>
     private static Matrix4x4 ViewOf(Camera camera, Light sun)
     {

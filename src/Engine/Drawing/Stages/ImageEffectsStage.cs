@@ -84,6 +84,7 @@ public sealed class ImageEffectsStage : Stage
 
         public override int Order => 2;
 
-        protected internal override void OnPicture(RenderTexture source, RenderTexture? destination) => Pictures.Draw(source, destination, _material);
+        protected internal override void OnPicture(RenderTexture source, RenderTexture? destination) =>
+            Pictures.Draw(source, destination, _material);
     }
 }

@@ -16,7 +16,8 @@ public sealed class MaterialsStage : Stage
         Sample.Camera(new(0, 15, -15), new(0, 0, 3.9f)).FieldOfView = 30;
         Sample.Floor(new(0.3f, 0.36f, 0.2f), new(0.5f, 0.52f, 0.3f));
         var picture = Sample.Ground(new(0.45f, 0.25f, 0.2f), new(0.95f, 0.8f, 0.6f), 4);
-        foreach (var (i, name) in ShaderCatalog.SurfaceNames.Where(static name => !name.EndsWith("Overlay") && !name.EndsWith("Grid")).Index())
+        foreach (var (i, name) in ShaderCatalog.SurfaceNames
+            .Where(static name => !name.EndsWith("Overlay") && !name.EndsWith("Grid")).Index())
         {
             var place = new Vector3((i % Columns - (Columns - 1) / 2f) * 2.7f, 0.8f, 9.6f - i / Columns * 5.2f);
             Sample.Show(MeshShapes.Sphere, Make(name, picture), place, new(1.6f));

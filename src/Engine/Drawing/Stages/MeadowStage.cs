@@ -73,8 +73,10 @@ public sealed class MeadowStage : Stage
         var material = new Material("Vururodidi/Bumped/TerrainSplat4_Normal_Specular");
         Texture[] layers =
         [
-            Sample.Ground(new(0.27f, 0.32f, 0.16f), new(0.52f, 0.54f, 0.3f)), Sample.Ground(new(0.36f, 0.29f, 0.2f), new(0.62f, 0.52f, 0.38f)),
-            Sample.Ground(new(0.34f, 0.34f, 0.33f), new(0.62f, 0.6f, 0.56f), 5), Sample.Ground(new(0.6f, 0.54f, 0.4f), new(0.8f, 0.74f, 0.58f), 16),
+            Sample.Ground(new(0.27f, 0.32f, 0.16f), new(0.52f, 0.54f, 0.3f)),
+            Sample.Ground(new(0.36f, 0.29f, 0.2f), new(0.62f, 0.52f, 0.38f)),
+            Sample.Ground(new(0.34f, 0.34f, 0.33f), new(0.62f, 0.6f, 0.56f), 5),
+            Sample.Ground(new(0.6f, 0.54f, 0.4f), new(0.8f, 0.74f, 0.58f), 16),
         ];
         for (int i = 0; i < layers.Length; i++)
         {
@@ -145,9 +147,11 @@ public sealed class MeadowStage : Stage
         {
             float x = (random.NextSingle() - 0.5f) * 60, z = (random.NextSingle() - 0.5f) * 60;
             var place = new Vector3(x, Height(x, z), z);
-            if (place.Y < WaterLevel + 0.35f || Weights(new(x, z), 0.5f).R < 0.7f || Sample.Noise(new Vector2(x, z) / 60 + new Vector2(0.5f), 7) < 0.38f)
+            if (place.Y < WaterLevel + 0.35f || Weights(new(x, z), 0.5f).R < 0.7f
+                || Sample.Noise(new Vector2(x, z) / 60 + new Vector2(0.5f), 7) < 0.38f)
                 continue;
-            float half = 0.25f + random.NextSingle() * 0.2f, height = 0.35f + random.NextSingle() * 0.45f, differs = random.NextSingle() * 255;
+            float half = 0.25f + random.NextSingle() * 0.2f, height = 0.35f + random.NextSingle() * 0.45f,
+                differs = random.NextSingle() * 255;
             int first = positions.Count;
             positions.AddRange([place, place, place, place]);
             tangents.AddRange([new(-half, 0, 0, 0), new(-half, height, 1, differs), new(half, height, 1, differs), new(half, 0, 0, 0)]);
@@ -170,7 +174,8 @@ public sealed class MeadowStage : Stage
     private static void PlaceStones()
     {
         var random = new Random(3);
-        var stone = new Material("Vururodidi/Diffuse") { MainTexture = Sample.Ground(new(0.38f, 0.38f, 0.36f), new(0.68f, 0.66f, 0.6f), 4) };
+        var stone =
+            new Material("Vururodidi/Diffuse") { MainTexture = Sample.Ground(new(0.38f, 0.38f, 0.36f), new(0.68f, 0.66f, 0.6f), 4) };
         for (int i = 0; i < 26; i++)
         {
             float x = (random.NextSingle() - 0.5f) * 50, z = (random.NextSingle() - 0.5f) * 50, size = 0.5f + random.NextSingle() * 1.6f;

@@ -16,10 +16,12 @@ public sealed class SkinnedMeshStage : Stage
         Sample.Afternoon();
         Sample.Camera(new(0, 2.2f, -9), new(0, 1.4f, 0)).FieldOfView = 36;
         Sample.Floor(new(0.34f, 0.36f, 0.25f), new(0.52f, 0.54f, 0.38f));
-        Sample.Show(MeshShapes.Cube, new Material("Vururodidi/Diffuse") { Color = new(0.95f, 0.9f, 0.8f) }, new(-1.1f, 0.7f, -0.6f), new(1.6f, 1.4f, 0.3f));
+        Sample.Show(MeshShapes.Cube, new Material("Vururodidi/Diffuse") { Color = new(0.95f, 0.9f, 0.8f) },
+            new(-1.1f, 0.7f, -0.6f), new(1.6f, 1.4f, 0.3f));
 
         var mesh = MakeBody();
-        var picture = Sample.Picture(static (place, noise) => Color.Lerp(new(0.3f, 0.5f + noise * 0.2f, 0.22f), new(0.85f, 0.82f, 0.55f), Knot(place.Y)));
+        var picture = Sample.Picture(
+            static (place, noise) => Color.Lerp(new(0.3f, 0.5f + noise * 0.2f, 0.22f), new(0.85f, 0.82f, 0.55f), Knot(place.Y)));
         var plain = new Material("Custom/CharacterWithRimLight") { MainTexture = picture };
         Add(mesh, new(-3.3f, 0, 0), plain);
         Add(mesh, new(-1.1f, 0, 0), new Material("Custom/CharacterOverlay"), plain);
@@ -27,7 +29,8 @@ public sealed class SkinnedMeshStage : Stage
         fading.Set("_Alpha", 0.45f);
         Add(mesh, new(1.1f, 0, 0), fading);
         var last = Add(mesh, new(3.3f, 0, 0), plain);
-        Sample.Show(last.FreezePose(), new Material("Vururodidi/Transparent/Diffuse") { Color = new(0.4f, 0.6f, 1, 0.4f) }, new(3.7f, 0, 0));
+        Sample.Show(last.FreezePose(),
+            new Material("Vururodidi/Transparent/Diffuse") { Color = new(0.4f, 0.6f, 1, 0.4f) }, new(3.7f, 0, 0));
         foreach (var (i, words) in new[] { "in the sun", "behind a wall", "fading", "and a frozen pose" }.Index())
             Caption.Add(words, new(i * 2.1f - 3.1f, 0, -1), width: 160);
     }
@@ -38,7 +41,8 @@ public sealed class SkinnedMeshStage : Stage
         var bones = new Node[Bones];
         for (int i = 0; i < Bones; i++)
         {
-            bones[i] = new($"bone{i}", i == 0 ? renderer.Node : bones[i - 1]) { LocalPosition = new(0, i == 0 ? 0 : Height / Bones, 0), LocalEulerAngles = new(0, 0, -0.5f * i) };
+            bones[i] = new($"bone{i}", i == 0 ? renderer.Node : bones[i - 1]) { LocalPosition = new(0, i == 0 ? 0 : Height / Bones, 0),
+                LocalEulerAngles = new(0, 0, -0.5f * i) };
             bones[i].TweenTurn(new(0, 0, 0.7f * i), 2).WithEase(Ease.SineInOut).WithDelay(0.03 * i).Loop(backAndForth: true);
         }
 

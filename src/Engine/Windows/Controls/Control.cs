@@ -95,7 +95,8 @@ public abstract class Control : PointerTarget
     {
         double now = World.Clock.RealTime;
         bool isHovered = State is ControlState.Highlighted or ControlState.Pressed;
-        return (_hover.Follow(isHovered, now, brush), _press.Follow(State == ControlState.Pressed, now, brush), _on.Follow(IsActive, now, brush));
+        return (_hover.Follow(isHovered, now, brush),
+            _press.Follow(State == ControlState.Pressed, now, brush), _on.Follow(IsActive, now, brush));
     }
 
     /// <summary>After <see cref="State"/> changed.</summary>

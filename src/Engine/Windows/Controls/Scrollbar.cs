@@ -81,8 +81,11 @@ public class Scrollbar : Control
     /// <summary>The handle's place in the track.</summary>
     internal Rect HandleIn(Rect track)
     {
-        float whole = Along(track.Size), length = Math.Min(whole, Math.Max(ShortestHandle, whole * _size)), start = (whole - length) * _value;
-        return track.Width > track.Height ? track with { X = track.X + start, Width = length } : track with { Y = track.Y + start, Height = length };
+        float whole = Along(track.Size),
+            length = Math.Min(whole, Math.Max(ShortestHandle, whole * _size)), start = (whole - length) * _value;
+        return track.Width > track.Height
+            ? track with { X = track.X + start, Width = length }
+            : track with { Y = track.Y + start, Height = length };
     }
 
     private float Along(System.Numerics.Vector2 vector) => Node.Area is { } area && area.Width > area.Height ? vector.X : vector.Y;

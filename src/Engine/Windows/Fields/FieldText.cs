@@ -4,7 +4,9 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Shows the text of an <see cref="InputField"/> on the same node, with caret, marking and what the input method composes.</summary>
+/// <summary>
+/// Shows the text of an <see cref="InputField"/> on the same node, with caret, marking and what the input method composes.
+/// </summary>
 public sealed class FieldText : Text
 {
     private const double BlinkTime = 0.55;

@@ -58,7 +58,9 @@ public partial class InputField : Control
     /// <summary>After every change of the text, by typing or by code.</summary>
     public Listeners<string> Changed { get; } = new();
 
-    /// <summary>The player finished: by Enter, or by turning to something else. It comes before the click that took the field's place.</summary>
+    /// <summary>
+    /// The player finished: by Enter, or by turning to something else. It comes before the click that took the field's place.
+    /// </summary>
     public Listeners<string> Ended { get; } = new();
 
     /// <summary>The player pressed Enter; it comes after <see cref="Ended"/>.</summary>

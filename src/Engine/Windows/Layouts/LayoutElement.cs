@@ -6,7 +6,9 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Layouts;
 
-/// <summary>An element on its way to becoming a node: the components that its name stands for, and the attributes that all elements share.</summary>
+/// <summary>
+/// An element on its way to becoming a node: the components that its name stands for, and the attributes that all elements share.
+/// </summary>
 internal sealed class LayoutElement
 {
     /// <summary>Catches presses and shows nothing.</summary>

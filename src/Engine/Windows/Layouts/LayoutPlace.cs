@@ -66,7 +66,8 @@ internal sealed class LayoutPlace
         area[nameof(Area.Pivot)] = pivot;
         area[nameof(Area.SizeOffset)] = new Vector2(
             isWide ? -Margins.Left - Margins.Right : Width ?? 0, isHigh ? -Margins.Bottom - Margins.Top : Height ?? 0);
-        area[nameof(Area.AnchoredPosition)] = Offset + new Vector2(Margins.Left, Margins.Bottom) * (Vector2.One - pivot) - new Vector2(Margins.Right, Margins.Top) * pivot;
+        area[nameof(Area.AnchoredPosition)] = Offset + new Vector2(Margins.Left, Margins.Bottom) * (Vector2.One - pivot)
+            - new Vector2(Margins.Right, Margins.Top) * pivot;
         return (!isWide && Width == null, !isHigh && Height == null);
     }
 }

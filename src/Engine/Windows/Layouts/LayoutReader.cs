@@ -52,7 +52,8 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     }
 
     /// <summary>Attributes that an including element hands on have no line of their own.</summary>
-    private static int LineOf(XObject? where) => where == null ? 0 : ((IXmlLineInfo)where).LineNumber is > 0 and var line ? line : LineOf(where.Parent);
+    private static int LineOf(XObject? where) =>
+        where == null ? 0 : ((IXmlLineInfo)where).LineNumber is > 0 and var line ? line : LineOf(where.Parent);
 
     private void Fail(XObject where, string message) => _faults.Add(new(_files.Peek(), LineOf(where), message));
 
@@ -224,10 +225,14 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     {
         NodeDraft? node = reference.Node;
         foreach (string step in reference.Path.Split('/', StringSplitOptions.RemoveEmptyEntries))
-            node = node == null ? null : step == ".." ? _origins.GetValueOrDefault(node)?.Parent : node.Children.Find(child => child.Name == step);
-        object? target = reference.Type == typeof(Node) ? node : node?.Components.Find(component => component.Type.IsAssignableTo(reference.Type));
+            node = node == null ? null
+                : step == ".." ? _origins.GetValueOrDefault(node)?.Parent
+                : node.Children.Find(child => child.Name == step);
+        object? target = reference.Type == typeof(Node) ? node
+            : node?.Components.Find(component => component.Type.IsAssignableTo(reference.Type));
         if (target == null)
-            _faults.Add(new(reference.File, reference.Line, $"{reference.Member}: there is no {reference.Type.Name} at \"{reference.Path}\""));
+            _faults.Add(
+                new(reference.File, reference.Line, $"{reference.Member}: there is no {reference.Type.Name} at \"{reference.Path}\""));
         else
             reference.Component[reference.Member] = target;
     }

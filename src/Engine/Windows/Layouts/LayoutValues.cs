@@ -58,7 +58,8 @@ public static class LayoutValues
     {
         string[] parts = text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
         float[] numbers = [.. parts.Select(part => (float)ReadNumber(part, typeof(float)))];
-        return Array.IndexOf(counts, numbers.Length) >= 0 ? numbers : throw new FormatException($"must be {string.Join(" or ", counts)} numbers");
+        return Array.IndexOf(counts, numbers.Length) >= 0 ? numbers
+            : throw new FormatException($"must be {string.Join(" or ", counts)} numbers");
     }
 
     private static object ReadNumber(string text, Type type)

@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Orrin.Engine.Windows.Layouts;
 
 /// <summary>
-/// Elements and attributes that stand for several others: labels, lists with their bar, tables. They are written out before anybody reads a layout.
-/// The compiler's check of node names has this file too, so it knows the same nodes.
+/// Elements and attributes that stand for several others: labels, lists with their bar, tables. They are written out before anybody reads a
+/// layout. The compiler's check of node names has this file too, so it knows the same nodes.
 /// </summary>
 internal static class Shorthands
 {
@@ -148,7 +148,10 @@ internal static class Shorthands
             element.SetAttributeValue(attribute, value);
     }
 
-    /// <summary>"Place 60, Name *, Guild 160, Power 90 right": each with its title, its width and, if not on the left, where its cells stand. One takes what is left.</summary>
+    /// <summary>
+    /// "Place 60, Name *, Guild 160, Power 90 right": each with its title, its width and, if not on the left, where its cells
+    /// stand. One takes what is left.
+    /// </summary>
     private sealed class TableColumns(List<(string Title, float Width, string Align)> columns)
     {
         private const float Inset = 12;
@@ -183,7 +186,8 @@ internal static class Shorthands
         }
 
         public IEnumerable<XElement> MakeTitles() =>
-            columns.Select((column, i) => Make("Text", "name", $"Title{i + 1}", "style", "small", "color", "gold", "content", column.Title));
+            columns
+                .Select((column, i) => Make("Text", "name", $"Title{i + 1}", "style", "small", "color", "gold", "content", column.Title));
 
         /// <summary>Puts the cells of a row into their columns. Those with an "at" stand where they say.</summary>
         public void Place(XElement row, float rightMargin, ref string? fault)
@@ -233,6 +237,7 @@ internal static class Shorthands
             cell.SetAttributeValue("margin", margin);
         }
 
-        private static string Write(params float[] numbers) => string.Join(" ", numbers.Select(number => number.ToString(CultureInfo.InvariantCulture)));
+        private static string Write(params float[] numbers) =>
+            string.Join(" ", numbers.Select(number => number.ToString(CultureInfo.InvariantCulture)));
     }
 }

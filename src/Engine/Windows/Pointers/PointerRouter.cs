@@ -141,7 +141,8 @@ public sealed class PointerRouter
 
     private int CountTaps(Press press, Vector2 position)
     {
-        bool isNext = _world.Clock.RealTime - press.Began < BetweenTaps && Vector2.Distance(press.Start, position) < BesideTap * Screen.Scale;
+        bool isNext = _world.Clock.RealTime - press.Began < BetweenTaps
+            && Vector2.Distance(press.Start, position) < BesideTap * Screen.Scale;
         return isNext ? press.Clicks + 1 : 1;
     }
 
@@ -270,11 +271,16 @@ public sealed class PointerRouter
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
-    /// <summary>Whether what is pressed now lies over what was pressed before, or where that was. What lay below it was there already.</summary>
+    /// <summary>
+    /// Whether what is pressed now lies over what was pressed before, or where that was. What lay below it was there already.
+    /// </summary>
     private static bool HasComeUp((Node? Sheet, int Order) now, (Node? Sheet, int Order) before) =>
         now.Sheet != null && now.Sheet != before.Sheet && now.Order >= before.Order;
 
-    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it lies. Nothing lies over all.</summary>
+    /// <summary>
+    /// The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it
+    /// lies. Nothing lies over all.
+    /// </summary>
     private static (Node? Sheet, int Order) SheetOf(Node? node)
     {
         if (node == null)
@@ -334,7 +340,8 @@ public sealed class PointerRouter
         bool isTaken = false;
         for (int i = 0; i < node.Components.Count; i++)
         {
-            if (node.Components[i].OrNull() is not PointerTarget target || (!target.IsLive && call is not (PointerCall.Cancel or PointerCall.Deselect)))
+            if (node.Components[i].OrNull() is not PointerTarget target
+                || (!target.IsLive && call is not (PointerCall.Cancel or PointerCall.Deselect)))
                 continue;
             try
             {

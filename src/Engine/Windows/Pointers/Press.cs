@@ -29,7 +29,9 @@ internal sealed class Press(int finger)
     /// <summary>In which window, or part of one, the press before this one was, and how far up that lay. It may have gone since.</summary>
     public (Node? Sheet, int Order) Last { get; set; } = (null, int.MaxValue);
 
-    /// <summary>The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.</summary>
+    /// <summary>
+    /// The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.
+    /// </summary>
     public bool IsStray { get; set; }
 
     public Node? Dragged { get; set; }

@@ -14,8 +14,8 @@ public enum DragDirection
 }
 
 /// <summary>
-/// A scroll view for any number of rows: only those that can be seen have cells. It asks for a cell when one comes into view and hands it back
-/// when it leaves. Rows may have unequal sizes, and change them while they live; in a grid whole rows come and go.
+/// A scroll view for any number of rows: only those that can be seen have cells. It asks for a cell when one comes into view and hands it
+/// back when it leaves. Rows may have unequal sizes, and change them while they live; in a grid whole rows come and go.
 /// </summary>
 public class RecyclingList : ScrollView
 {

@@ -5,8 +5,8 @@ using Orrin.Framework;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Moves a larger node behind the rectangle above it: by dragging, by the wheel, by scrollbars, or by code. Positions count from 0 to 1, from
-/// the lower left.
+/// Moves a larger node behind the rectangle above it: by dragging, by the wheel, by scrollbars, or by code. Positions count from 0
+/// to 1, from the lower left.
 /// </summary>
 public class ScrollView : PointerTarget
 {
@@ -49,7 +49,8 @@ public class ScrollView : PointerTarget
         get
         {
             var (view, content) = (ViewRect, ContentRect);
-            return new(Fraction(view.X - content.X, content.Width - view.Width), Fraction(view.Y - content.Y, content.Height - view.Height));
+            return new(Fraction(view.X - content.X, content.Width - view.Width),
+                Fraction(view.Y - content.Y, content.Height - view.Height));
         }
         set
         {
@@ -121,7 +122,8 @@ public class ScrollView : PointerTarget
         var (rect, view) = (area.Rect, port.Rect);
         var low = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.X, rect.Y, 0)));
         var high = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.Right, rect.Top, 0)));
-        Move(OnlyMine(new(WayInto(view.X, view.Right, low.X, high.X), WayInto(view.Y, view.Top, low.Y, high.Y)), ContentRect.Size - view.Size));
+        Move(OnlyMine(
+            new(WayInto(view.X, view.Right, low.X, high.X), WayInto(view.Y, view.Top, low.Y, high.Y)), ContentRect.Size - view.Size));
     }
 
     public override void OnBeginDrag(PointerEvent pointer)

@@ -8,9 +8,9 @@ public sealed class KitStage : WindowStage
 {
     private static readonly (string Style, Type Control)[] s_controls =
     [
-        ("button", typeof(Button)), ("primary", typeof(Button)), ("danger", typeof(Button)), ("close", typeof(Button)), ("tab", typeof(Toggle)),
-        ("row", typeof(Toggle)), ("cell", typeof(Toggle)), ("check", typeof(Toggle)), ("switch", typeof(Toggle)), ("slider", typeof(Slider)),
-        ("field", typeof(InputField)),
+        ("button", typeof(Button)), ("primary", typeof(Button)), ("danger", typeof(Button)), ("close", typeof(Button)),
+        ("tab", typeof(Toggle)), ("row", typeof(Toggle)), ("cell", typeof(Toggle)), ("check", typeof(Toggle)), ("switch", typeof(Toggle)),
+        ("slider", typeof(Slider)), ("field", typeof(InputField)),
     ];
 
     private static Vector2 PlainSize => new(92, 44);

@@ -10,7 +10,8 @@ public sealed class LongListStage : WindowStage
     private static readonly string[] s_sentences =
     [
         "The river rose again last night.", "The caravan waits below the bamboo hill until morning.", "Old Shen asks for his lantern back.",
-        "桃李春风一杯酒，江湖夜雨十年灯。", "Bring wine, and leave the sword at home.", "Wolves were seen at the pass, three of them, and a grey one that leads.",
+        "桃李春风一杯酒，江湖夜雨十年灯。", "Bring wine, and leave the sword at home.",
+        "Wolves were seen at the pass, three of them, and a grey one that leads.",
         "The ferry costs two coins now.",
     ];
 
@@ -41,8 +42,10 @@ public sealed class LongListStage : WindowStage
         Listen(frame, "Last", () => list.JumpTo(Letters));
     }
 
-    private static void Listen(Node frame, string button, Action action) => frame.Find("Footer/" + button)!.GetComponent<Button>()!.Clicked.Add(_ => action());
+    private static void Listen(Node frame, string button, Action action) =>
+        frame.Find("Footer/" + button)!.GetComponent<Button>()!.Clicked.Add(_ => action());
 
     private static string Write(int seed) =>
-        string.Join(' ', Enumerable.Range(0, 1 + seed * 7919 % 6).Select(i => s_sentences[(seed + i * (1 + seed % 5)) % s_sentences.Length]));
+        string.Join(' ',
+            Enumerable.Range(0, 1 + seed * 7919 % 6).Select(i => s_sentences[(seed + i * (1 + seed % 5)) % s_sentences.Length]));
 }

@@ -33,7 +33,8 @@ public static partial class Kit
         float radius = track.Height / 2;
         look.Ground(track, radius, Palette.InkDark with { A = 0.75f });
         if (look.Fraction > 0)
-            look.Fill((track with { Width = Math.Max(track.Height, track.Width * look.Fraction) }).Inset(1), radius, Color.White, new(0.72f, 0.72f, 0.72f));
+            look.Fill((track with { Width = Math.Max(track.Height, track.Width * look.Fraction) }).Inset(1), radius,
+                Color.White, new(0.72f, 0.72f, 0.72f));
     }
 
     /// <summary>Carries texts at the left edge of the screen and fades into the world.</summary>

@@ -155,7 +155,8 @@ public static partial class Kit
 
     private static void TopLight(Look look, float strength)
     {
-        look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0, Color.White with { A = strength * (1 - look.Press) });
+        look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0,
+            Color.White with { A = strength * (1 - look.Press) });
     }
 
     private static void Close(Look look)
@@ -287,7 +288,8 @@ public static partial class Kit
         var area = look.Area;
         var track = new Rect(area.X, area.Centre.Y - height / 2, width, height);
         look.Fill(track, height / 2, Color.Lerp(Palette.InkDark with { A = 0.85f }, Palette.Jade, look.On));
-        look.Line(track, height / 2, Color.Lerp(Palette.Gold with { A = 0.4f + 0.4f * look.Hover }, Palette.InkDark with { A = 0.4f }, look.On));
+        look.Line(track, height / 2,
+            Color.Lerp(Palette.Gold with { A = 0.4f + 0.4f * look.Hover }, Palette.InkDark with { A = 0.4f }, look.On));
         var knob = new Rect(track.X + 3 + (width - height) * look.On, track.Y + 3, height - 6, height - 6);
         look.Shadow(knob, height / 2, 3, 0.4f);
         look.Fill(knob, height / 2, look.Lit(Color.Lerp(Palette.PaperDim, Palette.Paper, look.On)));

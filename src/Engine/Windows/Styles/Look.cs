@@ -66,10 +66,12 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
     public void Band(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), Rect.Unit, color * Tint, WidgetEffect.Text);
 
     /// <summary>A band that fades from left to right.</summary>
-    public void Fading(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), new(0.5f, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
+    public void Fading(Rect area, Color color) =>
+        brush.Picture(s_fade, brush.Snap(area), new(0.5f, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
 
     /// <summary>A band that comes from left to right.</summary>
-    public void Rising(Rect area, Color color) => brush.Picture(s_fade, brush.Snap(area), new(0, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
+    public void Rising(Rect area, Color color) =>
+        brush.Picture(s_fade, brush.Snap(area), new(0, 0, 0.5f, 1), color * Tint, WidgetEffect.Text);
 
     /// <summary>A sign of the typeface, exactly centred.</summary>
     public void Sign(char sign, Vector2 centre, float size, Color color) => brush.Sign(sign, centre, size, color * Tint);
@@ -89,5 +91,6 @@ public readonly ref struct Look(Brush brush, Rect area, Color tint, Node node)
 public static class RectExtensions
 {
     /// <summary>The rectangle with a margin taken off on all sides.</summary>
-    public static Rect Inset(this Rect area, float margin) => new(area.X + margin, area.Y + margin, area.Width - 2 * margin, area.Height - 2 * margin);
+    public static Rect Inset(this Rect area, float margin) =>
+        new(area.X + margin, area.Y + margin, area.Width - 2 * margin, area.Height - 2 * margin);
 }

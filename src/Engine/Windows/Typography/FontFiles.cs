@@ -23,7 +23,9 @@ internal static unsafe class FontFiles
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "fonts"),
     ];
 
-    /// <summary>Names of system fonts, the best first: those that know Chinese, then Korean, then anything else. Bold ones stand behind.</summary>
+    /// <summary>
+    /// Names of system fonts, the best first: those that know Chinese, then Korean, then anything else. Bold ones stand behind.
+    /// </summary>
     private static readonly (string Regular, string Bold)[] s_wanted =
     [
         ("NotoSansCJK-Regular.ttc", "NotoSansCJK-Bold.ttc"),

@@ -6,8 +6,8 @@ namespace Orrin.Engine.Windows.Typography;
 internal readonly record struct GlyphPicture(Texture Page, Rect Uv, GlyphBox Box);
 
 /// <summary>
-/// Pictures of glyphs at the sizes in use, drawn when they are first needed. Only so many are drawn in a frame: a text in a new script fills
-/// in over a few frames instead of holding one up.
+/// Pictures of glyphs at the sizes in use, drawn when they are first needed. Only so many are drawn in a frame: a text in a new script
+/// fills in over a few frames instead of holding one up.
 /// </summary>
 internal sealed class GlyphCache
 {

@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Orrin.Engine.Windows.Typography;
 
 /// <summary>
-/// The outline of a glyph: its picture grown evenly to all sides, in a faint halo. A hard line alone would be seen as the letter itself on a
-/// light ground.
+/// The outline of a glyph: its picture grown evenly to all sides, in a faint halo. A hard line alone would be seen as the letter
+/// itself on a light ground.
 /// </summary>
 internal static class GlyphRim
 {

@@ -190,7 +190,8 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     private bool TrySkipBracketLink()
     {
         var rest = _text[_next..];
-        bool isTag = rest.StartsWith("[url=", StringComparison.OrdinalIgnoreCase) || rest.StartsWith("[/url]", StringComparison.OrdinalIgnoreCase);
+        bool isTag = rest.StartsWith("[url=", StringComparison.OrdinalIgnoreCase)
+            || rest.StartsWith("[/url]", StringComparison.OrdinalIgnoreCase);
         int end = isTag ? rest.IndexOf(']') : -1;
         if (end < 0)
             return false;

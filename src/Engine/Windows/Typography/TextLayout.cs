@@ -18,7 +18,9 @@ internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float A
     public int Link = -1;
 }
 
-/// <summary>A line: glyphs from <paramref name="First"/> up to <paramref name="End"/>. Heights count from the top of the text, downwards.</summary>
+/// <summary>
+/// A line: glyphs from <paramref name="First"/> up to <paramref name="End"/>. Heights count from the top of the text, downwards.
+/// </summary>
 internal readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float BaseLine);
 
 /// <summary>The part of a link that stands in one line, from its first glyph on.</summary>
@@ -124,7 +126,8 @@ internal sealed class TextLayout
             return;
         float size = _sizes.Count > 0 ? _sizes[^1] : shape.Size;
         var glyph = character == '\n' ? default : font.Find(character == Script.NoBreakSpace ? ' ' : character);
-        var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Place) { Link = link };
+        var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Place) {
+            Link = link };
         if (Glyphs.Count > 0)
             Kern(placed);
         Glyphs.Add(placed);

@@ -65,7 +65,8 @@ internal sealed unsafe class TrueTypeFace : FontFace
     public void Draw(int glyph, float size, float shift, GlyphBox box, Span<byte> target, int stride)
     {
         fixed (byte* pixels = target)
-            StbTrueType.stbtt_MakeGlyphBitmapSubpixel(_info, pixels, box.Width, box.Height, stride, _em * size, HeightScale(size), shift, 0, glyph);
+            StbTrueType.stbtt_MakeGlyphBitmapSubpixel(_info, pixels, box.Width, box.Height, stride, _em * size,
+                HeightScale(size), shift, 0, glyph);
     }
 
     /// <summary>Small letters end on a whole pixel, which keeps lines of text sharp; at large sizes it makes no difference.</summary>

@@ -15,7 +15,8 @@ public sealed class SafeHttpHandler() : DelegatingHandler(new SocketsHttpHandler
         || (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-        !IsSafe($"{request.RequestUri}") ? throw new HttpRequestException($"{request.RequestUri!.Host} must be asked by https: plain http is for this machine alone")
+        !IsSafe($"{request.RequestUri}")
+            ? throw new HttpRequestException($"{request.RequestUri!.Host} must be asked by https: plain http is for this machine alone")
         : request.RequestUri!.IsLoopback ? s_near.SendAsync(request, cancellationToken)
         : base.SendAsync(request, cancellationToken);
 }

@@ -72,7 +72,8 @@ public class SimpleHttpClient : IHttpClient
         result.ErrorMsg(message);
     }
 
-    private static HttpRequestMessage Create(string url, Dictionary<string, string?>? body, string method, Dictionary<string, string>? header)
+    private static HttpRequestMessage Create(
+        string url, Dictionary<string, string?>? body, string method, Dictionary<string, string>? header)
     {
         HttpRequestMessage request = method switch
         {

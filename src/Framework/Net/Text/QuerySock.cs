@@ -56,7 +56,9 @@ public abstract class QuerySock
     /// <summary>The peer has closed the connection, after all that it had to say.</summary>
     protected virtual void HearEnded() { }
 
-    /// <summary>Reads answers until the stream ends. Runs in the background, and takes what it read home with <see cref="Report"/>.</summary>
+    /// <summary>
+    /// Reads answers until the stream ends. Runs in the background, and takes what it read home with <see cref="Report"/>.
+    /// </summary>
     protected abstract Task ReadAsync(NetworkStream stream, CancellationToken stop);
 
     protected bool SendBytes(ReadOnlySpan<byte> bytes)

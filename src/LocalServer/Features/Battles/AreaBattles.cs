@@ -14,12 +14,17 @@ internal sealed class AreaBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, Open, static (player, news) => player.Send(
-            CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
+        var kind = new BattleKind(features, "area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, Open,
+            static (player, news) => player.Send(
+                CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase,
+                (int)news.Left.TotalMilliseconds));
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE, static (player, _) => BattleKind.Leave(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN,
+            (player, request) => kind.Accept(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE,
+            static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC,
+            static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
     }
 
     /// <summary>One for each war of guilds, and one for everybody else.</summary>
@@ -49,7 +54,8 @@ internal sealed class AreaBattle : Battle
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> combos = [];
     private bool isEven;
 
-    public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war)
+        : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
         this.war = war;
         names = war is null ? ["Herons", "Tigers"] : [war.Attacks.Name, war.Defends.Name];
@@ -67,15 +73,18 @@ internal sealed class AreaBattle : Battle
         {
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
                 object[] best = [.. Ranks.OrderByDescending(static one => one.Kills).Index().Take(ListLength)
-                    .SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
+                    .SelectMany(one => (object[])[one.Index + 1,
+                        new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
                 break;
-            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
+            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when DeedsOf(player) is { } deeds && player.Guild.Length > 0
+                && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
                 Command(player, deeds.Side, (PowerOrderTypes)request.Int(), request);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK:
                 string boss = request.Text();
-                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, boss, beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, boss,
+                    beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
                 break;
         }
     }
@@ -119,7 +128,8 @@ internal sealed class AreaBattle : Battle
         if (beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
             Reward(beast, deeds);
         else if (who is Player)
-            combos[killer] = (World.Now < combos.GetValueOrDefault(killer).Until ? combos[killer].Count + 1 : 1, World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
+            combos[killer] = (World.Now < combos.GetValueOrDefault(killer).Until ? combos[killer].Count + 1 : 1,
+                World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
         TellOwn(killer);
     }
 
@@ -132,24 +142,29 @@ internal sealed class AreaBattle : Battle
         // Where nobody has come, the guilds' strength decides later.
         if (ranks.Count > 0)
             GuildWars.CityWars.Settle(World, war, Winner);
-        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
+        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
+            one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
         foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
         {
             Player player = one.Fighter;
-            string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
+            string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss",
+                score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
             string awards = BattleKind.AwardsOf(World, result, score);
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, awards))
                 continue;
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [best.Length / 4, .. best]);
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE, 2, 1, 0, 0, PointsOf(1), 2, 0, 0, PointsOf(2));
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA,
-                Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : Winner == one.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, score, result);
+                Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING
+                    : Winner == one.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
+                    : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, score, result);
         }
     }
 
     private string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
 
-    private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
+    private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
 
     private void SendAll(S2C_Power_Logic_SubMsg what, params object[] values)
     {
@@ -180,17 +195,21 @@ internal sealed class AreaBattle : Battle
                 .Find(band => band.RankingLower <= index + 1 && (band.RankingUpper == -1 || index < band.RankingUpper)) is { } band)
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
-        SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0, new WideStr(names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
+        SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
+            new WideStr(names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
 
-    private void TellBeasts(Player player) => Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [beasts.Count, .. beasts.Values.SelectMany(beast =>
-        (object[])[beast.Row.ID, beast.Body is not null, beast.By, beast.Body is null && beast.Returns > World.Now ? (int)Math.Ceiling((beast.Returns - World.Now).TotalSeconds) : 0])]);
+    private void TellBeasts(Player player) =>
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [beasts.Count, .. beasts.Values.SelectMany(beast =>
+            (object[])[beast.Row.ID, beast.Body is not null, beast.By,
+                beast.Body is null && beast.Returns > World.Now ? (int)Math.Ceiling((beast.Returns - World.Now).TotalSeconds) : 0])]);
 
     private void TellSides(Player player)
     {
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, war?.Attacks.Icon ?? NoIcon, new WideStr(names[0]), PointsOf(1), 2, war?.Defends.Icon ?? NoIcon, new WideStr(names[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, war?.Attacks.Icon ?? NoIcon, new WideStr(names[0]),
+            PointsOf(1), 2, war?.Defends.Icon ?? NoIcon, new WideStr(names[1]), PointsOf(2));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
     }
 
@@ -209,7 +228,9 @@ internal sealed class AreaBattle : Battle
 
     private object[] People(int side)
     {
-        Player[] there = [.. Ranks.Where(one => one.Side == side && one.Fighter.Scene == Scene && !one.Fighter.IsDead).Select(static one => one.Fighter)];
+        Player[] there = [.. Ranks
+            .Where(one => one.Side == side && one.Fighter.Scene == Scene && !one.Fighter.IsDead)
+            .Select(static one => one.Fighter)];
         return [there.Length, .. there.SelectMany(static one => (object[])[new WideStr(one.Name), one.Job, Pack(one.Place)])];
     }
 
@@ -219,7 +240,8 @@ internal sealed class AreaBattle : Battle
     private void Command(Player master, int side, PowerOrderTypes order, Request request)
     {
         string boss = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS ? request.Text() : "";
-        if (!HasBegun || (boss.Length > 0 && !beasts.ContainsKey(boss)) || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
+        if (!HasBegun || (boss.Length > 0 && !beasts.ContainsKey(boss))
+            || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
             return;
         Func<Place> place = order switch
         {
@@ -230,10 +252,13 @@ internal sealed class AreaBattle : Battle
         };
         orders[side] = (place, World.Now + Obedience);
         foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
-            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER, boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER,
+                boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
     }
 
-    /// <summary>Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.</summary>
+    /// <summary>
+    /// Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.
+    /// </summary>
     private Place OrderOf(int side, int number)
     {
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until)

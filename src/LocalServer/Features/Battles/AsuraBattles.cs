@@ -16,11 +16,14 @@ internal sealed class AsuraBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world => [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
+        var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world =>
+            [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_ENTER, (player, _) => kind.Join(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT, static (player, _) => BattleKind.Leave(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, static (player, request) => (player.Scene?.Run as AsuraBattle)?.Answer(player, request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT,
+            static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE,
+            static (player, request) => (player.Scene?.Run as AsuraBattle)?.Answer(player, request));
     }
 
     /// <summary>Clients only have to know that it begins; how long it goes on stands in their calendar.</summary>
@@ -32,8 +35,8 @@ internal sealed class AsuraBattles : IFeature
 }
 
 /// <summary>
-/// Each fighter carries supplies home, one load at a time, and drops half of it when he falls. What a nation has brought together makes it stronger. In the first
-/// half a beast is there, which belongs to those who wound it most.
+/// Each fighter carries supplies home, one load at a time, and drops half of it when he falls. What a nation has brought together makes it
+/// stronger. In the first half a beast is there, which belongs to those who wound it most.
 /// </summary>
 internal sealed class AsuraBattle : Battle
 {
@@ -137,7 +140,8 @@ internal sealed class AsuraBattle : Battle
         {
             carried = World.Now + Way;
             foreach (int nation in (int[])[1, 2])
-                Stock(nation, Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
+                Stock(nation,
+                    Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
         }
 
         // Their points stand over everybody's head.
@@ -184,25 +188,31 @@ internal sealed class AsuraBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
-        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), one.Item.Points])];
+        object[] best = [.. ranks.Index().Take(ListLength)
+            .SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), one.Item.Points])];
         List<RankRewardTpl> rewards = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
         foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
             string result = BattleKind.AwardsOf(World, one.Side == Winner ? "asura_win" : "asura_loss");
-            string place = one.Points == 0 ? "" : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
+            string place = one.Points == 0 ? ""
+                : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
             string awards = place.Length > 0 ? $"{result},{place}" : result;
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, awards))
                 continue;
-            Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO, [PointsOf(1), PointsOf(2), index + 1, 0, place, result, best.Length / 3, .. best]);
+            Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO,
+                [PointsOf(1), PointsOf(2), index + 1, 0, place, result, best.Length / 3, .. best]);
         }
     }
 
-    private static TimeSpan LeftOf(GameWorld world) => Hours.Left(world, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE) - TimeSpan.FromSeconds(5);
+    private static TimeSpan LeftOf(GameWorld world) =>
+        Hours.Left(world, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE) - TimeSpan.FromSeconds(5);
 
-    private static void Send(Player player, SCAsuraBattle what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
+    private static void Send(Player player, SCAsuraBattle what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
 
-    private IEnumerable<Supply> StagesOf(int nation) => stocks[nation - 1] >= Goal ? [Supply.Ready, Supply.Fight] : stocks[nation - 1] >= Goal / 2 ? [Supply.Ready] : [];
+    private IEnumerable<Supply> StagesOf(int nation) =>
+        stocks[nation - 1] >= Goal ? [Supply.Ready, Supply.Fight] : stocks[nation - 1] >= Goal / 2 ? [Supply.Ready] : [];
 
     private void Gather(Player player, ObjectID id)
     {
@@ -219,7 +229,8 @@ internal sealed class AsuraBattle : Battle
     private void HandIn(Player player)
     {
         int load = player.Get(Load, 0);
-        if (load == 0 || IsOver || DeedsOf(player) is not { } deeds || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > Reach)
+        if (load == 0 || IsOver || DeedsOf(player) is not { } deeds
+            || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > Reach)
             return;
         player.Set(Load, 0);
         deeds.Points += load;
@@ -236,7 +247,8 @@ internal sealed class AsuraBattle : Battle
     {
         if (OffersOf(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
             || player.Buffs.Exists(known => known.Rule.Id == buff)
-            || !Purse.Change(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture), -long.Parse(cost, CultureInfo.InvariantCulture)))
+            || !Purse.Change(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
+                -long.Parse(cost, CultureInfo.InvariantCulture)))
             return;
         Buffs.Give(player, buff, player);
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC);
@@ -285,20 +297,25 @@ internal sealed class AsuraBattle : Battle
     }
 
     /// <summary>With each nation goes where its best fighter is.</summary>
-    private void TellNations(Player player) => Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [PlaceOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
-    {
-        Place place = Ranks.FirstOrDefault(one => one.Side == nation && one.Fighter.Scene == Scene)?.Fighter.Place ?? StartOf(nation);
-        return (object[])[nation, PointsOf(nation), StagesOf(nation).Count(), stocks[nation - 1], place.X, place.Z];
-    })]);
+    private void TellNations(Player player) =>
+        Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [PlaceOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
+        {
+            Place place = Ranks.FirstOrDefault(one => one.Side == nation && one.Fighter.Scene == Scene)?.Fighter.Place ?? StartOf(nation);
+            return (object[])[nation, PointsOf(nation), StagesOf(nation).Count(), stocks[nation - 1], place.X, place.Z];
+        })]);
 
     private void TellBeast(Player player) => Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA,
-        (int)Math.Min(WoundsOf(1), int.MaxValue), (int)Math.Min(WoundsOf(2), int.MaxValue), beast is { MaxHP: > 0 } ? (int)Math.Ceiling(beast.HP * 100f / beast.MaxHP) : 0);
+        (int)Math.Min(WoundsOf(1), int.MaxValue), (int)Math.Min(WoundsOf(2), int.MaxValue),
+        beast is { MaxHP: > 0 } ? (int)Math.Ceiling(beast.HP * 100f / beast.MaxHP) : 0);
 
-    /// <summary>Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.</summary>
+    /// <summary>
+    /// Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.
+    /// </summary>
     private Place OrderOf(int side, int number)
     {
         if (number >= 6 && BesideLeader(side, number) is { } place)
             return place;
-        return World.PlaceOf(number < Carriers ? $"asura_{(side == 1 ? "south" : "north")}_{(number % 2 == 0 ? "grain" : "steel")}" : "asura_ring");
+        return World.PlaceOf(
+            number < Carriers ? $"asura_{(side == 1 ? "south" : "north")}_{(number % 2 == 0 ? "grain" : "steel")}" : "asura_ring");
     }
 }

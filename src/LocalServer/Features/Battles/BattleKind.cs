@@ -15,8 +15,9 @@ namespace Orrin.LocalServer.Features.Battles;
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 
 /// <summary>
-/// A kind of battle, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. When guilds fight for several
-/// cities at the same time, each player hears of one battle: his guild's own, or else the last one. Who registers a kind gets the console's commands with it.
+/// A kind of battle, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. When
+/// guilds fight for several cities at the same time, each player hears of one battle: his guild's own, or else the last one. Who registers
+/// a kind gets the console's commands with it.
 /// </summary>
 internal sealed class BattleKind
 {
@@ -33,10 +34,12 @@ internal sealed class BattleKind
     private DateTimeOffset? next;
 
     /// <param name="name">For the console: "battle border".</param>
-    /// <param name="activity">Its row in the table of activities says from which level on one may fight; without a row everybody may.</param>
+    /// <param name="activity">Its row in the table of activities says from which level on one may fight; without a
+    /// row everybody may.</param>
     /// <param name="open">Makes the next one, or several that go on side by side.</param>
     /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
-    public BattleKind(FeatureTable features, string name, ActivityKind activity, Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
+    public BattleKind(FeatureTable features, string name, ActivityKind activity,
+        Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
     {
         (this.activity, this.open, this.tell) = (activity, open, tell);
         features.Battles.Add(name, this);
@@ -151,10 +154,13 @@ internal sealed class BattleKind
     }
 
     /// <summary>What rows of the table "BattleReward" give together. An empty id gives nothing.</summary>
-    public static string AwardsOf(GameWorld world, params string[] rewards) => string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
-        .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
+    public static string AwardsOf(GameWorld world, params string[] rewards) =>
+        string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
+            .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
 
-    /// <summary>Gives a fighter what a battle has brought him, with a letter if he has left it. Says whether he is still there to hear of it.</summary>
+    /// <summary>
+    /// Gives a fighter what a battle has brought him, with a letter if he has left it. Says whether he is still there to hear of it.
+    /// </summary>
     public static bool Pay(Player player, Battle battle, ActivityKind activity, string awards)
     {
         Days.Done(player, activity);
@@ -179,7 +185,8 @@ internal sealed class BattleKind
 
     private void Tell(Player player, bool isNew)
     {
-        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, activity) && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
+        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, activity)
+            && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
             tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
     }
 }
@@ -194,7 +201,8 @@ internal sealed class BattleGates : IFeature
 internal sealed class BattleConsole : IFeature
 {
     public void Register(FeatureTable features) => features.OnCommand(
-        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle more 10, battle end 1", (player, words) => Execute(features, player, words));
+        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle more 10, battle end 1",
+        (player, words) => Execute(features, player, words));
 
     private static string Execute(FeatureTable features, Player player, string[] words)
     {
@@ -211,7 +219,8 @@ internal sealed class BattleConsole : IFeature
             return $"{player.Name} fights for side {player.Get(ObjPropDefine.PropCamp, 0)}.";
         }
 
-        Battle? battle = player.Scene?.Run as Battle ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static one => one is not null);
+        Battle? battle = player.Scene?.Run as Battle
+            ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static one => one is not null);
         switch (words)
         {
             case ["next" or "score" or "end", ..] when battle is null:
@@ -220,7 +229,8 @@ internal sealed class BattleConsole : IFeature
                 battle!.Next();
                 return $"{battle.Phase}";
             case ["score"]:
-                return string.Join('\n', battle!.Ranks.Select(static one => $"side {one.Side}: {one.Fighter.Name} {one.Points} points, {one.Kills} kills, {one.Deaths} deaths"));
+                return string.Join('\n', battle!.Ranks.Select(
+                    static one => $"side {one.Side}: {one.Fighter.Name} {one.Points} points, {one.Kills} kills, {one.Deaths} deaths"));
             case ["more", var soldiers]:
                 battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
                 return $"{soldiers} more on each side.";

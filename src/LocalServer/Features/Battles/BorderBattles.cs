@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it.</summary>
+/// <summary>
+/// The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it.
+/// </summary>
 internal sealed class BorderBattles : IFeature
 {
     public const string HonourList = "frontier_honour_rank_list";
@@ -16,12 +18,15 @@ internal sealed class BorderBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
+        var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
+            static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
         features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, Pause)));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE, static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE,
+            (player, _) => kind.Join(player, player.Nation));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE,
+            static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE,
             static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.Take(player, (VehicleType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE,
@@ -56,7 +61,8 @@ internal sealed class BorderBattle : Battle
 
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
 
-    public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) => Siege = new(this);
+    public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) =>
+        Siege = new(this);
 
     public SiegeWorks Siege { get; }
 
@@ -124,7 +130,8 @@ internal sealed class BorderBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
-        object[] best = [.. ranks.Take(ListLength).SelectMany(static one => (object[])[new WideStr(one.Fighter.Name), one.Side, one.Points])];
+        object[] best =
+            [.. ranks.Take(ListLength).SelectMany(static one => (object[])[new WideStr(one.Fighter.Name), one.Side, one.Points])];
         foreach ((int index, Deeds one) in ranks.Index())
         {
             Player player = one.Fighter;
@@ -133,7 +140,8 @@ internal sealed class BorderBattle : Battle
             player.Notes<BorderBattles.Honour>().Points += one.Points;
             string result = one.Side == Winner ? "CapitalBattleSoul:60,CapitalCopper:1500" : "CapitalBattleSoul:30,CapitalCopper:600";
             string score = one.Points == 0 ? "" : $"CapitalBattleSoul:{one.Points * 2}";
-            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, score.Length > 0 ? $"{result},{score}" : result))
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
+                score.Length > 0 ? $"{result},{score}" : result))
                 continue;
             Siege.LetGo(player);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
@@ -147,7 +155,9 @@ internal sealed class BorderBattle : Battle
             Treasury.Open(World, Winner);
     }
 
-    private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead).OrderBy(static one => one.Value.Type).Select(static one => one.Key);
+    private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead)
+        .OrderBy(static one => one.Value.Type)
+        .Select(static one => one.Key);
 
     /// <summary>Somebody commands each nation, aside from the towers. He belongs to it like its soldiers.</summary>
     private void Call(int nation)
@@ -159,7 +169,8 @@ internal sealed class BorderBattle : Battle
         leader.Grow(GrownOf(leader).DisplayLevel);
     }
 
-    private BossGrowTpl GrownOf(Monster leader) => World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
+    private BossGrowTpl GrownOf(Monster leader) =>
+        World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
 
     /// <summary>Whoever beats him has points and an award for it, and the next one is stronger.</summary>
     private void Reward(Monster leader, Fighter? by)
@@ -181,11 +192,14 @@ internal sealed class BorderBattle : Battle
             return StandingOf(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
 
         // Both sides set out by another way, and for the weakest tower after that.
-        return StandingOf(3 - side).OrderBy(static tower => tower.HP).ThenBy(tower => (towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
+        return StandingOf(3 - side)
+            .OrderBy(static tower => tower.HP)
+            .ThenBy(tower => (towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
     }
 
     private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
-        [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, towers.Count, .. towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
+        [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, towers.Count,
+            .. towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
 
     private void Send(params object[] values)
     {

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// A battle against people of another server, each evening. It is fought on a server of its own, here a second address of this one: whoever joins gets a login string
-/// that opens it once, and is sent back when he leaves.
+/// A battle against people of another server, each evening. It is fought on a server of its own, here a second address of this one: whoever
+/// joins gets a login string that opens it once, and is sent back when he leaves.
 /// </summary>
 internal sealed class CrossBattles : IFeature
 {
@@ -19,18 +19,23 @@ internal sealed class CrossBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "cross", ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
+        var kind = new BattleKind(features, "cross", ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE,
+            static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN,
+            (player, _) => SendAway(kind, player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE,
+            static (player, _) => CallBack(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
+            static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
 
-        features.OnCommand("away", "away shut         leads to a fight server that doesn't answer; away open to the right one", static (player, words) =>
-        {
-            Door door = player.World.Notes<Door>();
-            door.IsShut = words is ["shut"];
-            return door.IsShut ? "Nobody answers there." : "It answers.";
-        });
+        features.OnCommand("away", "away shut         leads to a fight server that doesn't answer; away open to the right one",
+            static (player, words) =>
+            {
+                Door door = player.World.Notes<Door>();
+                door.IsShut = words is ["shut"];
+                return door.IsShut ? "Nobody answers there." : "It answers.";
+            });
 
         // Nothing keeps somebody there for whom it is over, such as while his connection was lost.
         features.OnReady(static player =>
@@ -57,7 +62,8 @@ internal sealed class CrossBattles : IFeature
         {
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM, world.Notes<Door>().IsShut ? Nowhere : world.FightAddress, ticket, 0);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM,
+                world.Notes<Door>().IsShut ? Nowhere : world.FightAddress, ticket, 0);
             world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
         }
     }
@@ -109,7 +115,8 @@ internal sealed class CrossBattle : Battle
     private DateTimeOffset paid;
 
     /// <summary>Clients know of no time to gather here, so the fight begins at once.</summary>
-    public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.Zero, TimeSpan.FromMinutes(10)) => scene.Set("BattleType", 3);
+    public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.Zero, TimeSpan.FromMinutes(10)) =>
+        scene.Set("BattleType", 3);
 
     protected override (int Kill, int Help) Worth => (5, 1);
 
@@ -127,7 +134,8 @@ internal sealed class CrossBattle : Battle
     protected override void OnStage(int stage)
     {
         foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(6))
-            flags.Add(int.Parse(row.ID, CultureInfo.InvariantCulture), World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true));
+            flags.Add(int.Parse(row.ID, CultureInfo.InvariantCulture),
+                World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true));
         foreach (int side in (int[])[1, 2])
             Muster(side, Soldiers, Level, number => OrderOf(side, number));
     }
@@ -142,7 +150,8 @@ internal sealed class CrossBattle : Battle
             foreach (Building flag in flags.Values.Where(static flag => SideOf(flag) > 0))
                 Reward(SideOf(flag), 1);
         }
-        TellNews((flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), string.Concat(flags.Values.Select(SideOf))), TellAll);
+        TellNews((flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), string.Concat(flags.Values.Select(SideOf))),
+            TellAll);
     }
 
     protected override void OnBuildingFell(Building building, Deeds? by)
@@ -168,7 +177,8 @@ internal sealed class CrossBattle : Battle
             Player player = one.Fighter;
 
             // A place without points is none.
-            string awards = string.Join(',', ((CrossBattleAwardTpl?[])[one.Points > 0 ? table.GetCrossBattleAward(1, index + 1) : null, table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
+            string awards = string.Join(',', ((CrossBattleAwardTpl?[])[one.Points > 0 ? table.GetCrossBattleAward(1, index + 1) : null,
+                table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
                 .OfType<CrossBattleAwardTpl>().Select(static row => row.Awards));
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, awards))
                 continue;
@@ -178,21 +188,25 @@ internal sealed class CrossBattle : Battle
 
     private static int SideOf(Building flag) => flag.Get(ObjPropDefine.PropCamp, 0);
 
-    private static void Send(Player player, S2C_Cross_Bat_Logic_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, [what, .. values]);
+    private static void Send(Player player, S2C_Cross_Bat_Logic_Sub_Msg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, [what, .. values]);
 
     private object[] BestFighters()
     {
         Deeds[] best = [.. Ranks.Take(ListLength)];
         return [best.Length, .. best.SelectMany(one => (object[])[
-            new WideStr(one.Fighter.Name), one.Side == 1 ? HomeServer : OtherServer, one.Side, one.Kills, streaks.GetValueOrDefault(one.Fighter), one.Points])];
+            new WideStr(one.Fighter.Name), one.Side == 1 ? HomeServer : OtherServer, one.Side, one.Kills,
+            streaks.GetValueOrDefault(one.Fighter), one.Points])];
     }
 
     private void TellAll(Player player)
     {
-        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [flags.Count, .. flags.Select(static one => (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
+        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING,
+            [flags.Count, .. flags.Select(static one => (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, KillsOf(1), 0, 0, 2, KillsOf(2), 0, 0);
         if (DeedsOf(player) is { } deeds)
-            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, deeds.Kills, streaks.GetValueOrDefault(player));
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, deeds.Kills,
+                streaks.GetValueOrDefault(player));
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, SecondsLeft);
     }
 

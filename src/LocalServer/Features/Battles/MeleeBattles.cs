@@ -16,20 +16,24 @@ internal sealed class MeleeBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "melee", ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, static world => [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], Tell)
+        var kind = new BattleKind(features, "melee", ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, static world =>
+            [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], Tell)
         {
             Hours = ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
         };
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_ENTER, (player, _) => kind.Join(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_EXIT, static (player, _) => BattleKind.Leave(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, static (player, request) => (player.Scene?.Run as MeleeBattle)?.Answer(player, (MeleeBattleClient)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_EXIT,
+            static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT,
+            static (player, request) => (player.Scene?.Run as MeleeBattle)?.Answer(player, (MeleeBattleClient)request.Int()));
 
         // The guild's travellers fight already.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, static (player, _) =>
         {
             if (player.Scene?.Run is MeleeBattle && GuildBook.Of(player)?.Master(player.World) == player)
-                Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, player.World.Players.Where(one => one.IsPlayed && one.Guild == player.Guild && one.Scene != player.Scene));
+                Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT,
+                    player.World.Players.Where(one => one.IsPlayed && one.Guild == player.Guild && one.Scene != player.Scene));
         });
     }
 
@@ -37,13 +41,14 @@ internal sealed class MeleeBattles : IFeature
     private static void Tell(Player player, BattleNews news)
     {
         if (news.IsNew && player.Guild.Length > 0)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE,
+                GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
     }
 }
 
 /// <summary>
-/// Each guild has a guard to beat; after that the forts open. The weakest drops out at the times of the table, then the lord of the ring appears. All of it goes by
-/// the clock, as clients count it.
+/// Each guild has a guard to beat; after that the forts open. The weakest drops out at the times of the table, then the lord of the ring
+/// appears. All of it goes by the clock, as clients count it.
 /// </summary>
 internal sealed class MeleeBattle : Battle
 {
@@ -69,7 +74,8 @@ internal sealed class MeleeBattle : Battle
     private Fighter? lord;
 
     public MeleeBattle(GameWorld world, Scene scene, Guild[] guilds)
-        : base(world, scene, Until(world, Times(world).PrepareEndTime), Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
+        : base(world, scene, Until(world, Times(world).PrepareEndTime),
+            Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
     {
         (this.guilds, times) = (guilds, Times(world));
         scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
@@ -86,12 +92,15 @@ internal sealed class MeleeBattle : Battle
     /// <summary>All sides, the best first; those that have dropped out come last.</summary>
     private int[] Order => [.. Standing.OrderByDescending(PointsOf), .. beaten.AsEnumerable().Reverse()];
 
-    public override int SideFor(Player player) => player.Guild.Length == 0 ? -1 : Array.FindIndex(guilds, guild => guild.Name == player.Guild) + 1 is > 0 and var side && !beaten.Contains(side) ? side : -1;
+    public override int SideFor(Player player) => player.Guild.Length == 0 ? -1
+        : Array.FindIndex(guilds, guild => guild.Name == player.Guild) + 1 is > 0 and var side && !beaten.Contains(side) ? side
+        : -1;
 
     public void Answer(Player player, MeleeBattleClient question)
     {
         if (question == MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK)
-            Send(player, MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO, [guilds.Length, .. Order.SelectMany((side, index) => (object[])[.. Row(side, index), beaten.Contains(side) ? 0 : 1])]);
+            Send(player, MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO,
+                [guilds.Length, .. Order.SelectMany((side, index) => (object[])[.. Row(side, index), beaten.Contains(side) ? 0 : 1])]);
         else if (question == MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK)
             Send(player, MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO, BestFighters());
     }
@@ -99,7 +108,9 @@ internal sealed class MeleeBattle : Battle
     /// <summary>Moves the clock on to what happens next, since all of it goes by that.</summary>
     public override void Next()
     {
-        TimeSpan[] coming = [.. ((string[])[times.PrepareEndTime, .. times.meliminateTimeList, times.BossRefreshTime, times.EndTime]).Select(time => Until(World, time)).Where(static left => left > TimeSpan.Zero)];
+        TimeSpan[] coming = [.. ((string[])[times.PrepareEndTime, .. times.meliminateTimeList, times.BossRefreshTime, times.EndTime])
+            .Select(time => Until(World, time))
+            .Where(static left => left > TimeSpan.Zero)];
         if (coming.Length > 0)
             World.MoveOn(World.Now + coming.Min());
         else
@@ -134,7 +145,8 @@ internal sealed class MeleeBattle : Battle
     }
 
     protected override void OnBeat() => TellNews(
-        (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths), guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0)),
+        (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths),
+            guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0)),
         player =>
         {
             Count(player);
@@ -176,12 +188,16 @@ internal sealed class MeleeBattle : Battle
         }
     }
 
-    private static MeleeBattleTimeTpl Times(GameWorld world) => world.Tables.Get<MeleeBattleTimeData>().GetTemplate(1) ?? throw new InvalidOperationException("The melee has no hours.");
+    private static MeleeBattleTimeTpl Times(GameWorld world) =>
+        world.Tables.Get<MeleeBattleTimeData>().GetTemplate(1) ?? throw new InvalidOperationException("The melee has no hours.");
 
     private static TimeSpan Until(GameWorld world, string hour) =>
-        TimeOnly.Parse(hour, CultureInfo.InvariantCulture).ToTimeSpan() - world.Now.TimeOfDay is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+        TimeOnly.Parse(hour, CultureInfo.InvariantCulture).ToTimeSpan() - world.Now.TimeOfDay is var left && left > TimeSpan.Zero
+            ? left
+            : TimeSpan.Zero;
 
-    private static void Send(Player player, MeleeBattleServer what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, [what, .. values]);
+    private static void Send(Player player, MeleeBattleServer what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, [what, .. values]);
 
     private object[] Row(int side, int index) => [index + 1, new WideStr(guilds[side - 1].Name), guilds[side - 1].Nation, PointsOf(side)];
 
@@ -240,13 +256,15 @@ internal sealed class MeleeBattle : Battle
         {
             (string result, string score) = AwardsOf(one, place);
             if (Pay(one, result, score))
-                Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, place, score.Length > 0 ? $"{result},{score}" : result, Farewell);
+                Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, place,
+                    score.Length > 0 ? $"{result},{score}" : result, Farewell);
         }
         World.After(TimeSpan.FromMilliseconds(Farewell), () => Dissolve(weakest));
     }
 
     private (string Result, string Score) AwardsOf(Deeds one, int place) =>
-        (BattleKind.AwardsOf(World, $"melee_{place}"), one.Points == 0 ? "" : BattleKind.AwardsOf(World, one.Points < 100 ? "melee_score_1" : "melee_score_2"));
+        (BattleKind.AwardsOf(World, $"melee_{place}"),
+            one.Points == 0 ? "" : BattleKind.AwardsOf(World, one.Points < 100 ? "melee_score_1" : "melee_score_2"));
 
     /// <summary>Whether he is still there to hear of it.</summary>
     private bool Pay(Deeds one, string result, string score) =>
@@ -255,19 +273,22 @@ internal sealed class MeleeBattle : Battle
     private void Count(Player player)
     {
         Deeds? deeds = DeedsOf(player);
-        player.Record(DataViewRecordNameDefine.MeleeRecordName).Put(0, deeds?.Points ?? 0, deeds?.Kills ?? 0, deeds?.Deaths ?? 0, deeds?.Assists ?? 0);
+        player.Record(DataViewRecordNameDefine.MeleeRecordName).Put(0,
+            deeds?.Points ?? 0, deeds?.Kills ?? 0, deeds?.Deaths ?? 0, deeds?.Assists ?? 0);
     }
 
     private void TellOwn(Player player)
     {
         if (DeedsOf(player) is { } deeds)
-            Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(Order, deeds.Side) + 1, PointsOf(deeds.Side), Ranks.Index().First(one => one.Item == deeds).Index + 1);
+            Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(Order, deeds.Side) + 1, PointsOf(deeds.Side),
+                Ranks.Index().First(one => one.Item == deeds).Index + 1);
     }
 
     private void TellGuards(Player player)
     {
         if (guards.Count > 0 && Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.BORN_STATE)
-            Send(player, MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO, [guards.Count, .. guards.SelectMany(static one => (object[])[one.Key, one.Value.HP, one.Value.MaxHP])]);
+            Send(player, MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO,
+                [guards.Count, .. guards.SelectMany(static one => (object[])[one.Key, one.Value.HP, one.Value.MaxHP])]);
     }
 
     private void TellLord(Player player)
@@ -277,8 +298,9 @@ internal sealed class MeleeBattle : Battle
         var wounds = Enumerable.Range(1, guilds.Length)
             .Select(side => (Side: side, Damage: (int)Ranks.Where(one => one.Side == side).Sum(one => lord.WoundsBy(one.Fighter))))
             .Where(static one => one.Damage > 0).OrderByDescending(static one => one.Damage).ToArray();
-        Send(player, MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO, [lord.HP, lord.MaxHP, wounds.Length, .. wounds.SelectMany((one, index) =>
-            (object[])[index + 1, new WideStr(guilds[one.Side - 1].Name), guilds[one.Side - 1].Nation, one.Damage])]);
+        Send(player, MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO,
+            [lord.HP, lord.MaxHP, wounds.Length, .. wounds.SelectMany((one, index) =>
+                (object[])[index + 1, new WideStr(guilds[one.Side - 1].Name), guilds[one.Side - 1].Nation, one.Damage])]);
     }
 
     /// <summary>First at their guard, then at the next guild or with their leader, and in the end all at the lord.</summary>

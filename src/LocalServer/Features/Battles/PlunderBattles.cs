@@ -10,19 +10,27 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>One guild plunders another, on the evenings that the calendar names. Whoever belongs to neither fights for the attackers as a hired sword.</summary>
+/// <summary>
+/// One guild plunders another, on the evenings that the calendar names. Whoever belongs to neither fights for the
+/// attackers as a hired sword.
+/// </summary>
 internal sealed class PlunderBattles : IFeature
 {
     private const int Scene = 701;
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "plunder", ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, Open, static (player, news) => player.Send(
-            CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
+        var kind = new BattleKind(features, "plunder", ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, Open,
+            static (player, news) => player.Send(
+                CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, news.Number, news.IsNew, news.Phase,
+                (int)news.Left.TotalMilliseconds));
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE, static (player, _) => BattleKind.Leave(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN,
+            (player, request) => kind.Accept(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE,
+            static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+            static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
         features.OnChange(ObjPropDefine.PropDead, static player =>
         {
             if (!player.IsDead && player.Scene?.Run is PlunderBattle)
@@ -31,7 +39,8 @@ internal sealed class PlunderBattles : IFeature
     }
 
     /// <summary>The guilds whose people are there come first, then the strongest.</summary>
-    public static IEnumerable<Guild> Contestants(GameWorld world) => GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
+    public static IEnumerable<Guild> Contestants(GameWorld world) =>
+        GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
 
     private static IEnumerable<Battle> Open(GameWorld world)
     {
@@ -52,8 +61,8 @@ internal sealed record Party(Guild? Guild, string Free)
 }
 
 /// <summary>
-/// The defenders hold a fort. Its gate is shut until the tower before it has fallen; then there are three stores, and once those are gone, the chest. Who breaks
-/// it has won, and if nobody has in time, the defenders have.
+/// The defenders hold a fort. Its gate is shut until the tower before it has fallen; then there are three stores, and once those are gone,
+/// the chest. Who breaks it has won, and if nobody has in time, the defenders have.
 /// </summary>
 internal sealed class PlunderBattle : Battle
 {
@@ -71,7 +80,8 @@ internal sealed class PlunderBattle : Battle
     private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
-    private static readonly Dictionary<string, (int Points, int Percent)> Worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
+    private static readonly Dictionary<string, (int Points, int Percent)> Worths =
+        new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 
     /// <summary>What lies in the fort when no city is raided.</summary>
     private static readonly Booty Usual = new(10_000, 0);
@@ -85,7 +95,8 @@ internal sealed class PlunderBattle : Battle
     private readonly Dictionary<string, Building> buildings = [];
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
 
-    public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends, CityWar? war = null) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends, CityWar? war = null)
+        : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
         parties = [attacks, defends];
         (this.war, stake) = (war, war?.Stake ?? Usual);
@@ -96,7 +107,8 @@ internal sealed class PlunderBattle : Battle
 
     private IEnumerable<BattleBuilding> Rows => World.Tables.Get<BattleBuildingData>().GetBuildsByType(1);
 
-    public static void Send(Player player, S2C_Bat_Logic_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [what, .. values]);
+    public static void Send(Player player, S2C_Bat_Logic_Sub_Msg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [what, .. values]);
 
     public override int SideFor(Player player) => player.Guild.Length > 0 && player.Guild == parties[1].Guild?.Name ? Defend : Attack;
 
@@ -113,12 +125,14 @@ internal sealed class PlunderBattle : Battle
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING:
                 object[] best = [.. Ranks.Index().Take(ListLength).SelectMany(one => (object[])[
-                    one.Index + 1, new WideStr(one.Item.Fighter.Name), PartyOf(one.Item).Guild?.Icon ?? 0, new WideStr(PartyOf(one.Item).ShortName),
+                    one.Index + 1, new WideStr(one.Item.Fighter.Name), PartyOf(one.Item).Guild?.Icon ?? 0,
+                    new WideStr(PartyOf(one.Item).ShortName),
                     one.Item.Kills, one.Item.Deaths, one.Item.Assists, one.Item.Points])];
                 Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING, [best.Length / 8, .. best]);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER
-                when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Guild == PartyOf(deeds).Guild?.Name && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
+                when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Guild == PartyOf(deeds).Guild?.Name
+                    && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
                 Command(deeds.Side, $"{request.Int()}");
                 break;
         }
@@ -129,11 +143,13 @@ internal sealed class PlunderBattle : Battle
     /// <summary>While all gather both forts are shut, after that the defenders' one, until the tower before it has fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates =>
         (!HasBegun && !IsOver ? 1 : Stands(Tower) ? 2 : 0) is > 0 and var stage
-            ? World.Tables.Get<CampBattlePassData>().GetDataByIdStr(World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "")
+            ? World.Tables.Get<CampBattlePassData>().GetDataByIdStr(
+                World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "")
             : [];
 
     /// <summary>The defenders wait before their gate until it is open.</summary>
-    protected override Place StartOf(int side) => World.PlaceOf(side == Attack ? "field_south" : Stands(Tower) ? "plunder_line" : "field_north").Towards(World.PlaceOf("field_ring"));
+    protected override Place StartOf(int side) =>
+        World.PlaceOf(side == Attack ? "field_south" : Stands(Tower) ? "plunder_line" : "field_north").Towards(World.PlaceOf("field_ring"));
 
     protected override void OnStage(int stage)
     {
@@ -151,7 +167,8 @@ internal sealed class PlunderBattle : Battle
         TellOwn(player);
     }
 
-    protected override void OnBeat() => TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
+    protected override void OnBeat() =>
+        TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
@@ -166,7 +183,8 @@ internal sealed class PlunderBattle : Battle
         (int money, int treasures) = ContentOf(id);
         by?.Points += Worths[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, Kind(treasures), treasures);
+            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0,
+            money, Kind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
         if (id == Tower)
         {
@@ -191,16 +209,19 @@ internal sealed class PlunderBattle : Battle
             CityWars.Settle(World, war, Winner, LootOf(Attack));
         if (war is null)
             parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, LootOf(Attack).Money);
-        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
+        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
+            one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
         foreach (Deeds one in ranks.Where(static one => one.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
-            string result = Winner == one.Side ? "plunder_win" : "plunder_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "plunder_score_1" : "plunder_score_2";
+            string result = Winner == one.Side ? "plunder_win" : "plunder_loss",
+                score = one.Points == 0 ? "" : one.Points < 100 ? "plunder_score_1" : "plunder_score_2";
             string awards = BattleKind.AwardsOf(World, result, score);
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, awards))
                 continue;
             (int money, int treasures) = LootOf(one.Side);
-            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON, Winner == Attack ? PlunderEndReason.PLUNDER_END_REASON_ATTACK : PlunderEndReason.PLUNDER_END_REASON_DEFEND, Home);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON,
+                Winner == Attack ? PlunderEndReason.PLUNDER_END_REASON_ATTACK : PlunderEndReason.PLUNDER_END_REASON_DEFEND, Home);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, Kind(treasures), treasures);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING, [best.Length / 4, .. best]);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT, Winner, 0, score, result, 0);
@@ -225,7 +246,9 @@ internal sealed class PlunderBattle : Battle
 
     private bool Stands(string id) => !buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
 
-    private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null ? new(GuildBook.Of(one.Fighter), "Hired sword") : parties[one.Side - 1];
+    private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null
+        ? new(GuildBook.Of(one.Fighter), "Hired sword")
+        : parties[one.Side - 1];
 
     /// <summary>Where the treasure is, is nothing else; the last building holds what can't be shared out.</summary>
     private Booty ContentOf(string id) => id == Shrine && stake.Treasures > 0 ? new(0, stake.Treasures)
@@ -235,7 +258,8 @@ internal sealed class PlunderBattle : Battle
     /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
     private Booty LootOf(int side)
     {
-        Booty[] held = [.. Worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
+        Booty[] held =
+            [.. Worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
         return new(held.Sum(static one => one.Money), held.Sum(static one => one.Treasures));
     }
 
@@ -253,24 +277,29 @@ internal sealed class PlunderBattle : Battle
     {
         int[] sides = [Attack, Defend];
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, [2, .. sides.SelectMany(side =>
-            (object[])[side, new WideStr(parties[side - 1].Name), parties[side - 1].Guild?.Icon ?? 0, new WideStr(parties[side - 1].ShortName), PointsOf(side)])]);
+            (object[])[side, new WideStr(parties[side - 1].Name), parties[side - 1].Guild?.Icon ?? 0,
+                new WideStr(parties[side - 1].ShortName), PointsOf(side)])]);
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA, [2, .. sides.SelectMany(side =>
-            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money, Kind(LootOf(side).Treasures), LootOf(side).Treasures])]);
+            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money,
+                Kind(LootOf(side).Treasures), LootOf(side).Treasures])]);
     }
 
-    private void TellBuildings(Player player) => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [Worths.Count, .. Worths.SelectMany(one =>
-    {
-        Building? building = buildings.GetValueOrDefault(one.Key);
-        int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
-        return (object[])[
-            building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0), 0,
-            ContentOf(one.Key).Money, Kind(ContentOf(one.Key).Treasures), ContentOf(one.Key).Treasures];
-    })]);
+    private void TellBuildings(Player player) =>
+        Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [Worths.Count, .. Worths.SelectMany(one =>
+        {
+            Building? building = buildings.GetValueOrDefault(one.Key);
+            int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
+            return (object[])[
+                building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0),
+                0,
+                ContentOf(one.Key).Money, Kind(ContentOf(one.Key).Treasures), ContentOf(one.Key).Treasures];
+        })]);
 
     private void TellOwn(Player player)
     {
         if (DeedsOf(player) is { } deeds)
-            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, deeds.Points, Ranks.Index().First(one => one.Item == deeds).Index + 1);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, deeds.Points,
+                Ranks.Index().First(one => one.Item == deeds).Index + 1);
     }
 
     private void Command(int side, string id)

@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>The rams and kegs of a border battle. Each fighter has a hundred supplies for them; a ram makes him slow, a keg blows up once.</summary>
+/// <summary>
+/// The rams and kegs of a border battle. Each fighter has a hundred supplies for them; a ram makes him slow, a keg blows up once.
+/// </summary>
 internal sealed class SiegeWorks(Battle battle)
 {
     private const string Ram = "border_ram";
@@ -25,7 +27,8 @@ internal sealed class SiegeWorks(Battle battle)
     private readonly Dictionary<Player, int> used = [];
 
     /// <summary>What somebody can do with the thing that he has; empty for those who have none.</summary>
-    public static string SkillOf(Player player) => player.Get(ObjPropDefine.PropFrontierTransState, 0) switch { AtRam => RamSkill, WithKeg => KegSkill, _ => "" };
+    public static string SkillOf(Player player) =>
+        player.Get(ObjPropDefine.PropFrontierTransState, 0) switch { AtRam => RamSkill, WithKeg => KegSkill, _ => "" };
 
     public static bool IsAtRam(Player player) => player.Get(ObjPropDefine.PropFrontierTransState, 0) == AtRam;
 
@@ -103,7 +106,8 @@ internal sealed class SiegeWorks(Battle battle)
         return count;
     }
 
-    private void Count(int nation) => battle.Scene.Set(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, CountOf(nation));
+    private void Count(int nation) =>
+        battle.Scene.Set(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, CountOf(nation));
 }
 
 /// <summary>What rams and kegs do to all who are near. A keg is gone after that.</summary>
@@ -115,14 +119,16 @@ internal sealed class SiegeBlows : IFeature
     {
         string skill = request.Text();
         SkillRule rule = player.World.Rules.Get<SkillRules>().Of(skill);
-        if (player.Scene?.Run is not BorderBattle { HasBegun: true } battle || skill.Length == 0 || skill != SiegeWorks.SkillOf(player) || player.State<Rest>().Until > ServerLoop.Now)
+        if (player.Scene?.Run is not BorderBattle { HasBegun: true } battle || skill.Length == 0 || skill != SiegeWorks.SkillOf(player)
+            || player.State<Rest>().Until > ServerLoop.Now)
             return;
         player.State<Rest>().Until = ServerLoop.Now + TimeSpan.FromSeconds(rule.CoolDown - 0.2);
         player.World.After(Swing, () =>
         {
             if (player.Scene != battle.Scene || skill != SiegeWorks.SkillOf(player))
                 return;
-            foreach (Fighter target in battle.Scene.Bodies.OfType<Fighter>().Where(one => one.CanBeStruck && Sides.AreEnemies(player, one) && one.Place.DistanceTo(player.Place) <= rule.Radius).ToArray())
+            foreach (Fighter target in battle.Scene.Bodies.OfType<Fighter>().Where(
+                one => one.CanBeStruck && Sides.AreEnemies(player, one) && one.Place.DistanceTo(player.Place) <= rule.Radius).ToArray())
                 Blows.Strike(player, target, rule, 0, 0);
             if (!SiegeWorks.IsAtRam(player))
                 battle.Siege.LetGo(player);

@@ -13,7 +13,10 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryS2C;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>After the evening's battle at the border its winners auction what they have found. What somebody has won waits for him until he takes it.</summary>
+/// <summary>
+/// After the evening's battle at the border its winners auction what they have found. What somebody has won waits
+/// for him until he takes it.
+/// </summary>
 internal sealed class Treasury : IFeature
 {
     private const int Scene = 609;
@@ -31,18 +34,25 @@ internal sealed class Treasury : IFeature
             else if (Transfers.MayJoin(player, sale.Scene) && sale.Invite(player))
                 sale.Enter(player);
         });
-        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ, static (player, _) => Send(player, EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP,
-            SaleOf(player.World) is { IsOver: false } ? EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_OPENED : EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_TIME_LIMIT));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ,
+            static (player, _) => Send(player, EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP,
+                SaleOf(player.World) is { IsOver: false }
+                    ? EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_OPENED
+                    : EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_TIME_LIMIT));
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ, static (player, _) =>
         {
             if (player.Scene?.Run is TreasurySale)
                 player.GoBack();
         });
-        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ, static (player, _) => (player.Scene?.Run as TreasurySale)?.TellPieces(player));
-        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, static (player, request) => (player.Scene?.Run as TreasurySale)?.Bid(player, request.Int(), request.Int()));
-        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ROLL_REQ, static (player, _) => (player.Scene?.Run as TreasurySale)?.Roll(player));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ,
+            static (player, _) => (player.Scene?.Run as TreasurySale)?.TellPieces(player));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ,
+            static (player, request) => (player.Scene?.Run as TreasurySale)?.Bid(player, request.Int(), request.Int()));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ROLL_REQ,
+            static (player, _) => (player.Scene?.Run as TreasurySale)?.Roll(player));
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ, static (player, _) => TellWon(player));
-        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, static (player, request) => PickUp(player, request.Int()));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ,
+            static (player, request) => PickUp(player, request.Int()));
         features.OnReady(static player => SaleOf(player.World)?.TellState(player));
 
         // A sale ends with its server, and with it all that was bid.
@@ -51,21 +61,25 @@ internal sealed class Treasury : IFeature
             foreach (Player role in world.Roles)
                 Release(role);
         });
-        features.OnCommand("treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next", static (player, words) =>
-        {
-            if (words is ["next"])
+        features.OnCommand(
+            "treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next",
+            static (player, words) =>
             {
-                SaleOf(player.World)?.Next();
-                return "On it goes.";
-            }
-            Open(player.World, player.Nation);
-            return $"It is open to {player.Name}.";
-        });
+                if (words is ["next"])
+                {
+                    SaleOf(player.World)?.Next();
+                    return "On it goes.";
+                }
+                Open(player.World, player.Nation);
+                return $"It is open to {player.Name}.";
+            });
 
-        void On(EmMsgFrontierTreasuryC2S about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, about, answer);
+        void On(EmMsgFrontierTreasuryC2S about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, about, answer);
     }
 
-    public static void Send(Player player, EmMsgFrontierTreasuryS2C what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+    public static void Send(Player player, EmMsgFrontierTreasuryS2C what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
 
     /// <summary>Opens it to a nation, unless it is open.</summary>
     public static void Open(GameWorld world, int nation)
@@ -115,7 +129,8 @@ internal sealed class Treasury : IFeature
     private static void TellWon(Player player)
     {
         List<Piece> won = player.Notes<Won>().Pieces;
-        Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, [won.Count, .. won.SelectMany(static piece => (object[])[piece.Item, 0, piece.Package])]);
+        Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP,
+            [won.Count, .. won.SelectMany(static piece => (object[])[piece.Item, 0, piece.Package])]);
     }
 
     /// <summary>Whatever finds no room goes on waiting.</summary>
@@ -134,7 +149,9 @@ internal sealed class Treasury : IFeature
                 isFull = true;
         }
         Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_PICKUP_ITEM_RSP,
-            isFull ? EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL : EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED, index);
+            isFull
+                ? EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL
+                : EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED, index);
         if (isFull)
             TellWon(player);
     }
@@ -161,7 +178,8 @@ public sealed class Piece
 }
 
 /// <summary>
-/// The hall, where four pieces are sold one after the other. Travellers bid, too. Equal bids are settled by a roll, and all who are there share what it has brought.
+/// The hall, where four pieces are sold one after the other. Travellers bid, too. Equal bids are settled by a roll, and all who are there
+/// share what it has brought.
 /// </summary>
 internal sealed class TreasurySale : Run
 {
@@ -192,7 +210,8 @@ internal sealed class TreasurySale : Run
     {
         Nation = nation;
         pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
-            .Select(static row => (new Piece { Item = row.ID, Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
+            .Select(static row => (new Piece { Item = row.ID,
+                Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
     }
 
     public int Nation { get; }
@@ -229,9 +248,12 @@ internal sealed class TreasurySale : Run
     /// <summary>Clients of the other nation look for an invitation as long as one helps; then it stays closed to them.</summary>
     public void TellState(Player player)
     {
-        var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED : Sells ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED;
+        var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED
+            : Sells ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION
+            : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED;
         bool isWelcome = IsWelcome(player), isOpen = !IsOver && !Sells;
-        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH, isWelcome || isOpen || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED,
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH,
+            isWelcome || isOpen || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED,
             isWelcome ? 0 : isOpen ? 1 : 2, isWelcome ? 2 : 0);
     }
 
@@ -242,9 +264,12 @@ internal sealed class TreasurySale : Run
     public void Bid(Player player, int index, int amount)
     {
         EmFrontierTreasuryOutBidResult result =
-            index != current || state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
-            : amount < Math.Max(price, pieces[current].Least) || (amount == price && leaders.ContainsKey(player)) ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
-            : player.Traveller is null && !Treasury.Pledge(player, amount) ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
+            index != current || state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING
+                ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
+            : amount < Math.Max(price, pieces[current].Least) || (amount == price && leaders.ContainsKey(player))
+                ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
+            : player.Traveller is null && !Treasury.Pledge(player, amount)
+                ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
             : EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED;
         if (result == EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED)
         {
@@ -302,7 +327,8 @@ internal sealed class TreasurySale : Run
         LastUntil(World.Now + Lasts);
         foreach ((int index, string name) in Names.Index())
         {
-            Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }.CreateRole(World);
+            Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
+                .CreateRole(World);
             one.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
             travellers.Add(one);
         }
@@ -334,7 +360,8 @@ internal sealed class TreasurySale : Run
             Next();
         else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && Random.Shared.Next(4) == 0)
             LetBid(travellers[Random.Shared.Next(travellers.Count)]);
-        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && travellers.Find(one => leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
+        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL
+            && travellers.Find(one => leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
             Roll(waiting);
     }
 
@@ -346,7 +373,8 @@ internal sealed class TreasurySale : Run
         Dismiss(null);
         foreach (Player player in Members)
             Fares.Count(player);
-        double rate = double.Parse(World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
+        double rate = double.Parse(
+            World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
         int persons = Present().Length, share = persons == 0 ? 0 : (int)(profit * rate) / persons;
         foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))
         {
@@ -361,7 +389,8 @@ internal sealed class TreasurySale : Run
     /// <summary>Each traveller has a limit of his own. Now and then he only bids as much as the best.</summary>
     private void LetBid(Player traveller)
     {
-        int least = pieces[current].Least, most = (int)(least * (1 + ((MostForTravellers - 1) * (travellers.IndexOf(traveller) + 1) / travellers.Count)));
+        int least = pieces[current].Least,
+            most = (int)(least * (1 + ((MostForTravellers - 1) * (travellers.IndexOf(traveller) + 1) / travellers.Count)));
         int bid = price == 0 ? least : Random.Shared.Next(4) == 0 ? price : price + Math.Max(1, price / 10);
         if (bid <= most && !leaders.ContainsKey(traveller))
             Bid(traveller, current, bid);
@@ -400,10 +429,12 @@ internal sealed class TreasurySale : Run
         foreach (Player leader in leaders.Keys)
             Treasury.Release(leader);
         EmFrontierTreasuryAuctionResult result = winner is null ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
-            : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
+            : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL
+            : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
         Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, current, result, new WideStr(winner?.Name ?? ""), price, SecondsOfState());
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, current, result,
+                new WideStr(winner?.Name ?? ""), price, SecondsOfState());
         TellProfit();
     }
 
@@ -411,9 +442,12 @@ internal sealed class TreasurySale : Run
 
     private void TellBest()
     {
-        (Player? best, int roll) = leaders.OrderByDescending(static one => one.Value).Select(static one => ((Player?)one.Key, one.Value)).FirstOrDefault();
+        (Player? best, int roll) = leaders
+            .OrderByDescending(static one => one.Value)
+            .Select(static one => ((Player?)one.Key, one.Value)).FirstOrDefault();
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, current, new WideStr(best?.Name ?? ""), state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : price, SecondsOfState());
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, current, new WideStr(best?.Name ?? ""),
+                state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : price, SecondsOfState());
     }
 
     private void TellProfit()

@@ -102,7 +102,8 @@ internal sealed class Arena : IFeature
                 CoolDowns.Clear(player, Rest);
         });
         On(ARENA_C2S_REQUEST_FIGHT_RESULT, static (player, _) => TellFights(player));
-        MoreTimes.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsOpen(player, "Arena"), static player => Tell(player, ARENA_S2C_BUY_CHANCE_SUCCESS, TotalOf(player)));
+        MoreTimes.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsOpen(player, "Arena"),
+            static player => Tell(player, ARENA_S2C_BUY_CHANCE_SUCCESS, TotalOf(player)));
     }
 
     private static ArenaTpl Terms(GameWorld world) => world.Tables.Get<ArenaData>().Find(1)!;
@@ -117,7 +118,10 @@ internal sealed class Arena : IFeature
     {
         List<long> places = world.Notes<Ladder>().Places;
         places.RemoveAll(uid => world.Role(uid) is null);
-        places.AddRange(world.Roles.Where(role => role.Traveller is not null && !places.Contains(role.Uid)).OrderByDescending(static role => role.Level).ThenBy(static role => role.Uid).Select(static role => role.Uid).ToArray());
+        places.AddRange(world.Roles.Where(role => role.Traveller is not null && !places.Contains(role.Uid))
+            .OrderByDescending(static role => role.Level)
+            .ThenBy(static role => role.Uid)
+            .Select(static role => role.Uid).ToArray());
     }
 
     /// <summary>Shows three who stand above the player, near enough to be beaten. The best three see one another.</summary>
@@ -133,7 +137,8 @@ internal sealed class Arena : IFeature
         Tell(player, ARENA_S2C_REV_CANDIDATE_INFO, [roles.Length, 0, .. roles.SelectMany(static role => (object[])
         [
             PlaceOf(role), $"{role.Uid}", 0, role.Name, role.Job, role.Sex, role.Nation, role.Power, role.Level, 0,
-            role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, ""), 0, role.Get(ObjPropDefine.PropResource, ""), 0, 0, 0,
+            role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, ""), 0, role.Get(ObjPropDefine.PropResource, ""),
+            0, 0, 0,
         ])]);
     }
 
@@ -191,15 +196,20 @@ internal sealed class Arena : IFeature
         foreach (Player player in world.Roles.Where(static role => role.Traveller is null).ToArray())
         {
             int place = PlaceOf(player);
-            if (place > 0 && world.Tables.Get<RankRewardData>().GetRankArrayByType(0).Find(row => place >= row.LowerRank && place <= row.UpperRank) is { } row)
-                Letters.Send(player, "letter_arena", $"letter_arena_text,{place}", string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
+            if (place > 0
+                && world.Tables.Get<RankRewardData>().GetRankArrayByType(0)
+                    .Find(row => place >= row.LowerRank && place <= row.UpperRank) is { } row)
+                Letters.Send(player, "letter_arena", $"letter_arena_text,{place}",
+                    string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
         }
     }
 
-    private static void Tell(Player player, ArenaS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [about, .. values]);
+    private static void Tell(Player player, ArenaS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [about, .. values]);
 
     /// <summary>A player fights the double of somebody who may be anywhere.</summary>
-    private sealed class ArenaFight(GameWorld world, Scene scene, Player other) : RingFight(world, scene, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(90))
+    private sealed class ArenaFight(GameWorld world, Scene scene, Player other)
+        : RingFight(world, scene, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(90))
     {
         private object[] result = [];
 
@@ -226,7 +236,8 @@ internal sealed class Arena : IFeature
             Tell(other, ARENA_S2C_FIGHT_RESULT_CHANGE_TIP);
 
             int experience = (isWon ? 40 : 15) * player.Level;
-            string soul = $"CapitalBattleSoul:{(isWon ? 20 : 8)}", record = isBest ? $"CapitalBindGold:{(best == 0 ? 5 : Math.Clamp(best - after, 1, 20))}" : "";
+            string soul = $"CapitalBattleSoul:{(isWon ? 20 : 8)}",
+                record = isBest ? $"CapitalBindGold:{(best == 0 ? 5 : Math.Clamp(best - after, 1, 20))}" : "";
             Experience.Gain(player, experience);
             Awards.Give(player, record.Length > 0 ? $"{soul},{record}" : soul, "letter_arena_fight");
             result = [isWon ? Won : Lost, experience, soul, before, after, best, record, ""];

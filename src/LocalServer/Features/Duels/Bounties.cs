@@ -13,8 +13,8 @@ using static Orrin.Data.Protocol.MessageDefine.WantedC2SMsg;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Prices on heads. Who sets one pays at once; who takes it up has two hours to find and kill the wanted one, and gets the price. What nobody has earned goes back.
-/// The board always has orders of travellers, on travellers, and they take up those of players.
+/// Prices on heads. Who sets one pays at once; who takes it up has two hours to find and kill the wanted one, and gets the price. What
+/// nobody has earned goes back. The board always has orders of travellers, on travellers, and they take up those of players.
 /// </summary>
 internal sealed class Bounties : IFeature
 {
@@ -72,7 +72,8 @@ internal sealed class Bounties : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(WantedC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, about, answer);
+        void On(WantedC2SMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, about, answer);
         void OnOne(WantedC2SMsg about, Action<Player, Order, Request> answer) => On(about, (player, request) =>
         {
             string id = request.Text();
@@ -110,12 +111,14 @@ internal sealed class Bounties : IFeature
             Fill(world);
             world.Every(Beat, () => Watch(world));
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_ITEM, static (player, _) => CallWithFirework(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_ITEM,
+            static (player, _) => CallWithFirework(player));
     }
 
     /// <summary>Whether one of them hunts the other for a price.</summary>
     public static bool AreAtOdds(Player one, Player other) => OrdersOf(one.World).Exists(order => order.State != State.Expired
-        && ((order.Target == one.Uid && order.Takers.Contains(other.Uid)) || (order.Target == other.Uid && order.Takers.Contains(one.Uid))));
+        && ((order.Target == one.Uid && order.Takers.Contains(other.Uid))
+            || (order.Target == other.Uid && order.Takers.Contains(one.Uid))));
 
     private static List<Order> OrdersOf(GameWorld world) => world.Notes<Board>().Orders;
 
@@ -144,7 +147,8 @@ internal sealed class Bounties : IFeature
     private static Order Write(GameWorld world, Player publisher, Player wanted, int reward)
     {
         Board board = world.Notes<Board>();
-        var order = new Order { Id = $"{++board.Written}", Publisher = publisher.Uid, Target = wanted.Uid, Reward = reward, Start = world.Seconds };
+        var order =
+            new Order { Id = $"{++board.Written}", Publisher = publisher.Uid, Target = wanted.Uid, Reward = reward, Start = world.Seconds };
         board.Orders.Add(order);
         ShowPrice(world, wanted.Uid);
         return order;
@@ -152,13 +156,15 @@ internal sealed class Bounties : IFeature
 
     /// <summary>Everybody sees on whose head there is a price.</summary>
     private static void ShowPrice(GameWorld world, long target) =>
-        world.Role(target)?.Set(ObjPropDefine.WantedTarget, OrdersOf(world).Exists(order => order.State == State.Open && order.Target == target) ? 1 : 0);
+        world.Role(target)?.Set(ObjPropDefine.WantedTarget,
+            OrdersOf(world).Exists(order => order.State == State.Open && order.Target == target) ? 1 : 0);
 
     private static void Accept(Player player, Order order)
     {
         GameWorld world = player.World;
         int today = player.Get(ObjPropDefine.PropDayChaseNum, 0);
-        if (order.State != State.Open || order.Publisher == player.Uid || order.Target == player.Uid || order.Hunts.Exists(hunt => hunt.Hunter == player.Uid)
+        if (order.State != State.Open || order.Publisher == player.Uid || order.Target == player.Uid
+            || order.Hunts.Exists(hunt => hunt.Hunter == player.Uid)
             || !MayTakePart(player) || today >= Term(world, "WantedMaxTime"))
         {
             // His board is old.
@@ -180,12 +186,14 @@ internal sealed class Bounties : IFeature
             Tell(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_ACEEPT, new WideStr(player.Name));
     }
 
-    private static IEnumerable<Order> HuntsOf(Player player) => OrdersOf(player.World).Where(order => order.State == State.Open && order.Hunts.Exists(hunt => hunt.Hunter == player.Uid));
+    private static IEnumerable<Order> HuntsOf(Player player) =>
+        OrdersOf(player.World).Where(order => order.State == State.Open && order.Hunts.Exists(hunt => hunt.Hunter == player.Uid));
 
     /// <summary>Whom he follows: of all whom he hunts, the one beside whom he stands, or else the latest.</summary>
     private static Player? QuarryOf(Player player)
     {
-        float Distance(Player target) => target.Scene == player.Scene && target.Place.DistanceTo(player.Place) is <= Near and var way ? way : Near;
+        float Distance(Player target) =>
+            target.Scene == player.Scene && target.Place.DistanceTo(player.Place) is <= Near and var way ? way : Near;
         return HuntsOf(player).OrderByDescending(order => order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start)
             .Select(order => player.World.Role(order.Target)).OfType<Player>().MinBy(Distance);
     }
@@ -212,7 +220,8 @@ internal sealed class Bounties : IFeature
 
     private static void Raise(Player player, Order order, int amount)
     {
-        if (order.Publisher != player.Uid || order.State != State.Open || amount < Term(player.World, "MinAddReward") || !Purse.Change(player, Currency.Gold, -amount))
+        if (order.Publisher != player.Uid || order.State != State.Open || amount < Term(player.World, "MinAddReward")
+            || !Purse.Change(player, Currency.Gold, -amount))
             return;
         order.Reward += amount;
         Tell(player, OFFER_REWARD_SC_ADD_TASK_REWARD_SUC, order.Id, amount);
@@ -238,14 +247,16 @@ internal sealed class Bounties : IFeature
             if (world.Role(order.Publisher) is { } publisher)
                 Tell(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC, new WideStr(fallen.Name));
             foreach (Player one in world.Players)
-                Tell(one, OFFER_REWARD_SC_SUCCEED_BROADCAST, $"{killer.Uid}", new WideStr(killer.Name), killer.Get(ObjPropDefine.PropVipLevel, 0), order.Reward,
+                Tell(one, OFFER_REWARD_SC_SUCCEED_BROADCAST, $"{killer.Uid}", new WideStr(killer.Name),
+                    killer.Get(ObjPropDefine.PropVipLevel, 0), order.Reward,
                     $"{fallen.Uid}", fallen.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(fallen.Name));
         }
         ShowPrice(world, fallen.Uid);
         Fill(world);
     }
 
-    private static Player[] HuntersOf(GameWorld world, Order order) => [.. order.Hunts.Select(hunt => world.RoleOrDeleted(hunt.Hunter)).OfType<Player>()];
+    private static Player[] HuntersOf(GameWorld world, Order order) =>
+        [.. order.Hunts.Select(hunt => world.RoleOrDeleted(hunt.Hunter)).OfType<Player>()];
 
     /// <summary>Each second: whose time is over, and who has met whom.</summary>
     private static bool Watch(GameWorld world)
@@ -260,14 +271,16 @@ internal sealed class Bounties : IFeature
                 continue;
             }
             bool isOver = order.Start + (Term(world, "WantedRemainTime") * hour) <= now;
-            foreach (Hunt hunt in order.Hunts.Where(hunt => isOver || hunt.Start + (Term(world, "RewardRemainTime") * hour) <= now).ToArray())
+            foreach (Hunt hunt in order.Hunts
+                .Where(hunt => isOver || hunt.Start + (Term(world, "RewardRemainTime") * hour) <= now).ToArray())
             {
                 order.Hunts.Remove(hunt);
                 order.Takers.Remove(hunt.Hunter);
                 if (world.RoleOrDeleted(hunt.Hunter) is not { } hunter)
                     continue;
                 Forget(hunter, order);
-                Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE, isOver ? ORTaskResult.OFFER_REWARD_ISSUE_EXPIRE : ORTaskResult.OFFER_REWARD_ACCEPT_EXPIRE);
+                Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE,
+                    isOver ? ORTaskResult.OFFER_REWARD_ISSUE_EXPIRE : ORTaskResult.OFFER_REWARD_ACCEPT_EXPIRE);
             }
             if (!isOver)
                 continue;
@@ -282,15 +295,20 @@ internal sealed class Bounties : IFeature
         return true;
     }
 
-    /// <summary>Nobody walks on with his hunter at his heels. Once the fight begins, the hunter may call for help, and the hunted one sees who is after him.</summary>
+    /// <summary>
+    /// Nobody walks on with his hunter at his heels. Once the fight begins, the hunter may call for help, and the hunted
+    /// one sees who is after him.
+    /// </summary>
     private static void Meet(Player player)
     {
         if (player.Bout is not null)
             return;
-        if (QuarryOf(player) is { Mind: Walker walker } caught && caught.Scene == player.Scene && caught.Place.DistanceTo(player.Place) < AtHisHeels)
+        if (QuarryOf(player) is { Mind: Walker walker } caught && caught.Scene == player.Scene
+            && caught.Place.DistanceTo(player.Place) < AtHisHeels)
             walker.HoldUp(player, AtHisHeels);
         Quarrel quarrel = player.State<Quarrel>();
-        if (quarrel.With is { } old && (old.Scene != player.Scene || old.IsDead || player.IsDead || old.Place.DistanceTo(player.Place) > Near))
+        if (quarrel.With is { } old
+            && (old.Scene != player.Scene || old.IsDead || player.IsDead || old.Place.DistanceTo(player.Place) > Near))
         {
             quarrel.With = null;
             SetHunted(player);
@@ -300,7 +318,8 @@ internal sealed class Bounties : IFeature
             SetHunted(player);
             TellTrack(player);
         }
-        if (quarrel.With is not null || player.IsDead || player.Foe?.Credited is not { IsDead: false } other || other.Scene != player.Scene || other.Place.DistanceTo(player.Place) > Near)
+        if (quarrel.With is not null || player.IsDead || player.Foe?.Credited is not { IsDead: false } other || other.Scene != player.Scene
+            || other.Place.DistanceTo(player.Place) > Near)
             return;
         if (HuntsOf(player).Any(order => order.Target == other.Uid))
         {
@@ -325,15 +344,19 @@ internal sealed class Bounties : IFeature
     private static void Fill(GameWorld world)
     {
         List<Order> orders = OrdersOf(world);
-        foreach (Order order in orders.Where(order => world.Role(order.Target) is null || world.RoleOrDeleted(order.Publisher) is null).ToArray())
+        foreach (Order order in orders
+            .Where(order => world.Role(order.Target) is null || world.RoleOrDeleted(order.Publisher) is null).ToArray())
             Withdraw(world, order);
         orders.RemoveAll(order => order.State != State.Open && world.RoleOrDeleted(order.Publisher) is not { Traveller: null });
         int missing = OnBoard - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
         if (missing <= 0)
             return;
-        Player[] roaming = [.. world.Roles.Where(role => role.Traveller is { Way.Length: > 1 } && !orders.Exists(order => order.Target == role.Uid))];
+        Player[] roaming =
+            [.. world.Roles.Where(role => role.Traveller is { Way.Length: > 1 } && !orders.Exists(order => order.Target == role.Uid))];
         Random.Shared.Shuffle(roaming);
-        foreach ((Player wanted, Player publisher) in roaming.Zip(roaming.Reverse()).Where(static pair => pair.First != pair.Second).Take(missing).ToArray())
+        foreach ((Player wanted, Player publisher) in roaming
+            .Zip(roaming.Reverse())
+            .Where(static pair => pair.First != pair.Second).Take(missing).ToArray())
             Write(world, publisher, wanted, 10 + (wanted.Level / 2 * 2));
     }
 
@@ -352,7 +375,10 @@ internal sealed class Bounties : IFeature
     private static void SendTraveller(GameWorld world, Order order)
     {
         if (order.State != State.Open || world.Role(order.Target) is not { } wanted
-            || world.Roles.Where(role => role.Traveller is { Way.Length: > 1 } && role != wanted && role.Mind is not Warrior && role.Level >= wanted.Level).MinBy(static role => role.Level) is not { } hunter)
+            || world.Roles
+                .Where(role => role.Traveller is { Way.Length: > 1 } && role != wanted
+                    && role.Mind is not Warrior && role.Level >= wanted.Level)
+                .MinBy(static role => role.Level) is not { } hunter)
             return;
         hunter.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, OFFER_REWARD_CS_ACCEPT_TASK, order.Id);
         world.After(TimeSpan.FromSeconds(30), () =>
@@ -361,7 +387,8 @@ internal sealed class Bounties : IFeature
                 world.Scene(row.Scene);
 
             // He leaves it to a player who is after him.
-            if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null }) || !Company.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
+            if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null })
+                || !Company.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
                 return;
             hunter.Follow(wanted);
             Rival.Begin(hunter, wanted);
@@ -382,14 +409,16 @@ internal sealed class Bounties : IFeature
         ];
         open = [.. open.Take(MostListed)];
         Tell(player, OFFER_REWARD_SC_OR_LIST, [open.Length, .. open.SelectMany(static one => (object[])
-            [one.Order.Id, new WideStr(one.Target.Name), one.Order.Reward, one.Order.Start, one.Target.Job, 1, one.Target.Sex, new WideStr(one.Publisher.Name)])]);
+            [one.Order.Id, new WideStr(one.Target.Name), one.Order.Reward, one.Order.Start, one.Target.Job, 1, one.Target.Sex,
+                new WideStr(one.Publisher.Name)])]);
     }
 
     private static void TellOwn(Player player)
     {
         Order[] own = [.. OrdersOf(player.World).Where(order => order.Publisher == player.Uid)];
-        Tell(player, OFFER_REWARD_SC_OFFER_INFO, [own.Length, .. own.SelectMany(order => player.World.Role(order.Target) is not { } target ? [] : (object[])
-            [order.Id, new WideStr(target.Name), order.Hunts.Count, order.Reward, order.Start, order.State, target.Job, target.Sex])]);
+        Tell(player, OFFER_REWARD_SC_OFFER_INFO,
+            [own.Length, .. own.SelectMany(order => player.World.Role(order.Target) is not { } target ? [] : (object[])
+                [order.Id, new WideStr(target.Name), order.Hunts.Count, order.Reward, order.Start, order.State, target.Job, target.Sex])]);
     }
 
     /// <summary>The time runs from when he took each of them up.</summary>
@@ -401,7 +430,8 @@ internal sealed class Bounties : IFeature
             (Player? target, Player? publisher) = (player.World.Role(order.Target), player.World.Role(order.Publisher));
             return (object[])
             [
-                order.Id, new WideStr(publisher?.Name ?? ""), new WideStr(target?.Name ?? ""), order.Reward, order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start,
+                order.Id, new WideStr(publisher?.Name ?? ""), new WideStr(target?.Name ?? ""), order.Reward,
+                order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start,
                 target?.Job ?? 1, 1, publisher?.Job ?? 1, order.Hunts.Count, publisher?.Level ?? 1, publisher?.Sex ?? 1, target?.Sex ?? 1,
             ];
         })]);
@@ -411,7 +441,9 @@ internal sealed class Bounties : IFeature
     {
         if (order.Publisher != player.Uid)
             return;
-        (Player Hunter, long Start)[] hunters = [.. order.Hunts.Select(hunt => (player.World.Role(hunt.Hunter)!, hunt.Start)).Where(static one => one.Item1 is not null)];
+        (Player Hunter, long Start)[] hunters = [.. order.Hunts
+            .Select(hunt => (player.World.Role(hunt.Hunter)!, hunt.Start))
+            .Where(static one => one.Item1 is not null)];
         Tell(player, OFFER_REWARD_SC_ACCEPT_LIST, [hunters.Length, .. hunters.SelectMany(static one => (object[])
             [new WideStr(one.Hunter.Name), one.Hunter.Level, one.Hunter.Power, one.Start, one.Hunter.Job])]);
     }
@@ -440,8 +472,11 @@ internal sealed class Bounties : IFeature
             return;
         CoolDowns.Start(player, FireworkRest, TimeSpan.FromSeconds(60));
         scene.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
-        Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player).Concat(scene.RolesBeside(player).Where(static one => one.Traveller is not null)).Where(one => one != player.State<Quarrel>().With));
+        Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player)
+            .Concat(scene.RolesBeside(player).Where(static one => one.Traveller is not null))
+            .Where(one => one != player.State<Quarrel>().With));
     }
 
-    private static void Tell(Player player, OfferRewardS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]);
+    private static void Tell(Player player, OfferRewardS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]);
 }

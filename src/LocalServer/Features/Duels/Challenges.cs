@@ -9,7 +9,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Duels;
 
-/// <summary>Somebody calls out another who has done him harm, wherever he is. If he dares, both meet in the ring. Who took revenge is remembered, and others praise him.</summary>
+/// <summary>
+/// Somebody calls out another who has done him harm, wherever he is. If he dares, both meet in the ring. Who took revenge is
+/// remembered, and others praise him.
+/// </summary>
 internal sealed class Challenges : IFeature
 {
     private const int PraiseRest = 215;
@@ -66,7 +69,8 @@ internal sealed class Challenges : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(RevengeArenaC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, about, answer);
+        void On(RevengeArenaC2SMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, about, answer);
 
         features.OnStart(static world => Carve(world));
         features.Ranks.Declare(RankDefine.REVENGE_ARENA_RANK, static role =>
@@ -83,20 +87,24 @@ internal sealed class Challenges : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
 
-        features.Habits.Add("challenge", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, static (traveller, request) =>
-        {
-            request.Int();
-            int answer = traveller.World.Role(request.Text()) is { } player && Company.Dares(traveller, player) ? 1 : 0;
-            traveller.World.After(TimeSpan.FromSeconds(1.5), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
-        });
+        features.Habits.Add("challenge", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
+            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
+            static (traveller, request) =>
+            {
+                request.Int();
+                int answer = traveller.World.Role(request.Text()) is { } player && Company.Dares(traveller, player) ? 1 : 0;
+                traveller.World.After(TimeSpan.FromSeconds(1.5),
+                    () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
+            });
     }
 
     private static RevengeArenaConfig Terms(GameWorld world) => world.Tables.Get<RevengeArenaConfigData>().Find(1)!;
 
     private static void Challenge(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other || other == player || Prison.Yard.Refuses(player) || !MayCall(player) || !IsOpen(player))
+        if (player.World.Role(name) is not { } other || other == player || Prison.Yard.Refuses(player)
+            || !MayCall(player) || !IsOpen(player))
             return;
         Call call = player.State<Call>();
         if (player.Record(revengePlayer).Find(0, other.Name) >= 0 || (call.Called is not null && player.World.Now < call.Ends))
@@ -120,13 +128,16 @@ internal sealed class Challenges : IFeature
         int seconds = Terms(player.World).ChallengeAnswerTime;
         (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + OnTheWay));
         Record enemies = player.Record(EnemyRecordID);
-        long since = enemies.Find(NameOfEnemy, other.Name) is >= 0 and var enemy ? enemies.Get<long>(enemy, TimeOfEnemy) : player.World.Seconds;
+        long since = enemies.Find(NameOfEnemy, other.Name) is >= 0 and var enemy
+            ? enemies.Get<long>(enemy, TimeOfEnemy)
+            : player.World.Seconds;
         Tell(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
         Tell(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
     }
 
     /// <summary>Whoever has just been struck down may call the other one out from where he lies.</summary>
-    private static bool MayCall(Player player) => player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Company.IsFree(player);
+    private static bool MayCall(Player player) =>
+        player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Company.IsFree(player);
 
     private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
 
@@ -159,7 +170,8 @@ internal sealed class Challenges : IFeature
     }
 
     /// <summary>Travellers need none.</summary>
-    private static bool HasToken(Player player) => player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
+    private static bool HasToken(Player player) =>
+        player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
 
     private static bool TakeToken(Player player)
     {
@@ -186,7 +198,8 @@ internal sealed class Challenges : IFeature
     {
         if (world.Notes<Stone>().Carved > 0)
             return;
-        foreach ((string winner, string loser, int praises) in ((string, string, int)[])[("Ivy Sorrel", "Hale", 7), ("Rook", "Corin Fell", 3), ("Petra Lowe", "Marek Thorn", 5)])
+        foreach ((string winner, string loser, int praises) in ((string, string, int)[])[("Ivy Sorrel", "Hale", 7),
+            ("Rook", "Corin Fell", 3), ("Petra Lowe", "Marek Thorn", 5)])
         {
             if (world.Role(winner) is { } one && world.Role(loser) is { } other)
                 Carve(one, other).Praises = praises;
@@ -208,7 +221,8 @@ internal sealed class Challenges : IFeature
         List<Deed> deeds = player.World.Notes<Stone>().Deeds;
         Tell(player, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, [deeds.Count, .. deeds.SelectMany(static deed => (object[])
         [
-            deed.Id, deed.Winner.Name, deed.Winner.Level, deed.Winner.Job, deed.Winner.Sex, deed.Loser.Name, deed.Loser.Level, deed.Loser.Job, deed.Loser.Sex,
+            deed.Id, deed.Winner.Name, deed.Winner.Level, deed.Winner.Job, deed.Winner.Sex,
+            deed.Loser.Name, deed.Loser.Level, deed.Loser.Job, deed.Loser.Sex,
             deed.Loser.Model, deed.Loser.Cloth, deed.Loser.Weapon, deed.Praises,
         ])]);
     }
@@ -217,17 +231,20 @@ internal sealed class Challenges : IFeature
     {
         const string award = "Item1010001:1";
 
-        if (CoolDowns.Refuses(player, PraiseRest) || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
+        if (CoolDowns.Refuses(player, PraiseRest)
+            || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
         CoolDowns.Start(player, PraiseRest, BetweenPraises);
         Tell(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
     }
 
-    private static void Tell(Player player, RevengeArenaS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, [about, .. values]);
+    private static void Tell(Player player, RevengeArenaS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, [about, .. values]);
 
     /// <summary>The avenger stands on the first side. For a traveller his double fights, and he goes his ways.</summary>
-    private sealed class RevengeFight(GameWorld world, Scene scene, Player avenger, Player enemy) : RingFight(world, scene, TimeSpan.FromSeconds(8), TimeSpan.FromMinutes(3))
+    private sealed class RevengeFight(GameWorld world, Scene scene, Player avenger, Player enemy)
+        : RingFight(world, scene, TimeSpan.FromSeconds(8), TimeSpan.FromMinutes(3))
     {
         private string winner = "";
 
@@ -255,13 +272,16 @@ internal sealed class Challenges : IFeature
                 Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
         }
 
-        protected override void TellCount(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Describe(avenger), .. Describe(enemy)]);
+        protected override void TellCount(Player player, int seconds) =>
+            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Describe(avenger), .. Describe(enemy)]);
 
         protected override void TellFight(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
 
-        protected override void TellEnd(Player player) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(winner), 0, new WideStr(avenger.Name));
+        protected override void TellEnd(Player player) =>
+            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(winner), 0, new WideStr(avenger.Name));
 
         private static object[] Describe(Player role)
-            => [new WideStr(role.Name), role.Sex, role.Get(ObjPropDefine.PropResource, ""), role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, "")];
+            => [new WideStr(role.Name), role.Sex,
+                role.Get(ObjPropDefine.PropResource, ""), role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, "")];
     }
 }

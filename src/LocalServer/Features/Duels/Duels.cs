@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_InformalPVP_SubMsg;
 
 namespace Orrin.LocalServer.Features.Duels;
 
-/// <summary>Two who meet agree on a fight. Nobody dies of it, nobody loses anything, and both are as well afterwards as they were before.</summary>
+/// <summary>
+/// Two who meet agree on a fight. Nobody dies of it, nobody loses anything, and both are as well afterwards as they were before.
+/// </summary>
 internal sealed class Duels : IFeature
 {
     private const int AnswerSeconds = 20;
@@ -28,7 +30,8 @@ internal sealed class Duels : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(C2S_InformalPVP_SubMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, about, answer);
+        void On(C2S_InformalPVP_SubMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, about, answer);
 
         On(C2S_INFORMAL_PVP_SUBMSG_REQUEST, Ask);
         On(C2S_INFORMAL_PVP_SUBMSG_RESPONSE, Answer);
@@ -38,13 +41,15 @@ internal sealed class Duels : IFeature
         // Nobody comes back into a duel.
         features.OnArriving(static player => player.Set(ObjPropDefine.CurAction, 0));
 
-        features.Habits.Add("duel", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name));
+        features.Habits.Add("duel", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
+            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
         {
             string name = request.Text();
             bool dares = traveller.World.Role(name) is { } player && Company.Dares(traveller, player);
-            traveller.World.After(TimeSpan.FromSeconds(1.5), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
-                dares ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
+            traveller.World.After(TimeSpan.FromSeconds(1.5),
+                () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
+                    dares ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
         });
     }
 
@@ -115,11 +120,13 @@ internal sealed class Duels : IFeature
     private static bool CanFight(Player one, Player other)
     {
         int level = one.World.Constant("PVPOpenLevel");
-        return one.Scene is { Rule: FightRule.Open } && one.Scene == other.Scene && one.Place.DistanceTo(other.Place) <= Earshot && Company.IsFree(one) && Company.IsFree(other)
+        return one.Scene is { Rule: FightRule.Open } && one.Scene == other.Scene && one.Place.DistanceTo(other.Place) <= Earshot
+            && Company.IsFree(one) && Company.IsFree(other)
             && one.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(one, other);
     }
 
-    private static void Tell(Player player, S2C_InformalPVP_SubMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [about, .. values]);
+    private static void Tell(Player player, S2C_InformalPVP_SubMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [about, .. values]);
 
     private sealed class Duel(Player one, Player other) : IBout
     {
@@ -201,7 +208,8 @@ internal sealed class Duels : IFeature
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, one.Name, ResultOf(one), other.Name, ResultOf(other));
 
                 // Clients show who has won by their bearing alone, and not when one of them has gone.
-                Notices.Tell(player, loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won", player == one ? other.Name : one.Name);
+                Notices.Tell(player,
+                    loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won", player == one ? other.Name : one.Name);
                 player.Wander();
             }
         }

@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Two fight in the ring. Once their clients show it, a count-down begins, then the fight. It ends when one has no strength left, leaves, stays away, or runs out
-/// of time; nobody dies. A moment later all are back where they came from.
+/// Two fight in the ring. Once their clients show it, a count-down begins, then the fight. It ends when one has no strength left, leaves,
+/// stays away, or runs out of time; nobody dies. A moment later all are back where they came from.
 /// </summary>
 internal abstract class RingFight : Battle, IBout
 {

@@ -5,7 +5,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The coins for dungeons that a player needn't enter again. They grow back by themselves up to a limit; others cost gold, more with each one of a day.</summary>
+/// <summary>
+/// The coins for dungeons that a player needn't enter again. They grow back by themselves up to a limit; others cost gold,
+/// more with each one of a day.
+/// </summary>
 internal sealed class DungeonCoins : IFeature
 {
     private static readonly TimeSpan Look = TimeSpan.FromSeconds(20);
@@ -26,14 +29,15 @@ internal sealed class DungeonCoins : IFeature
                 Restore(player);
             return true;
         }));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN, static (player, _) =>
-        {
-            if (!Purse.Change(player, Currency.Gold, -PriceOf(player)))
-                return;
-            CountBought(player);
-            player.Set(ObjPropDefine.CloneCoin, player.Get(ObjPropDefine.CloneCoin, 0) + 1);
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN, 0);
-        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN,
+            static (player, _) =>
+            {
+                if (!Purse.Change(player, Currency.Gold, -PriceOf(player)))
+                    return;
+                CountBought(player);
+                player.Set(ObjPropDefine.CloneCoin, player.Get(ObjPropDefine.CloneCoin, 0) + 1);
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN, 0);
+            });
     }
 
     /// <summary>Takes one, or its price; false when he has neither.</summary>
@@ -57,7 +61,8 @@ internal sealed class DungeonCoins : IFeature
     private static int LimitOf(Player player) => player.World.Constant("JunLinMax")
         + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("secret_coin_uplimit", player.Get(ObjPropDefine.PropVipLevel, 0));
 
-    private static void CountBought(Player player) => player.Set(ObjPropDefine.CloneCoinBuyTimes, player.Get(ObjPropDefine.CloneCoinBuyTimes, 0) + 1);
+    private static void CountBought(Player player) =>
+        player.Set(ObjPropDefine.CloneCoinBuyTimes, player.Get(ObjPropDefine.CloneCoinBuyTimes, 0) + 1);
 
     private static int PriceOf(Player player)
     {

@@ -6,8 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>A player fights his way through a dungeon, stage after stage. In those of the day, each stage brings its part; in the others only the last one counts.</summary>
-internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule rule, Scene scene) : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
+/// <summary>
+/// A player fights his way through a dungeon, stage after stage. In those of the day, each stage brings its part; in the others
+/// only the last one counts.
+/// </summary>
+internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule rule, Scene scene)
+    : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
     private const int Won = 1;
     private const int Shown = 1;
@@ -184,7 +188,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private void ShowDrops()
     {
         Record drops = player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData);
-        foreach ((string item, int count) in TemplateUtilTools.FormatKeyNumber(Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length), [','], [':']))
+        foreach ((string item, int count) in TemplateUtilTools.FormatKeyNumber(
+            Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length), [','], [':']))
             drops.Put(item, count);
     }
 
@@ -195,7 +200,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         for (int i = 0; i < pack.Count; i++)
         {
             float aside = (i - ((pack.Count - 1) / 2f)) * 4;
-            if (Summon(pack.Config, place with { X = place.X + aside }, to is { } end ? end with { X = end.X + aside } : null) is Monster monster)
+            if (Summon(pack.Config, place with { X = place.X + aside }, to is { } end ? end with { X = end.X + aside } : null)
+                is Monster monster)
                 monster.Grow(row.MinLevel);
         }
     }
@@ -223,7 +229,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             Tell(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
     }
 
-    private void Tell(SecretSecondMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
+    private void Tell(SecretSecondMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
 
     /// <summary>As results list what they have brought.</summary>
     private static string Parcel(string awards) => awards.Replace(':', '|').Replace(',', '&');

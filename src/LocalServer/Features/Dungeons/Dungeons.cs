@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The dungeons that a player enters alone: those of the chapters, and those of the day. Each opens with a level, a quest or another one.</summary>
+/// <summary>
+/// The dungeons that a player enters alone: those of the chapters, and those of the day. Each opens with a level, a quest or another one.
+/// </summary>
 internal sealed class Dungeons : IFeature
 {
     public const string MoneyScript = "MoneySecretScene";
@@ -58,14 +60,15 @@ internal sealed class Dungeons : IFeature
                 open.Set(row, Left, open.Get<int>(row, Most));
         });
 
-        features.OnCommand("dungeon", "dungeon 511       leads him into it, open or not; \"dungeon next\" beats all who are there", static (player, words) =>
-        {
-            if (words is ["next"])
-                BeatAll(player);
-            else if (words is [var number] && int.TryParse(number, out int id))
-                Begin(player, id, isForced: true);
-            return RunOf(player) is { } run ? $"Dungeon {run.Row.ID}, stage {run.Stage + 1}." : "No dungeon.";
-        });
+        features.OnCommand("dungeon", "dungeon 511       leads him into it, open or not; \"dungeon next\" beats all who are there",
+            static (player, words) =>
+            {
+                if (words is ["next"])
+                    BeatAll(player);
+                else if (words is [var number] && int.TryParse(number, out int id))
+                    Begin(player, id, isForced: true);
+                return RunOf(player) is { } run ? $"Dungeon {run.Row.ID}, stage {run.Stage + 1}." : "No dungeon.";
+            });
 
         On(SecretSecondMsg.SECRET_SCENE_IN, static (player, request) => Enter(player, request.Int()));
         On(SecretSecondMsg.SECRET_SCENE_IN_AGAIN, static (player, request) => EnterAgain(player, request.Int()));
@@ -77,7 +80,8 @@ internal sealed class Dungeons : IFeature
                 run.Hurry();
         });
         On(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, static (player, _) => RunOf(player)?.OnReady(player));
-        On(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, static (player, request) => RunOf(player)?.ShowFilm(TimeSpan.FromMilliseconds(Math.Max(0, request.Int()))));
+        On(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME,
+            static (player, request) => RunOf(player)?.ShowFilm(TimeSpan.FromMilliseconds(Math.Max(0, request.Int()))));
         On(SecretSecondMsg.SECRET_SCENE_PLAY_CG_JUMP, static (player, _) => RunOf(player)?.EndFilm());
         On(SecretSecondMsg.SECRET_SCENE_GET_AWARD, static (player, request) => GiveFirstAward(player, request.Int()));
         On(SecretSecondMsg.SECRET_SCENE_SWEEP, static (player, request) => Sweep(player, request.Int()));
@@ -88,7 +92,8 @@ internal sealed class Dungeons : IFeature
                 SweepDaily(player, request.Int(), isForAll: true);
         });
 
-        void On(SecretSecondMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, about, answer);
+        void On(SecretSecondMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, about, answer);
     }
 
     public static bool IsDaily(SecretItemTpl row) => row.CloneCatalog == (int)CloneCatalog.INDEPENDENT;
@@ -152,7 +157,9 @@ internal sealed class Dungeons : IFeature
         {
             if (RuleOf(player, row) is not { } rule || open.Find(0, row.ID) >= 0 || !IsOpen(player, row))
                 continue;
-            int left = tables.Get<SecretItemData>().GetAll().Where(one => one.SceneID == row.SceneID).Select(one => open.Of(one.ID, Left, rule.Times)).Min();
+            int left = tables.Get<SecretItemData>().GetAll()
+                .Where(one => one.SceneID == row.SceneID)
+                .Select(one => open.Of(one.ID, Left, rule.Times)).Min();
             open.Add(row.ID, (int)row.Type, 0, row.FirstStarPass.Length > 0 ? 1 : 0, 0, left, rule.Times, 0);
         }
     }
@@ -198,7 +205,8 @@ internal sealed class Dungeons : IFeature
 
     private static void Begin(Player player, int id, bool isForced = false)
     {
-        if ((isForced ? player.World.Tables.Get<SecretItemData>().Find(id) : Find(player, id)) is { } row && RuleOf(player, row) is { } rule && player.World.Open(row.SceneID) is { } scene)
+        if ((isForced ? player.World.Tables.Get<SecretItemData>().Find(id) : Find(player, id)) is { } row && RuleOf(player, row) is { } rule
+            && player.World.Open(row.SceneID) is { } scene)
             new DungeonRun(player, row, rule, scene).Enter(player);
     }
 
@@ -219,7 +227,8 @@ internal sealed class Dungeons : IFeature
     /// <summary>Whoever has all stars in one needn't go in again. It takes a coin, which is bought where there is none.</summary>
     private static void Sweep(Player player, int id)
     {
-        if (Find(player, id) is { } row && !IsDaily(row) && player.Record(CloneSceneRecordID).Of(id, Stars, 0) >= AllStars && DungeonCoins.Take(player))
+        if (Find(player, id) is { } row && !IsDaily(row)
+            && player.Record(CloneSceneRecordID).Of(id, Stars, 0) >= AllStars && DungeonCoins.Take(player))
             Reap(player, row, 1);
     }
 
@@ -245,8 +254,10 @@ internal sealed class Dungeons : IFeature
         var (money, things) = Awards.Sort(awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(things, [','], [':']);
         Tell(player, SecretSecondMsg.SECRET_SCENE_SWEEP,
-            [row.ID, (long)money.GetValueOrDefault(Copper), exp, 0, 0, items.Count * 2, .. items.SelectMany(static item => (object[])[item.Key, item.Value])]);
+            [row.ID, (long)money.GetValueOrDefault(Copper), exp, 0, 0, items.Count * 2,
+                .. items.SelectMany(static item => (object[])[item.Key, item.Value])]);
     }
 
-    private static void Tell(Player player, SecretSecondMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
+    private static void Tell(Player player, SecretSecondMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
 }

@@ -35,7 +35,8 @@ internal sealed class FieldBosses : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_BOSS_INFO, static (player, _) =>
         {
             BossClient[] bosses = [.. player.World.Tables.Get<BossClientData>().GetTypeBossList(InField)];
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, [All, bosses.Length, .. bosses.SelectMany(boss => (object[])[boss.ID, SecondsUntil(player.World, boss.ID), 0])]);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO,
+                [All, bosses.Length, .. bosses.SelectMany(boss => (object[])[boss.ID, SecondsUntil(player.World, boss.ID), 0])]);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_GROW_BOSS, static (player, request) =>
         {
@@ -45,7 +46,8 @@ internal sealed class FieldBosses : IFeature
     }
 
     /// <summary>How far he has grown, from 1 on.</summary>
-    public static int StageOf(GameWorld world, string boss) => Math.Min(MostLevel, 1 + (world.Notes<Deaths>().Kills.GetValueOrDefault(boss) / KillsForLevel));
+    public static int StageOf(GameWorld world, string boss) =>
+        Math.Min(MostLevel, 1 + (world.Notes<Deaths>().Kills.GetValueOrDefault(boss) / KillsForLevel));
 
     /// <summary>He has been beaten once more.</summary>
     public static void Count(GameWorld world, string boss)
@@ -54,12 +56,14 @@ internal sealed class FieldBosses : IFeature
         kills[boss] = kills.GetValueOrDefault(boss) + 1;
     }
 
-    private static long SecondsUntil(GameWorld world, string boss) => Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
+    private static long SecondsUntil(GameWorld world, string boss) =>
+        Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
 
     private static void Note(Player player, Monster monster)
     {
         GameWorld world = player.World;
-        if (monster.Scene is not { Run: null } scene || world.Tables.Get<BossClientData>().Find(monster.Row.Id) is not { Type: InField } boss || boss.SceneID != scene.Number)
+        if (monster.Scene is not { Run: null } scene
+            || world.Tables.Get<BossClientData>().Find(monster.Row.Id) is not { Type: InField } boss || boss.SceneID != scene.Number)
             return;
         if (boss.ID == EveningHost && Hours.IsOpen(world, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);

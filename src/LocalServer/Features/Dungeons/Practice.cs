@@ -26,7 +26,8 @@ internal sealed class Practice : IFeature
                 player.GoBack();
         });
 
-        void On(CS_PracticeSecret about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, about, (player, _) => answer(player));
+        void On(CS_PracticeSecret about, Action<Player> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, about, (player, _) => answer(player));
     }
 
     private sealed class PracticeRun(GameWorld world, Scene scene) : Run(world, scene)
@@ -42,8 +43,10 @@ internal sealed class Practice : IFeature
 
         public void Tell(Player player)
         {
-            object[] states = [.. floors.Index().SelectMany(one => (object[])[one.Item.ID, returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], floors.Length - 1, .. states.Skip(2)]);
+            object[] states = [.. floors.Index().SelectMany(
+                one => (object[])[one.Item.ID, returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE,
+                [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], floors.Length - 1, .. states.Skip(2)]);
         }
 
         protected override void OnStage(int stage)

@@ -4,7 +4,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>A player in the tower. He fights floor after floor in the same hall, and is led out when he waits too long between two of them.</summary>
+/// <summary>
+/// A player in the tower. He fights floor after floor in the same hall, and is led out when he waits too long between two of them.
+/// </summary>
 internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, scene)
 {
     private const int Seconds = 120;

@@ -8,7 +8,10 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The tower: a guardian on each floor, an award for the first time, one each day for the highest floor, and one for the first of the server.</summary>
+/// <summary>
+/// The tower: a guardian on each floor, an award for the first time, one each day for the highest floor, and one for
+/// the first of the server.
+/// </summary>
 internal sealed class Towers : IFeature
 {
     // Columns of the awards for the first.
@@ -47,7 +50,8 @@ internal sealed class Towers : IFeature
             if (Floors(player).Find(player.Get(ObjPropDefine.PropHighestFloor, 0)) is { } floor)
                 player.Set(ObjPropDefine.DailyTowerRwd, AwardOf(floor, Award.Daily));
         });
-        features.Ranks.Declare("world_tower_rank_list", static role => Math.Max(role.Get(ObjPropDefine.PropHighestFloor, 0), ClimbedOf(role)));
+        features.Ranks.Declare("world_tower_rank_list",
+            static role => Math.Max(role.Get(ObjPropDefine.PropHighestFloor, 0), ClimbedOf(role)));
 
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, static (player, request) => Climb(player, request.Int()));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE, static (player, _) =>
@@ -67,10 +71,12 @@ internal sealed class Towers : IFeature
             Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED, award, 1f);
         });
 
-        void On(C2S_Tower_SubMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, about, answer);
+        void On(C2S_Tower_SubMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, about, answer);
     }
 
-    public static void Tell(Player player, S2C_Tower_SubMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, [about, .. values]);
+    public static void Tell(Player player, S2C_Tower_SubMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, [about, .. values]);
 
     /// <summary>Notes a floor that was won, and gives its award the first time. Answers which, or "".</summary>
     public static string Pass(Player player, TplPolishTower floor)
@@ -96,7 +102,8 @@ internal sealed class Towers : IFeature
     /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
     private static void Climb(Player player, int number)
     {
-        if (!Refusals.HasLevel(player, LevelFor(player.World)) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
+        if (!Refusals.HasLevel(player, LevelFor(player.World)) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1
+            || Floors(player).Find(number) is not { } floor)
             return;
         if (player.Scene?.Run is TowerRun here)
         {
@@ -120,7 +127,8 @@ internal sealed class Towers : IFeature
 
     private static void NoteFirst(Player player, int floor)
     {
-        if (player.World.Tables.Get<ServerPassData>().GetAll().FirstOrDefault(row => row.TowerFloor == floor) is not { } places || PassedOf(player.World, floor) >= places.LimitPeople)
+        if (player.World.Tables.Get<ServerPassData>().GetAll().FirstOrDefault(row => row.TowerFloor == floor) is not { } places
+            || PassedOf(player.World, floor) >= places.LimitPeople)
             return;
         string key = floor.ToString(CultureInfo.InvariantCulture);
         Dictionary<string, List<long>> first = player.World.Notes<Fame>().First;
@@ -138,7 +146,8 @@ internal sealed class Towers : IFeature
 
     private static void TellPassed(Player player)
     {
-        object[] floors = [.. player.World.Tables.Get<ServerPassData>().GetAll().SelectMany(row => (object[])[row.TowerFloor, PassedOf(player.World, row.TowerFloor), 0])];
+        object[] floors = [.. player.World.Tables.Get<ServerPassData>().GetAll()
+            .SelectMany(row => (object[])[row.TowerFloor, PassedOf(player.World, row.TowerFloor), 0])];
         Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, [floors.Length / 3, .. floors]);
     }
 

@@ -115,7 +115,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
                 continue;
             }
             Awards.Give(player, awards, "letter_award");
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1, (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1,
+                (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
         }
         foreach (Player late in Scene.Players.Except(Ranked).ToArray())
             Notices.Tell(late, "world_boss_gone");
@@ -146,7 +147,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     {
         Player[] ranked = [.. Ranked];
         WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
-            [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)boss!.WoundsBy(one.Item), one.Item.Nation])]);
+            [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index()
+                .SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)boss!.WoundsBy(one.Item), one.Item.Nation])]);
         if (Array.IndexOf(ranked, player) is >= 0 and var place)
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)boss!.WoundsBy(player));
     }

@@ -32,11 +32,12 @@ internal sealed class WorldBosses : IFeature
             else if (Hours.IsOpen(player.World, Kind) && !IsOn(player.World))
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
         });
-        features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it", static (player, _) =>
-        {
-            Enter(player);
-            return player.Scene?.Run is WorldBossRun ? "There it is." : "It isn't there.";
-        });
+        features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it",
+            static (player, _) =>
+            {
+                Enter(player);
+                return player.Scene?.Run is WorldBossRun ? "There it is." : "It isn't there.";
+            });
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, Enter);
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE, static player =>
         {
@@ -45,10 +46,12 @@ internal sealed class WorldBosses : IFeature
         });
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, TellBase);
 
-        void On(CS_WORLD_BOSS_MSG about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about, (player, _) => answer(player));
+        void On(CS_WORLD_BOSS_MSG about, Action<Player> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about, (player, _) => answer(player));
     }
 
-    public static void Tell(Player player, SC_WORLD_BOSS_MSG about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+    public static void Tell(Player player, SC_WORLD_BOSS_MSG about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
 
     /// <summary>Those who wait before him hear that he is near: then clients show how he comes.</summary>
     public static void TellBase(Player player) => Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
@@ -63,7 +66,8 @@ internal sealed class WorldBosses : IFeature
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
-    private static TimeSpan TimeLeft(GameWorld world) => world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
+    private static TimeSpan TimeLeft(GameWorld world) =>
+        world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
     private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && !world.Notes<Fame>().IsBeaten;
 
@@ -88,6 +92,7 @@ internal sealed class WorldBosses : IFeature
         if (!Admits(player))
             Notices.Tell(player, "world_boss_away");
         else if (Transfers.MayLeave(player))
-            player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World))).Enter(player);
+            player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!,
+                TimeLeft(player.World))).Enter(player);
     }
 }

@@ -28,12 +28,14 @@ internal sealed class Forging : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, Smelt);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, Compose);
         features.OnNewRole(player => SetExperience(player, 0, 0));
-        features.OnCount(player => player.World.Tables.Get<SmeltLevelPropData>().Find(player.Get(ObjPropDefine.PropSmeltLevel, 0)) is { } pack ? [pack] : []);
+        features.OnCount(player =>
+            player.World.Tables.Get<SmeltLevelPropData>().Find(player.Get(ObjPropDefine.PropSmeltLevel, 0)) is { } pack ? [pack] : []);
     }
 
     private static void Forge(Player player, Request request)
     {
-        if (player.World.Tables.Get<EquipForgingData>().Find(request.Text()) is not { } drawing || !drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+        if (player.World.Tables.Get<EquipForgingData>().Find(request.Text()) is not { } drawing
+            || !drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
             || Bag.Row(player, drawing.Drawing) is not { } row)
             return;
         string[] outputs = drawing.OutputEquip.Split(',');
@@ -61,14 +63,16 @@ internal sealed class Forging : IFeature
         if (pieces.Count is 0 or > Limits.MeltedAtOnce)
             return;
         var gained = new List<object>();
-        int share = 100 + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));
+        int share = 100
+            + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));
         foreach (Item piece in pieces)
         {
             int quality = piece.Get("ColorLevel", 0), level = Bag.Row(player, Bag.IdOf(piece))!.iLimitLevel;
             Bag.TakeFrom(piece, 1);
             Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * share / 100);
             Learn(player, (quality + 1) * (10 + level));
-            (string item, int colour) = quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : Rests[quality];
+            (string item, int colour) =
+                quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : Rests[quality];
             Bag.Give(player, item, 1);
             gained.AddRange([item, colour, 1]);
         }
@@ -79,8 +83,10 @@ internal sealed class Forging : IFeature
     /// <summary>Who takes a good piece apart may see how such pieces are made, and learns nothing that he has outgrown.</summary>
     private static string DrawingFor(Player player)
     {
-        string[] readable = [.. player.World.Tables.Get<EquipForgingData>().GetAll().Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
-            && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level && level > player.Level - Outgrown).Select(static drawing => drawing.Drawing)];
+        string[] readable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
+            .Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
+                && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level && level > player.Level - Outgrown)
+            .Select(static drawing => drawing.Drawing)];
         return readable.Length == 0 ? Rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
     }
 
@@ -103,13 +109,15 @@ internal sealed class Forging : IFeature
     }
 
     /// <summary>0 at the highest level.</summary>
-    private static long NeededAt(Player player, int level) => player.World.Tables.Get<SmeltLevelPropData>().Find(level + 1) is null ? 0 : 100 + (60L * level);
+    private static long NeededAt(Player player, int level) =>
+        player.World.Tables.Get<SmeltLevelPropData>().Find(level + 1) is null ? 0 : 100 + (60L * level);
 
     private static void Compose(Player player, Request request)
     {
         string material = request.Text();
         long count = (long)request.Int() + request.Int();
-        if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0 || count > int.MaxValue || count % recipe.ConsumeNum != 0)
+        if (player.World.Tables.Get<ItemComposeData>().Find(material) is not { } recipe || count <= 0
+            || count > int.MaxValue || count % recipe.ConsumeNum != 0)
             return;
         int made = (int)(count / recipe.ConsumeNum);
         if (!Bag.HasRoomAfter(player, $"{material}:{count}", recipe.ID, made)

@@ -28,7 +28,8 @@ internal sealed class Gemming : IFeature
             || PlaceOf(tables, gem, slot.Number) != place || !IsOpen(player, slot.Number, place))
             return;
         string old = slot.Gem(place), spent = $"{gem.strID}:1";
-        if (old == gem.strID || (old.Length > 0 && !Bag.HasRoomAfter(player, spent, old, 1)) || Price.Pay(player, Currency.Copper, gem.iMountCost, spent) != Payment.Done)
+        if (old == gem.strID || (old.Length > 0 && !Bag.HasRoomAfter(player, spent, old, 1))
+            || Price.Pay(player, Currency.Copper, gem.iMountCost, spent) != Payment.Done)
             return;
         if (old.Length > 0)
             Bag.Add(player, old, 1);
@@ -52,13 +53,17 @@ internal sealed class Gemming : IFeature
         JewelItemInfo[] gems = [.. player.World.Tables.Get<JewelData>().GetAll()];
         JewelItemInfo? wanted = ByIndex(request.Int());
         int count = request.Int();
-        (JewelItemInfo? Gem, int Count)[] given = [.. Enumerable.Range(0, Math.Clamp(request.Int(), 0, gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
+        (JewelItemInfo? Gem, int Count)[] given =
+            [.. Enumerable.Range(0, Math.Clamp(request.Int(), 0, gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
         if (wanted is null || count is < 1 or > Limits.ComposedAtOnce
-            || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= Limits.ComposedAtOnce * Limits.ComposedAtOnce } && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
+            || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= Limits.ComposedAtOnce * Limits.ComposedAtOnce }
+                && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
             || given.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count)
             return;
-        string price = string.Join(',', given.GroupBy(part => part.Gem!.strID).Select(part => $"{part.Key}:{part.Sum(some => some.Count)}"));
-        if (!Bag.HasRoomAfter(player, price, wanted.strID, count) || Price.Pay(player, Currency.Copper, (long)wanted.iUpMoney * count, price) != Payment.Done)
+        string price = string.Join(',',
+            given.GroupBy(part => part.Gem!.strID).Select(part => $"{part.Key}:{part.Sum(some => some.Count)}"));
+        if (!Bag.HasRoomAfter(player, price, wanted.strID, count)
+            || Price.Pay(player, Currency.Copper, (long)wanted.iUpMoney * count, price) != Payment.Done)
             return;
         Bag.Add(player, wanted.strID, count);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, 1, wanted.strID, count);
@@ -67,7 +72,9 @@ internal sealed class Gemming : IFeature
     }
 
     private static int PlaceOf(TableSource tables, JewelItemInfo gem, int slot)
-        => tables.Get<JewelUsePosData>().Find(gem.iItemType) is { } row ? row.UseJewelPosList.ElementAtOrDefault(row.UseEquipPosList.IndexOf(slot)) : 0;
+        => tables.Get<JewelUsePosData>().Find(gem.iItemType) is { } row
+            ? row.UseJewelPosList.ElementAtOrDefault(row.UseEquipPosList.IndexOf(slot))
+            : 0;
 
     private static bool IsOpen(Player player, int slot, int place) => player.World.Tables.Get<GemLockData>().GetAll()
         .Any(row => row.EquipIndex == slot && row.GemIndex == place && row.UnLockLevel <= player.Level);

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Equipment;
 
 /// <summary>
-/// Refining changes how much a piece has of its extra attributes, recasting which ones it has. The player sees what comes of it first, and keeps it or
-/// not. What he has locked stays as it is.
+/// Refining changes how much a piece has of its extra attributes, recasting which ones it has. The player sees what comes of it first, and
+/// keeps it or not. What he has locked stays as it is.
 /// </summary>
 internal sealed class Refining : IFeature
 {
@@ -23,9 +23,12 @@ internal sealed class Refining : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, (player, request) => Refine(player, request.Int(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, (player, request) => Save(player, player.Notes<Refined>(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, (player, request) => Lock(player, RefineStrengthenID, "baptise_vip_lock_num", request));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, (player, request) => Recast(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click,
+            (player, request) => Save(player, player.Notes<Refined>(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click,
+            (player, request) => Lock(player, RefineStrengthenID, "baptise_vip_lock_num", request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST,
+            (player, request) => Recast(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE,
             (player, request) => Save(player, player.Notes<Recasted>(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK,
@@ -49,7 +52,8 @@ internal sealed class Refining : IFeature
             || tables.Get<RefineConsumeData>().GetRefineCousume(kind, slot.Info.iLimitLevel, slot.Quality) is not { } price)
             return;
         (string Id, int Amount)[] now = Read(slot.Piece);
-        EquipAddPackTpl?[] open = [.. now.Select((property, i) => i < Properties && locked[i] ? null : tables.Get<EquipAddPackData>().Find(property.Id))];
+        EquipAddPackTpl?[] open =
+            [.. now.Select((property, i) => i < Properties && locked[i] ? null : tables.Get<EquipAddPackData>().Find(property.Id))];
         if (!now.Where((property, i) => open[i] is { } row && property.Amount < MostOf(row)).Any())
         {
             Refusals.Note(player, "RefinePanel_Best");
@@ -60,7 +64,8 @@ internal sealed class Refining : IFeature
         for (int i = 0; i < now.Length; i++)
         {
             if (open[i] is { } row && MostOf(row) is var most)
-                now[i].Amount = Math.Clamp(now[i].Amount + (most * Random.Shared.Next(Worse, Better) / 100), row.oriMin, Math.Max(most, now[i].Amount));
+                now[i].Amount = Math.Clamp(now[i].Amount + (most * Random.Shared.Next(Worse, Better) / 100),
+                    row.oriMin, Math.Max(most, now[i].Amount));
         }
         player.Notes<Refined>().Keep(slot, now);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, [now.Length, .. now.Select(property => (object)property.Amount)]);
@@ -73,7 +78,8 @@ internal sealed class Refining : IFeature
         bool[] locked = LocksOf(player, EquipRecastLockRec, number);
         TableSource tables = player.World.Tables;
         if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot, locked)
-            || tables.Get<RecastConsumeData>().GetRecastCousume(slot.Info.iLimitLevel, slot.Quality, locked.Count(static isLocked => isLocked)) is not { } price)
+            || tables.Get<RecastConsumeData>().GetRecastCousume(slot.Info.iLimitLevel, slot.Quality, locked
+                .Count(static isLocked => isLocked)) is not { } price)
             return;
         Payment payment = Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items);
         if (payment != Payment.Done)
@@ -84,7 +90,8 @@ internal sealed class Refining : IFeature
 
         (string Id, int Amount)[] now = Read(slot.Piece);
         string[] kept = [.. now.Where((_, i) => i < Properties && locked[i]).Select(property => property.Id)];
-        EquipAddPackTpl[] possible = [.. tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == slot.Info.iLimitLevel && !kept.Contains(row.ID))];
+        EquipAddPackTpl[] possible =
+            [.. tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == slot.Info.iLimitLevel && !kept.Contains(row.ID))];
         Random.Shared.Shuffle(possible);
         for (int i = 0, next = 0; i < now.Length && next < possible.Length; i++)
         {
@@ -112,7 +119,9 @@ internal sealed class Refining : IFeature
             return;
         string[] most = player.World.Tables.Get<VipRightData>().Find(right)?.valueArray ?? [];
         int vip = Math.Min(player.Get(ObjPropDefine.PropVipLevel, 0), most.Length - 1);
-        if (isLocked == 1 && (vip < 0 || LocksOf(player, table, number).Count(static other => other) >= int.Parse(most[vip], CultureInfo.InvariantCulture)))
+        if (isLocked == 1
+            && (vip < 0
+                || LocksOf(player, table, number).Count(static other => other) >= int.Parse(most[vip], CultureInfo.InvariantCulture)))
             return;
         Record locks = player.Record(table);
         if (locks.Find(0, number) < 0)
@@ -142,7 +151,8 @@ internal sealed class Refining : IFeature
             .Select(static parts => (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture))),
     ];
 
-    private static string Write((string Id, int Amount)[] properties) => string.Join(',', properties.Select(static property => $"{property.Id}:{property.Amount}"));
+    private static string Write((string Id, int Amount)[] properties) =>
+        string.Join(',', properties.Select(static property => $"{property.Id}:{property.Amount}"));
 
     /// <summary>What came of it, until the player decides. He has paid for it, so it is there after a restart, too.</summary>
     private abstract class Result

@@ -9,7 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Equipment;
 
 /// <summary>
-/// A soul lives in a slot. It grows with other souls that it is fed, rises into the next class, and can be taught to answer when its owner strikes.
+/// A soul lives in a slot. It grows with other souls that it is fed, rises into the next class, and can be taught to
+/// answer when its owner strikes.
 /// </summary>
 internal sealed class Souls : IFeature
 {
@@ -24,10 +25,14 @@ internal sealed class Souls : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY, (player, request) => LetIn(player, Bag.At(player, request.Int()), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP, (player, request) => Feed(player, request.Int(), request.Text(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE, (player, request) => Advance(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, (player, request) => Teach(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY,
+            (player, request) => LetIn(player, Bag.At(player, request.Int()), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP,
+            (player, request) => Feed(player, request.Int(), request.Text(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE,
+            (player, request) => Advance(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL,
+            (player, request) => Teach(player, request.Int()));
         features.OnChange(EquStrengthenRecordId, Shine);
         features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
         features.OnCount(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isBrief: true);
@@ -40,14 +45,17 @@ internal sealed class Souls : IFeature
         });
     }
 
-    /// <summary>A player has struck somebody. Now and then a soul answers: its attributes count twice for a while, and others see it in his blows.</summary>
+    /// <summary>
+    /// A player has struck somebody. Now and then a soul answers: its attributes count twice for a while, and others see it in his blows.
+    /// </summary>
     public static void Call(Player player)
     {
         if (EquipSlot.Find(player, Random.Shared.Next(Blows)) is not { } slot || IsAwake(slot) || !Knows(slot))
             return;
         Wake(slot, isAwake: true);
         Buffs.Give(player, Answered, player);
-        player.World.After(TimeSpan.FromSeconds(player.World.Rules.Get<BuffRules>().Find(Answered)!.Seconds), () => Wake(slot, isAwake: false));
+        player.World.After(
+            TimeSpan.FromSeconds(player.World.Rules.Get<BuffRules>().Find(Answered)!.Seconds), () => Wake(slot, isAwake: false));
     }
 
     /// <summary>Clients know them by the numbers of their slots.</summary>
@@ -65,8 +73,10 @@ internal sealed class Souls : IFeature
 
     private static void LetIn(Player player, Item? stack, int number)
     {
-        if (stack is null || EquipSlot.Find(player, number) is not { Soul: "" } slot || SoulOf(player, Bag.IdOf(stack)) is not { iSoulClass: 1, iLevel: 1 } soul
-            || soul.strEquipType != slot.Info.strEquipType || soul.iLimitLevel > player.Level || slot.Level < RuleOf(player, number)?.NeedStrLvl
+        if (stack is null || EquipSlot.Find(player, number) is not { Soul: "" } slot
+            || SoulOf(player, Bag.IdOf(stack)) is not { iSoulClass: 1, iLevel: 1 } soul
+            || soul.strEquipType != slot.Info.strEquipType || soul.iLimitLevel > player.Level
+            || slot.Level < RuleOf(player, number)?.NeedStrLvl
             || Price.Pay(player, Currency.Copper, player.World.Constant("EnchantCost")) != Payment.Done)
             return;
         Bag.TakeFrom(stack, 1);
@@ -83,7 +93,8 @@ internal sealed class Souls : IFeature
             return;
         int wanted = (Missing(player, soul) - slot.SoulPoints + meal.iSoulPoint - 1) / meal.iSoulPoint;
         count = Math.Min(count, wanted);
-        if (count < 1 || Price.Pay(player, Currency.Copper, (long)player.World.Constant("PerfuseCost") * count, $"{food}:{count}") != Payment.Done)
+        if (count < 1
+            || Price.Pay(player, Currency.Copper, (long)player.World.Constant("PerfuseCost") * count, $"{food}:{count}") != Payment.Done)
             return;
         int points = slot.SoulPoints + (count * meal.iSoulPoint);
         while (soul.strUpItem.Length > 0 && points >= soul.iUpAmount && SoulOf(player, soul.strUpItem) is { } next)
@@ -116,8 +127,10 @@ internal sealed class Souls : IFeature
     private static void Teach(Player player, int number)
     {
         Record skills = player.Record(PassivitySkillRecordName);
-        if (EquipSlot.Find(player, number) is not { } slot || RuleOf(player, number) is not { } rule || !(SoulOf(player, slot.Soul)?.iSoulClass >= rule.NeedSoulStep)
-            || rule.SkillOf(player.Job) is not (> 0 and var skill) || skills.Find(0, skill) >= 0 || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
+        if (EquipSlot.Find(player, number) is not { } slot || RuleOf(player, number) is not { } rule
+            || !(SoulOf(player, slot.Soul)?.iSoulClass >= rule.NeedSoulStep)
+            || rule.SkillOf(player.Job) is not (> 0 and var skill) || skills.Find(0, skill) >= 0
+            || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
             return;
         skills.Add(skill, 1, SkillOfSouls);
         Answer(player, MSGTYPE.EQUIP_SOUL_LEARN_SKILL);
@@ -134,12 +147,14 @@ internal sealed class Souls : IFeature
     {
         int shown = EquipSlot.Find(player, number) is { } slot ? SoulOf(player, slot.Soul)?.iSoulClass ?? 0 : 0;
         return player.World.Tables.Get<SoulFacadeData>().GetAll()
-            .Where(look => look.Professional == player.Job && look.Gender == player.Sex && look.SoulClass <= shown).MaxBy(look => look.SoulClass);
+            .Where(look => look.Professional == player.Job && look.Gender == player.Sex && look.SoulClass <= shown)
+            .MaxBy(look => look.SoulClass);
     }
 
-    private static PropPackNew? PackOf(EquipSlot slot) => SoulOf(slot.Player, slot.Soul) is { } soul && int.TryParse(soul.strBasePackage, out int pack)
-        ? slot.Player.World.Tables.Get<EnchantBasePackData>().Find(pack)
-        : null;
+    private static PropPackNew? PackOf(EquipSlot slot) =>
+        SoulOf(slot.Player, slot.Soul) is { } soul && int.TryParse(soul.strBasePackage, out int pack)
+            ? slot.Player.World.Tables.Get<EnchantBasePackData>().Find(pack)
+            : null;
 
     private static EnchantingInfo? SoulOf(Player player, string id) => player.World.Tables.Get<EnchantingData>().Find(id);
 

@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>Slots are strengthened step by step, for copper and stones. Whoever has brought all of them far enough gets a suit's attributes besides.</summary>
+/// <summary>
+/// Slots are strengthened step by step, for copper and stones. Whoever has brought all of them far enough gets a suit's attributes besides.
+/// </summary>
 internal sealed class Strengthening : IFeature
 {
     private const string Stone = "Item2010001";
@@ -27,7 +29,8 @@ internal sealed class Strengthening : IFeature
 
     /// <summary>Whether everything that he wears has the last level of all.</summary>
     public static bool IsFinished(Player player)
-        => EquipSlot.All(player).ToArray() is { Length: > 0 } slots && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
+        => EquipSlot.All(player).ToArray() is { Length: > 0 } slots
+            && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
 
     private static void Strengthen(Player player, Request request)
     {
@@ -50,15 +53,16 @@ internal sealed class Strengthening : IFeature
     }
 
     /// <summary>
-    /// Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it. The player has been told what five steps cost, so
-    /// luck doesn't make those that follow dearer.
+    /// Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it. The player has been told what
+    /// five steps cost, so luck doesn't make those that follow dearer.
     /// </summary>
     /// <param name="priced">The level whose price he pays.</param>
     private static int Step(EquipSlot slot, int priced)
     {
         TableSource tables = slot.Player.World.Tables;
         var caps = tables.Get<BuildStrLevelConfigData>();
-        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null
+        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level)
+            || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null
             || tables.Get<EquipStrengthenData>().Find(priced) is not { } step)
         {
             Refusals.Note(slot.Player, "Equip_Tip7");

@@ -120,8 +120,10 @@ public sealed class Cart
     /// <summary>The driver has gone through a door. By any other way he has left the cart behind.</summary>
     private bool Cross(Scene next, Place place)
     {
-        if (next.Run is not null || Body.Scene is not { } here || world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
-                .Exists(door => door.ToSceneID == $"{next.Number}" && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < ByTheDoor) != true)
+        if (next.Run is not null || Body.Scene is not { } here
+            || world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
+                    .Exists(door => door.ToSceneID == $"{next.Number}"
+                        && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < ByTheDoor) != true)
             return false;
         next.Add(Body, place);
         foreach (Player rider in seats.Values.Where(rider => rider.Scene != next).ToArray())

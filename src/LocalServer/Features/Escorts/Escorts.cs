@@ -13,7 +13,8 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>
-/// Carts that players bring from Willow Ford to Herongate, a few a day: alone, or the best ones with their team. Travellers do the same, rob players, and are robbed.
+/// Carts that players bring from Willow Ford to Herongate, a few a day: alone, or the best ones with their team. Travellers do the same,
+/// rob players, and are robbed.
 /// </summary>
 internal sealed class Escorts : IFeature
 {
@@ -47,7 +48,8 @@ internal sealed class Escorts : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(C2S_Escort_Sub_Msg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, about, answer);
+        void On(C2S_Escort_Sub_Msg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, about, answer);
         void OnTrip(C2S_Escort_Sub_Msg about, Action<Player, Trip, Request> answer) => On(about, (player, request) =>
         {
             if (Trip.Of(player) is { } trip)
@@ -84,7 +86,8 @@ internal sealed class Escorts : IFeature
             if (Choose(player, request.Int()) is { EscortColor: not Orange } row && TakePrice(player, row))
                 Begin(player, row, []);
         });
-        OnTrip(C2S_ESCORT_SUB_MSG_EVENT_RESPOND, static (player, trip, request) => Respond(player, trip, request.Int(), (EscortActivity)request.Int()));
+        OnTrip(C2S_ESCORT_SUB_MSG_EVENT_RESPOND,
+            static (player, trip, request) => Respond(player, trip, request.Int(), (EscortActivity)request.Int()));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_ON, static (player, trip, _) => trip.GetOn(player));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_OFF, static (player, trip, _) => trip.GetOff(player));
         OnTrip(C2S_ESCORT_SUB_MSG_SPEED_UP, static (player, trip, _) =>
@@ -108,7 +111,8 @@ internal sealed class Escorts : IFeature
         });
         On(C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON, static (player, _) => player.Set(ObjPropDefine.AutoGetOn, 0));
         On(C2S_ESCORT_SUB_MSG_SCAN, static (player, _) => Scan(player));
-        On(C2S_ESCORT_SUB_MSG_SCAN_CD, static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_SCAN_CD, (int)RestOf(player, S2C_ESCORT_SUB_MSG_SCAN_CD).TotalMilliseconds));
+        On(C2S_ESCORT_SUB_MSG_SCAN_CD, static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_SCAN_CD,
+            (int)RestOf(player, S2C_ESCORT_SUB_MSG_SCAN_CD).TotalMilliseconds));
         On(C2S_ESCORT_SUB_MSG_SHOW_ESCORT, static (player, request) =>
         {
             ObjectID id = request.Id();
@@ -116,14 +120,18 @@ internal sealed class Escorts : IFeature
                 Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_ESCORT, PlaceOf(trip));
         });
 
-        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE, static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE, player.Name));
+        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE,
+            static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE, player.Name));
         On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, static (player, request) => CallTeam(player, request.Int()));
         On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, static (player, request) => Reply(player, request.Int()));
-        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, static (player, request) => Pay.PayDue(player, byLetter: request.Int() != Agrees));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, static (player, request) => AnswerRiddle(player, (Answer_S2C_SubMsg)request.Int(), request));
+        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT,
+            static (player, request) => Pay.PayDue(player, byLetter: request.Int() != Agrees));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
+            static (player, request) => AnswerRiddle(player, (Answer_S2C_SubMsg)request.Int(), request));
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, traveller.Level >= CarterLevel ? Agrees : Refuses));
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
+                traveller.Level >= CarterLevel ? Agrees : Refuses));
         features.Habits.Add("rob", static (traveller, player) => Trip.Of(player)?.Raid(traveller));
         features.Habits.Add("haul", static (traveller, player) =>
         {
@@ -132,17 +140,21 @@ internal sealed class Escorts : IFeature
         });
     }
 
-    private static int SceneOf(GameWorld world, string place) => int.Parse(world.Tables.Get<TargetPositionData>().Find(place)!.SceneID, CultureInfo.InvariantCulture);
+    private static int SceneOf(GameWorld world, string place) =>
+        int.Parse(world.Tables.Get<TargetPositionData>().Find(place)!.SceneID, CultureInfo.InvariantCulture);
 
     private static Escort[] RowsFor(Player player) =>
-        [.. player.World.Tables.Get<EscortData>().GetAll().Where(row => row.LowerLvl <= player.Level && player.Level <= row.UpperLvl).OrderBy(static row => row.EscortColor)];
+        [.. player.World.Tables.Get<EscortData>().GetAll()
+            .Where(row => row.LowerLvl <= player.Level && player.Level <= row.UpperLvl)
+            .OrderBy(static row => row.EscortColor)];
 
     private static void TellChoice(Player player)
     {
         Contracts contracts = player.Notes<Contracts>();
         Escort[] rows = RowsFor(player);
         Trip.Tell(player, S2C_ESCORT_SUB_MSG_SELECT_ESCORT,
-            [contracts.Left, Contracts.OfDay, contracts.HelpsLeft, Contracts.HelpsOfDay, rows.Length, .. rows.Select(static row => (object)row.ID)]);
+            [contracts.Left, Contracts.OfDay, contracts.HelpsLeft, Contracts.HelpsOfDay, rows.Length,
+                .. rows.Select(static row => (object)row.ID)]);
     }
 
     /// <summary>The cart, if he can have it now; otherwise he hears why not.</summary>
@@ -176,7 +188,8 @@ internal sealed class Escorts : IFeature
         if (token is not null)
             Bag.TakeKind(player, token, tokens);
         Purse.Change(player, currency, -deposit);
-        player.Notes<Contracts>().Paid = string.Join(',', ((string[])[row.EscortToken, row.EscortDeposit]).Where(static part => part.Length > 0));
+        player.Notes<Contracts>().Paid = string.Join(',',
+            ((string[])[row.EscortToken, row.EscortDeposit]).Where(static part => part.Length > 0));
         return true;
     }
 
@@ -190,7 +203,8 @@ internal sealed class Escorts : IFeature
             return;
         Place place = trip.Cart.Body.Place;
         foreach (Player other in owner.World.Players.Except(trip.Party))
-            Trip.Tell(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number, place.X, place.Z, trip.Cart.Body.Id);
+            Trip.Tell(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number,
+                place.X, place.Z, trip.Cart.Body.Id);
     }
 
     private static void Respond(Player player, Trip trip, int answer, EscortActivity kind)
@@ -205,7 +219,8 @@ internal sealed class Escorts : IFeature
 
     private static void AnswerRiddle(Player player, Answer_S2C_SubMsg what, Request request)
     {
-        if ((Answer_FunctionTypes)request.Int() != Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT || Trip.Of(player) is not { Riddle: not 0 } trip || trip.Owner != player)
+        if ((Answer_FunctionTypes)request.Int() != Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT
+            || Trip.Of(player) is not { Riddle: not 0 } trip || trip.Owner != player)
             return;
         bool isAnswered = what == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START;
         bool isRight = isAnswered && request.Int() == trip.Riddle && QuizRules.IsRight(player.World, trip.Riddle, request.Text());
@@ -240,7 +255,8 @@ internal sealed class Escorts : IFeature
         return true;
     }
 
-    private static IEnumerable<Trip> CartsIn(Scene? scene) => scene?.Bodies.OfType<Player>().Concat(scene.Players).Select(Trip.Of).OfType<Trip>().Where(trip => trip.Cart.Body.Scene == scene).Distinct() ?? [];
+    private static IEnumerable<Trip> CartsIn(Scene? scene) => scene?.Bodies.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
+        .OfType<Trip>().Where(trip => trip.Cart.Body.Scene == scene).Distinct() ?? [];
 
     private static object[] PlaceOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Place.X, trip.Cart.Body.Place.Z];
 
@@ -278,7 +294,9 @@ internal sealed class Escorts : IFeature
         (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + Patience);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
-            int state = !member.IsHere ? IsAway : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < Near ? 0 : IsFar;
+            int state = !member.IsHere ? IsAway
+                : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < Near ? 0
+                : IsFar;
             int reply = leader.Record(GroupEscortTeamRecordName).Of(member.Name, 1, 0);
             Note(team, member.Name, reply == Agrees ? Agrees : 0, state);
             if (reply != Agrees && member.IsHere)
@@ -295,7 +313,8 @@ internal sealed class Escorts : IFeature
 
     private static void Reply(Player player, int reply)
     {
-        if (reply is not (Agrees or Refuses) || Teams.Teams.Of(player) is not { } team || team.Leader.Player is not { } leader || leader == player || leader.State<Plan>().Row == 0)
+        if (reply is not (Agrees or Refuses) || Teams.Teams.Of(player) is not { } team || team.Leader.Player is not { } leader
+            || leader == player || leader.State<Plan>().Row == 0)
             return;
         Note(team, player.Name, reply, 0);
         if (reply == Refuses)

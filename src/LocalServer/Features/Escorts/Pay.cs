@@ -82,7 +82,8 @@ internal static class Pay
         if (due.IsHelper)
             Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, contracts.HelpsLeft, 0, due.Rate, reward);
         else
-            Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_REWARD, EscortStates.ESCORT_STATE_SUCCESS, due.Rate, reward, coins, contracts.Left, Contracts.OfDay);
+            Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_REWARD, EscortStates.ESCORT_STATE_SUCCESS, due.Rate,
+                reward, coins, contracts.Left, Contracts.OfDay);
     }
 
     /// <summary>Gives a share of a reward; experience comes at once in any case.</summary>
@@ -91,7 +92,9 @@ internal static class Pay
         if (player.World.Tables.Get<EscortRewardData>().Find(reward) is not { } row)
             return;
         string things = string.Join(',', TemplateUtilTools.FormatKeyNumber($"{row.Capitals},{row.Items}", [','], [':'])
-            .Select(thing => $"{thing.Key}:{(int)((thing.Value * share) + 0.5f)}").Append($"{Coin}:{coins}").Where(static thing => !thing.EndsWith(":0", StringComparison.Ordinal)));
+            .Select(thing => $"{thing.Key}:{(int)((thing.Value * share) + 0.5f)}")
+            .Append($"{Coin}:{coins}")
+            .Where(static thing => !thing.EndsWith(":0", StringComparison.Ordinal)));
         if (byLetter)
             Social.Letters.Send(player, title, awards: things);
         else if (things.Length > 0)

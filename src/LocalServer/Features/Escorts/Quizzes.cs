@@ -19,5 +19,6 @@ public sealed class QuizRule : ITemplate<int>
 public sealed class QuizRules : TemplateDict<int, QuizRule>
 {
     /// <summary>Whether that is the answer. A small game has none: who reports it has won it.</summary>
-    internal static bool IsRight(GameWorld world, int question, string option) => world.Rules.Get<QuizRules>().Find(question) is not { } rule || rule.Right == option;
+    internal static bool IsRight(GameWorld world, int question, string option) =>
+        world.Rules.Get<QuizRules>().Find(question) is not { } rule || rule.Right == option;
 }

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>
-/// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever has the cart may get
-/// off and on; left alone for too long, it is lost.
+/// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever
+/// has the cart may get off and on; left alone for too long, it is lost.
 /// </summary>
 public sealed class Trip
 {
@@ -33,7 +33,8 @@ public sealed class Trip
     private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
 
     private static readonly (string Place, Action<Trip> Happens)[] Events =
-        [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()), ("escort_plea", static trip => trip.Plead())];
+        [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()),
+            ("escort_plea", static trip => trip.Plead())];
 
     private static int s_attacks;
 
@@ -110,7 +111,8 @@ public sealed class Trip
 
     public static Trip? Of(Player player) => player.State<OnTrip>().Trip;
 
-    public static void Tell(Player player, S2C_Escort_Sub_Msg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, [about, .. values]);
+    public static void Tell(Player player, S2C_Escort_Sub_Msg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, [about, .. values]);
 
     public static bool IsInYard(Player player) => Quests.Quests.IsAt(player, Yard, ByTheYard);
 
@@ -174,7 +176,9 @@ public sealed class Trip
             Show(player);
     }
 
-    /// <summary>Somebody stops playing. He finds his seat when he comes back, and if the cart is home by then, what it has brought him.</summary>
+    /// <summary>
+    /// Somebody stops playing. He finds his seat when he comes back, and if the cart is home by then, what it has brought him.
+    /// </summary>
     public void Leave(Player player)
     {
         if (Cart.Carries(player))
@@ -207,7 +211,9 @@ public sealed class Trip
         if (!isRight)
             return;
         int old = Row.EscortColor;
-        if (old < (int)EscortColors.ESCORT_COLOR_PURPLE && World.Tables.Get<EscortData>().GetAll().FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
+        if (old < (int)EscortColors.ESCORT_COLOR_PURPLE
+            && World.Tables.Get<EscortData>().GetAll()
+                .FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
         {
             Row = better;
             Owner.Set(ObjPropDefine.PropEscortID, better.ID);
@@ -223,7 +229,8 @@ public sealed class Trip
     /// <summary>A traveller wants the cart.</summary>
     public void Raid(Player robber)
     {
-        if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place) || robber.Mind is Warrior || helpers.Contains(robber))
+        if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place)
+            || robber.Mind is Warrior || helpers.Contains(robber))
             return;
         robber.GoTo(scene, Owner.Place.Ahead(8));
         robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
@@ -266,7 +273,8 @@ public sealed class Trip
     {
         player.State<OnTrip>().Trip = null;
         player.Notes<Contracts>().Paid = "";
-        foreach (string number in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork, ObjPropDefine.SeatOrder, ObjPropDefine.AutoGetOn, ObjPropDefine.CurAction])
+        foreach (string number in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork,
+            ObjPropDefine.SeatOrder, ObjPropDefine.AutoGetOn, ObjPropDefine.CurAction])
             player.Set(number, 0);
         player.Set(ObjPropDefine.RewardInccRate, 0f);
         player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
@@ -284,7 +292,8 @@ public sealed class Trip
 
     private void CallTravellers()
     {
-        foreach (Player helper in helpers.Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
+        foreach (Player helper in helpers
+            .Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
         {
             if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
                 helper.GoTo(Cart.Body.Scene!, Cart.Body.Place);
@@ -333,7 +342,8 @@ public sealed class Trip
     private void Ambush()
     {
         Place cart = Cart.Body.Place;
-        Fighter[] band = [.. Enumerable.Range(0, 2 + helpers.Count).Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
+        Fighter[] band = [.. Enumerable.Range(0, 2 + helpers.Count)
+            .Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
             robber.LieInWaitFor(Owner);
         Attack(band);
@@ -399,7 +409,8 @@ public sealed class Trip
     }
 
     private void TellRiddle() => Owner.Send(
-        CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(riddleEnds - ServerLoop.Now).TotalSeconds);
+        CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND,
+        Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(riddleEnds - ServerLoop.Now).TotalSeconds);
 
     private void ForgetRiddle()
     {

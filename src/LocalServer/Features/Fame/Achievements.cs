@@ -11,8 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Achievements: each counts something up to its goal, which <see cref="DeedRules"/> names for its group. A feature adds to a count of its own with
-/// <see cref="Add"/>.
+/// Achievements: each counts something up to its goal, which <see cref="DeedRules"/> names for its group. A feature adds to a count of its
+/// own with <see cref="Add"/>.
 /// </summary>
 public sealed class Achievements : IFeature
 {
@@ -26,7 +26,8 @@ public sealed class Achievements : IFeature
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
         // The gourd comes by itself, and what is learnt in the first battle is no quest to players.
-        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows
+            .Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,
@@ -54,12 +55,16 @@ public sealed class Achievements : IFeature
         features.OnReady(Arrive);
         features.OnNewDay(static player => Add(player, Days));
         features.OnKill(static (player, _) => Add(player, Kills));
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility, TaskCompleteRecordId, PartnerRecord, FriendMemRecordId])
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
+            TaskCompleteRecordId, PartnerRecord, FriendMemRecordId])
             features.OnChange(news, Look);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, static (player, request) =>
-            Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL, static (player, _) =>
-            Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL, [.. All(player).Select(static deed => deed.ID)]));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD,
+            static (player, request) =>
+                Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL,
+            static (player, _) =>
+                Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
+                    [.. All(player).Select(static deed => deed.ID)]));
         features.Ranks.Declare(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
 
@@ -73,13 +78,15 @@ public sealed class Achievements : IFeature
     }
 
     /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
-    public static int CountOf(Player player, string what) => Measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
+    public static int CountOf(Player player, string what) =>
+        Measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
 
     internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
 
     private static IEnumerable<AchieveList> All(Player player) => player.World.Tables.Get<AchieveListData>().GetAll();
 
-    private static ACHIEVEMENT_STATE_TYPE StateOf(Player player, int deed) => (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).Of(deed, StateColumn, 0);
+    private static ACHIEVEMENT_STATE_TYPE StateOf(Player player, int deed) =>
+        (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).Of(deed, StateColumn, 0);
 
     private static void Begin(Player player)
     {
@@ -112,7 +119,8 @@ public sealed class Achievements : IFeature
             if (done == states.Of(deed.ID, 1, 0))
                 continue;
             bool isReached = done == deed.achieveTop;
-            states.Put(deed.ID, done, (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.Seconds);
+            states.Put(deed.ID, done,
+                (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.Seconds);
             if (isReached)
                 reached.Add(deed.ID);
         }
@@ -121,8 +129,10 @@ public sealed class Achievements : IFeature
         SumUp(player);
         foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
         {
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
-            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT, player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT,
+                (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
+            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT,
+                player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
         }
         Titles.Look(player);
     }
@@ -132,7 +142,8 @@ public sealed class Achievements : IFeature
         var given = new List<object>();
         foreach (int id in deeds)
         {
-            if (StateOf(player, id) != ACHIEVEMENT_STATE_TYPE_CANGETREWARD || player.World.Tables.Get<AchieveListData>().Find(id) is not { } deed
+            if (StateOf(player, id) != ACHIEVEMENT_STATE_TYPE_CANGETREWARD
+                || player.World.Tables.Get<AchieveListData>().Find(id) is not { } deed
                 || !Awards.TryGive(player, deed.reward))
                 continue;
             Record states = player.Record(AchievementRecordName);
@@ -153,10 +164,12 @@ public sealed class Achievements : IFeature
             Put(group.Key, group);
         foreach (var main in All(player).GroupBy(deed => types.Find(deed.achivementType)!.mainType))
             Put(main.Key, main);
-        player.Set(ObjPropDefine.AchievementDstValue, All(player).Where(deed => HasReached(player, deed.ID)).Sum(static deed => deed.level * PointsOfStar));
+        player.Set(ObjPropDefine.AchievementDstValue,
+            All(player).Where(deed => HasReached(player, deed.ID)).Sum(static deed => deed.level * PointsOfStar));
         player.Set(ObjPropDefine.AchievementDstTotal, All(player).Sum(static deed => deed.level * PointsOfStar));
 
         void Put(int id, IEnumerable<AchieveList> deeds) => groups.Put(
-            id, deeds.Count(deed => HasReached(player, deed.ID)), deeds.Count(), deeds.Count(deed => StateOf(player, deed.ID) == ACHIEVEMENT_STATE_TYPE_CANGETREWARD));
+            id, deeds.Count(deed => HasReached(player, deed.ID)), deeds.Count(),
+            deeds.Count(deed => StateOf(player, deed.ID) == ACHIEVEMENT_STATE_TYPE_CANGETREWARD));
     }
 }

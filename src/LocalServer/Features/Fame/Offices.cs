@@ -18,10 +18,14 @@ internal sealed class Offices : IFeature
             player.Set(ObjPropDefine.WageRate, 0f);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.PropDailyWageID, LevelOf(player)));
-        features.OnCount(static player => Row(player, LevelOf(player)) is { } rank && player.World.Tables.Get<PeeragePropData>().Find(rank.PropPack) is { } pack ? [pack] : []);
+        features.OnCount(static player =>
+            Row(player, LevelOf(player)) is { } rank && player.World.Tables.Get<PeeragePropData>().Find(rank.PropPack) is { } pack
+                ? [pack]
+                : []);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE, static (player, _) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, (int)Rise(player), 0, 0));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE, static (player, _) => Pay(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE,
+            static (player, _) => Pay(player));
         features.Ranks.Declare(RankDefine.PEERAGE_RANK, LevelOf);
     }
 
@@ -45,7 +49,8 @@ internal sealed class Offices : IFeature
 
     private static void Pay(Player player)
     {
-        if (Row(player, player.Get(ObjPropDefine.PropDailyWageID, 0)) is { Lv: > 0 } rank && Awards.TryGive(player, rank.awardItem.Trim(',')))
+        if (Row(player, player.Get(ObjPropDefine.PropDailyWageID, 0)) is { Lv: > 0 } rank
+            && Awards.TryGive(player, rank.awardItem.Trim(',')))
             player.Set(ObjPropDefine.PropDailyWageID, 0);
     }
 }

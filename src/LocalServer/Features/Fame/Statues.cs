@@ -8,7 +8,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>In Herongate, both kings and the best of each list stand in bronze, from one midnight to the next. Who honours them is blessed, a few times a day.</summary>
+/// <summary>
+/// In Herongate, both kings and the best of each list stand in bronze, from one midnight to the next. Who honours them is
+/// blessed, a few times a day.
+/// </summary>
 internal sealed class Statues : IFeature
 {
     private const int Town = 12;
@@ -20,9 +23,12 @@ internal sealed class Statues : IFeature
 
     private static readonly (EmWorshipType Type, string List, float X, float Z)[] Kinds =
     [
-        (EmWorshipType.EM_WORSHIP_TYPE_POWER, RankDefine.PLAYER_FIGHT_POWER_RANK, 97, 70), (EmWorshipType.EM_WORSHIP_TYPE_LEVEL, RankDefine.PLAYER_LEVEL_RANK, 103, 70),
-        (EmWorshipType.EM_WORSHIP_TYPE_ARENA, RankDefine.ARENA_RANK, 91, 70), (EmWorshipType.EM_WORSHIP_TYPE_CHARM, RankDefine.PLAYER_CHARM_RANK, 109, 70),
-        (EmWorshipType.EM_WORSHIP_TYPE_WEALTH, RankDefine.TRADE_SILVER_RANK, 91, 60), (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
+        (EmWorshipType.EM_WORSHIP_TYPE_POWER, RankDefine.PLAYER_FIGHT_POWER_RANK, 97, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_LEVEL, RankDefine.PLAYER_LEVEL_RANK, 103, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_ARENA, RankDefine.ARENA_RANK, 91, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_CHARM, RankDefine.PLAYER_CHARM_RANK, 109, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_WEALTH, RankDefine.TRADE_SILVER_RANK, 91, 60),
+        (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
     ];
 
     private static readonly (int Nation, float X, float Z)[] Kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
@@ -105,8 +111,9 @@ internal sealed class Statues : IFeature
         statues.Count,
         .. statues.SelectMany(static statue => (object[])
         [
-            statue.Hero.Name, statue.Body.Id, statue.Hero.Get(ObjPropDefine.PropResource, ""), statue.Hero.Get(ObjPropDefine.PropWeapon, ""),
-            statue.Hero.Get(ObjPropDefine.PropCloth, ""), statue.Body.Place.X, statue.Body.Place.Y, statue.Body.Place.Z, statue.Body.Place.Facing,
+            statue.Hero.Name, statue.Body.Id, statue.Hero.Get(ObjPropDefine.PropResource, ""),
+            statue.Hero.Get(ObjPropDefine.PropWeapon, ""), statue.Hero.Get(ObjPropDefine.PropCloth, ""),
+            statue.Body.Place.X, statue.Body.Place.Y, statue.Body.Place.Z, statue.Body.Place.Facing,
         ]),
     ]);
 
@@ -116,7 +123,8 @@ internal sealed class Statues : IFeature
         int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
         if (statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
             return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
-        if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind) || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
+        if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind)
+            || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
         if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > Reach)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;

@@ -8,7 +8,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>Titles come by what somebody does and is (<see cref="TitleRules"/>). All that he owns make him stronger; one of them stands over his head.</summary>
+/// <summary>
+/// Titles come by what somebody does and is (<see cref="TitleRules"/>). All that he owns make him stronger; one of
+/// them stands over his head.
+/// </summary>
 public sealed class Titles : IFeature
 {
     private const int StateColumn = 1;
@@ -34,10 +37,14 @@ public sealed class Titles : IFeature
             world.EveryDay(new(0, 0), () => Honour(world, features.Ranks));
         });
         features.OnCount(static player => Owned(player).Rows
-            .Select(row => player.World.Tables.Get<TitleListData>().Find((int)row[0]) is { } title ? player.World.Tables.Get<TitleBasePackData>().Find(title.packageID) : null)
+            .Select(row => player.World.Tables.Get<TitleListData>().Find((int)row[0]) is { } title
+                ? player.World.Tables.Get<TitleBasePackData>().Find(title.packageID)
+                : null)
             .OfType<PropPackNew>());
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, static (player, request) => Wear(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_REMOVE, static (player, request) => TakeOff(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE,
+            static (player, request) => Wear(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_REMOVE,
+            static (player, request) => TakeOff(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_CLEARNEW, static (player, request) =>
         {
             if (Owned(player).Find(0, request.Int()) is >= 0 and var row)
@@ -73,9 +80,10 @@ public sealed class Titles : IFeature
 
     private static Record Owned(Player player) => player.Record(DataViewRecordNameDefine.TitleRecordName);
 
-    private static bool Deserves(Player player, TitleRule rule) => (rule.Achievement == 0 || Achievements.HasReached(player, rule.Achievement))
-        && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
-        && (rule.Nation == 0 || (player.Nation == rule.Nation && Nations.Citizens.HasChosen(player)));
+    private static bool Deserves(Player player, TitleRule rule) =>
+        (rule.Achievement == 0 || Achievements.HasReached(player, rule.Achievement))
+            && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
+            && (rule.Nation == 0 || (player.Nation == rule.Nation && Nations.Citizens.HasChosen(player)));
 
     private static void Honour(GameWorld world, Ranks ranks)
     {
@@ -91,7 +99,8 @@ public sealed class Titles : IFeature
     {
         foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())
         {
-            if (rule.Leads.Length > 0 && Owned(player).Find(0, rule.Id) < 0 && ranks.Of(player.World, rule.Leads) is [var best, ..] && best == player)
+            if (rule.Leads.Length > 0 && Owned(player).Find(0, rule.Id) < 0
+                && ranks.Of(player.World, rule.Leads) is [var best, ..] && best == player)
                 Give(player, rule.Id, TimeSpan.FromDays(1));
         }
     }
@@ -141,5 +150,6 @@ public sealed class Titles : IFeature
     }
 
     /// <summary>Clients don't list it, so he couldn't take it off.</summary>
-    private static bool IsForeign(Player player, int title) => player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } about && about.nation != player.Nation;
+    private static bool IsForeign(Player player, int title) =>
+        player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } about && about.nation != player.Nation;
 }

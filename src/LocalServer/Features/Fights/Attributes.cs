@@ -108,13 +108,22 @@ internal sealed class Attributes : IFeature
         return pack;
     }
 
-    /// <summary>Strength is for the attack, stamina bears blows, and agility decides whether they land. Each career also strikes with its main attribute.</summary>
+    /// <summary>
+    /// Strength is for the attack, stamina bears blows, and agility decides whether they land. Each career also strikes
+    /// with its main attribute.
+    /// </summary>
     private static Might MightOf(Player player, PropPackNew sum)
     {
-        int main = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch { "SNH" => sum.Str, "PNY" => sum.Sta, _ => sum.Dex };
+        int main = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch
+        {
+            "SNH" => sum.Str,
+            "PNY" => sum.Sta,
+            _ => sum.Dex
+        };
         int attack = (sum.Str * AttackOfStrength) + main + sum.AttackAdd;
         return new Might(
-            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate), Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
+            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate), Raised(
+                sum.Sta + sum.DefendAdd, sum.DefendRate),
             sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.Nature(player.Level) + sum.TougAdd)
         {
             Luck = sum.CritRate,
@@ -129,14 +138,17 @@ internal sealed class Attributes : IFeature
 
     private static int Raised(int value, int percent) => value * (100 + percent) / 100;
 
-    /// <summary>The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.</summary>
+    /// <summary>
+    /// The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.
+    /// </summary>
     private static int Worth(Player player, PropPackNew sum)
     {
         TableSource tables = player.World.Tables;
         float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
             .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
         if (tables.Get<RoleBattleAbilityRateData>().Find(player.Level) is { } rates)
-            power += sum.GetPropsList().Sum(attribute => attribute.Value * (rates.GetRate(attribute.Key) ?? 0)) + (rates.IncreaseSkillLevel * Skills.Trained(player) / Skills.Count);
+            power += sum.GetPropsList().Sum(attribute => attribute.Value * (rates.GetRate(attribute.Key) ?? 0))
+                + (rates.IncreaseSkillLevel * Skills.Trained(player) / Skills.Count);
         return (int)power;
     }
 

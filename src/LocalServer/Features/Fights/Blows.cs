@@ -12,13 +12,18 @@ public static class Blows
 
     private static long lastCast;
 
-    /// <summary>Shows a skill that somebody begins, at a target or straight ahead. Answers the number under which its blows are told.</summary>
+    /// <summary>
+    /// Shows a skill that somebody begins, at a target or straight ahead. Answers the number under which its blows are told.
+    /// </summary>
     public static long Begin(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
     {
         long cast = ++lastCast;
-        ESkillStageTargetType aim = target is null ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;
+        ESkillStageTargetType aim = target is null
+            ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE
+            : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;
         caster.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
-            [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)aim, hasSprinted ? 1 : 0), cast, skill, caster.Id, target is null ? caster.Place.Facing : target.Id]));
+            [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)aim, hasSprinted ? 1 : 0), cast, skill, caster.Id,
+                target is null ? caster.Place.Facing : target.Id]));
         return cast;
     }
 
@@ -62,7 +67,8 @@ public static class Blows
         amount = Math.Min(amount * (100 + fighter.Might.MoreHealing) / 100, fighter.MaxHP - fighter.HP);
         if (amount <= 0 || fighter.IsDead)
             return;
-        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, [CustomDisplayType.CUSTOM_ADD_HP, fighter.Id, (int)amount]));
+        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
+            [CustomDisplayType.CUSTOM_ADD_HP, fighter.Id, (int)amount]));
         fighter.Heal(amount);
     }
 
@@ -71,13 +77,15 @@ public static class Blows
     {
         if (amount <= 0)
             return;
-        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, [CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, fighter.Id, (int)amount]));
+        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
+            [CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, fighter.Id, (int)amount]));
         fighter.Hurt(amount, by);
     }
 
     private static void Tell(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)
         => target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
-            [ESkillStageType.SKILL_STAGE_TYPE_EFFECT, Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));
+            [ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+                Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));
 
     /// <summary>Two numbers in the upper bytes of one.</summary>
     private static int Pack(int first, int second) => (first << 24) | (second << 16);

@@ -95,7 +95,8 @@ public sealed class Buffs : IFeature
         Container buffs = player.Container(VIEWPORT_BUFFER);
         int slot = SlotOf(player, buff) is > 0 and var old ? old : buffs.FreeSlot();
         if (slot > 0)
-            buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", SteadyClock.Milliseconds));
+            buffs.Put(slot,
+                (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", SteadyClock.Milliseconds));
         Attributes.Count(player);
     }
 
@@ -106,7 +107,8 @@ public sealed class Buffs : IFeature
     }
 
     private static int SlotOf(Player player, Buff buff)
-        => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot ?? 0;
+        => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot
+            ?? 0;
 
     /// <summary>Whether it goes on.</summary>
     private static bool Last(Fighter target, Buff buff)

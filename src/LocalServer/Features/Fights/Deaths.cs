@@ -11,8 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene. There he also
-/// finds himself when he doesn't choose.
+/// A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene.
+/// There he also finds himself when he doesn't choose.
 /// </summary>
 internal sealed class Deaths : IFeature
 {
@@ -69,7 +69,8 @@ internal sealed class Deaths : IFeature
 
         // The question names him, too, but nobody is asked in a battle, or only about the price.
         if (player is { IsPlayed: true, Scene.Run: Battle } && by is not null && by != player)
-            Notices.Tell(player, "DeadPrompt_killed2", by.Credited is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
+            Notices.Tell(player, "DeadPrompt_killed2",
+                by.Credited is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
         if (player.IsPlayed && !RisesAlone(player))
         {
             Ask(player, by);
@@ -79,7 +80,8 @@ internal sealed class Deaths : IFeature
         // Who has paid for it, or has come into another scene, has risen before. He may even have fallen again.
         int death = ++player.State<Questions>().Count;
         if (player is { IsPlayed: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)Faint.TotalMilliseconds);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR,
+                S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)Faint.TotalMilliseconds);
         player.World.After(Faint, () =>
         {
             if (player.IsDead && player.State<Questions>().Count == death)
@@ -108,7 +110,8 @@ internal sealed class Deaths : IFeature
     }
 
     /// <summary>Beginners pay nothing, but where others fight for a place, everybody pays for staying there.</summary>
-    private static int CostFor(Player player) => player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
+    private static int CostFor(Player player) =>
+        player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
     /// <summary>In dungeons and in the melee no revive is free, and none counts for those of the day: clients say so, too.</summary>
     private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Players' skills. Clients show their own at once and report whom they hit; that is a claim, which must fit a skill that the player knows and has
-/// just used, its number of blows and of targets, and where everybody stands.
+/// Players' skills. Clients show their own at once and report whom they hit; that is a claim, which must fit a skill that the player knows
+/// and has just used, its number of blows and of targets, and where everybody stands.
 /// </summary>
 internal sealed class Fighting : IFeature
 {
@@ -48,14 +48,19 @@ internal sealed class Fighting : IFeature
     /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
     public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
 
-    /// <summary>Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as often as from his gourd.</summary>
-    public static bool MayDrink(Player player, int count) => player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
+    /// <summary>
+    /// Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as
+    /// often as from his gourd.
+    /// </summary>
+    public static bool MayDrink(Player player, int count) =>
+        player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
 
     /// <summary>He has drunk something out of his bag.</summary>
     public static void Drink(Player player)
     {
         if (IsFighting(player))
-            CoolDowns.Start(player, CategoryOf(player, Potion), TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
+            CoolDowns.Start(player, CategoryOf(player, Potion),
+                TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
     }
 
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
@@ -115,7 +120,8 @@ internal sealed class Fighting : IFeature
         });
     }
 
-    private static bool CanRecover(Player player, Fray fray) => !fray.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
+    private static bool CanRecover(Player player, Fray fray) =>
+        !fray.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
 
     private static void Use(Player player, Request request)
     {
@@ -133,10 +139,12 @@ internal sealed class Fighting : IFeature
             return;
 
         if (rule.CoolDown > 0)
-            CoolDowns.Start(player, CategoryOf(player, id), TimeSpan.FromSeconds(rule.CoolDown * (100 - player.Get(ObjPropDefine.ReduceCold, 0)) / 100));
+            CoolDowns.Start(player, CategoryOf(player, id),
+                TimeSpan.FromSeconds(rule.CoolDown * (100 - player.Get(ObjPropDefine.ReduceCold, 0)) / 100));
         if (id == Potion)
         {
-            int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality", player.Get(ObjPropDefine.PropVipLevel, 0));
+            int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality",
+                player.Get(ObjPropDefine.PropVipLevel, 0));
             Blows.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * MoreOfPotion)) / 100);
             return;
         }
@@ -176,7 +184,8 @@ internal sealed class Fighting : IFeature
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
         bool hasHit = false;
-        foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request).DistinctBy(static one => one.Target).Take(skill.iHitCount))
+        foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request)
+            .DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) - target.Walls > reach)
                 continue;
@@ -218,9 +227,11 @@ internal sealed class Fighting : IFeature
             return false;
         if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
             return id == work;
-        if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)
+        if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
+            || Companions.LevelOfBlessing(player, id) > 0)
             return true;
-        if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
+        if (player.World.Tables.Get<SkillDataDict>().Find(id) is null
+            || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
             return false;
         string onFoot = id.EndsWith("02", StringComparison.Ordinal) ? id[..^2] + "01" : id;
         return job.normalSkillList.Contains(onFoot)

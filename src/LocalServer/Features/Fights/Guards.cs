@@ -3,7 +3,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Every role has a guard, which keeps a part of each blow off. Blows use it up; after a while, or in peace, it holds again.</summary>
+/// <summary>
+/// Every role has a guard, which keeps a part of each blow off. Blows use it up; after a while, or in peace, it holds again.
+/// </summary>
 internal sealed class Guards : IFeature
 {
     /// <summary>Points that it loses for each percent of the health that a blow would take. So it breaks before its owner does.</summary>

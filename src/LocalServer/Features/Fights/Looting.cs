@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// What monsters leave lies on the ground for whoever killed them, and each of his team finds something of his own. Clients say what they pick up; only what has
-/// fallen counts.
+/// What monsters leave lies on the ground for whoever killed them, and each of his team finds something of his own. Clients say what they
+/// pick up; only what has fallen counts.
 /// </summary>
 internal sealed class Looting : IFeature
 {
@@ -32,25 +32,31 @@ internal sealed class Looting : IFeature
 
     private static void Drop(Player player, Monster monster)
     {
-        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent).Select(loot => Make(player, loot, monster.Level + Beyond))];
+        List<Thing> things = [.. monster.Row.Loot
+            .Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent)
+            .Select(loot => Make(player, loot, monster.Level + Beyond))];
         if (monster.Row.Copper > 0)
             things.Add(new Thing(Copper, monster.Row.Copper, () => Purse.Gain(player, monster.Row.Copper)));
         if (things.Count == 0)
             return;
         player.State<Ground>().Things.AddRange(things);
-        player.World.After(TimeSpan.FromSeconds(player.World.Constant("itemDestroyTime") + Leeway), () => player.State<Ground>().Things.RemoveAll(things.Contains));
+        player.World.After(TimeSpan.FromSeconds(player.World.Constant("itemDestroyTime") + Leeway),
+            () => player.State<Ground>().Things.RemoveAll(things.Contains));
         Tell(player, monster.Id, things);
     }
 
     private static void Tell(Player player, ObjectID from, List<Thing> things)
     {
         if (things.Count > 0)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, [from, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP,
+                [from, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
     }
 
     private static Thing Make(Player player, Loot loot, int level)
     {
-        string id = WornEquipment.BestFor(player, loot.Item, level) is { } piece ? EquipClientData.WithQuality(piece.strID, loot.Quality) : loot.Item;
+        string id = WornEquipment.BestFor(player, loot.Item, level) is { } piece
+            ? EquipClientData.WithQuality(piece.strID, loot.Quality)
+            : loot.Item;
         return new Thing($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
     }
 

@@ -3,8 +3,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// What accuracy, evasion, critical hits, tenacity and defence are worth in a fight. Each point counts, and each a little less than the one before; against
-/// somebody of a higher level it takes more of them.
+/// What accuracy, evasion, critical hits, tenacity and defence are worth in a fight. Each point counts, and each a little less than the one
+/// before; against somebody of a higher level it takes more of them.
 /// </summary>
 internal static class Odds
 {
@@ -23,7 +23,8 @@ internal static class Odds
     public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * Nature(level));
 
     /// <summary>How often a blow misses. Against a point of accuracy it takes two of evasion, or the nimble would never be hit.</summary>
-    public static double Miss(Might attacker, Might target) => Share(target.Miss, attacker.Level) * (1 - Share(2 * attacker.Hit, target.Level));
+    public static double Miss(Might attacker, Might target) =>
+        Share(target.Miss, attacker.Level) * (1 - Share(2 * attacker.Hit, target.Level));
 
     /// <summary>How often a blow that lands is a critical one.</summary>
     public static double Critical(Might attacker, Might target)

@@ -21,21 +21,25 @@ internal static class Sides
             _ when one is Monster || other is Monster => true,
             FightRule.Open when other is Building => one.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(one, other),
             FightRule.Open when AreInOneBout(one, other) || Hunts(one, other) || Hunts(other, one) => true,
-            FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || CarriesOff(other) || IsChosen(one, other)),
+            FightRule.Open =>
+                !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || CarriesOff(other) || IsChosen(one, other)),
             _ => false,
         };
     }
 
-    /// <summary>Travellers never begin, but strike back at the wicked. Newcomers wear a shield against all but those who hunt the wicked.</summary>
-    private static bool IsChosen(Fighter one, Fighter other) => one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
-    {
-        PkT.PT_ATT_CRIME => Crimes.IsWicked(other),
-        _ when other is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
-        PkT.PT_GUILD => !AreOfOneGuild(one, other),
-        PkT.PT_NATION => Differ(one, other, ObjPropDefine.PropNation),
-        PkT.PT_KILL_ALL => true,
-        _ => false,
-    };
+    /// <summary>
+    /// Travellers never begin, but strike back at the wicked. Newcomers wear a shield against all but those who hunt the wicked.
+    /// </summary>
+    private static bool IsChosen(Fighter one, Fighter other) =>
+        one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
+        {
+            PkT.PT_ATT_CRIME => Crimes.IsWicked(other),
+            _ when other is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
+            PkT.PT_GUILD => !AreOfOneGuild(one, other),
+            PkT.PT_NATION => Differ(one, other, ObjPropDefine.PropNation),
+            PkT.PT_KILL_ALL => true,
+            _ => false,
+        };
 
     /// <summary>Whoever has a captive on his back is everybody's enemy.</summary>
     private static bool CarriesOff(Fighter one) => one.Get(ObjPropDefine.PropKidnap, 0) > 0;
@@ -43,11 +47,14 @@ internal static class Sides
     private static bool AreInOneBout(Fighter one, Fighter other) => one.Bout is { HasBegun: true } bout && bout == other.Bout;
 
     /// <summary>Who hunts somebody may strike him, and he may strike back.</summary>
-    private static bool Hunts(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (other as Player)?.Name == hunted;
+    private static bool Hunts(Fighter one, Fighter other) =>
+        one.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (other as Player)?.Name == hunted;
 
     private static bool Differ(Fighter one, Fighter other, string property) => one.Get(property, 0) != other.Get(property, 0);
 
-    public static bool AreOfOneTeam(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
+    public static bool AreOfOneTeam(Fighter one, Fighter other) =>
+        one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
 
-    private static bool AreOfOneGuild(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == other.Get(ObjPropDefine.PropGuildName, "");
+    private static bool AreOfOneGuild(Fighter one, Fighter other) =>
+        one.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == other.Get(ObjPropDefine.PropGuildName, "");
 }

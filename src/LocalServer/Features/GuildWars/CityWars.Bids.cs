@@ -31,7 +31,9 @@ public sealed partial class CityWars
     /// <summary>Guilds that travellers lead: of each nation the liveliest bids, and another one each week.</summary>
     private static IEnumerable<Guild> Bidders(GameWorld world)
     {
-        foreach (IGrouping<int, Guild> nation in GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild)).GroupBy(static guild => guild.Nation))
+        foreach (IGrouping<int, Guild> nation in GuildBook.All(world)
+            .Where(guild => IsLedByTravellers(world, guild))
+            .GroupBy(static guild => guild.Nation))
         {
             Guild first = nation.MaxBy(static guild => (guild.Members.Count, guild.Of(GuildNumType.GUILD_NUM_CAPITAL)))!;
             yield return first;
@@ -41,7 +43,9 @@ public sealed partial class CityWars
         }
     }
 
-    /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
+    /// <summary>
+    /// A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.
+    /// </summary>
     private static void LetBid(GameWorld world, Guild? guild, int wanted = 0)
     {
         if (guild is null)
@@ -62,9 +66,12 @@ public sealed partial class CityWars
         }
     }
 
-    /// <summary>Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.</summary>
+    /// <summary>
+    /// Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.
+    /// </summary>
     private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(Fighting - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
+        world.HasPassed(Fighting - TimeOnly.FromDateTime(world.Now.DateTime))
+        && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {
@@ -85,16 +92,20 @@ public sealed partial class CityWars
             : TryBid(world, guild, row, price, isFixed);
         if (hindrance is not null)
             Notices.Tell(player, hindrance);
-        S2C_Battle_Sub_Msg answer = isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION;
+        S2C_Battle_Sub_Msg answer = isPlunder
+            ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION
+            : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION;
         Tell(player, answer, hindrance is null, id, 0);
         if (hindrance is not null || isFixed)
             return;
 
         // Another guild wants it, too.
         string owner = CityAt(world, id).Owner;
-        Guild[] rivals = [.. Bidders(world).Where(other => (other.Nation == row.Nation) != isPlunder && other.Name != player.Guild && other.Name != owner)];
+        Guild[] rivals = [.. Bidders(world)
+            .Where(other => (other.Nation == row.Nation) != isPlunder && other.Name != player.Guild && other.Name != owner)];
         if (rivals.Length > 0)
-            world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)), () => LetBid(world, rivals[Random.Shared.Next(rivals.Length)], row.ID));
+            world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)),
+                () => LetBid(world, rivals[Random.Shared.Next(rivals.Length)], row.ID));
     }
 
     /// <summary>Takes a bid, and gives the one before back; else says why not.</summary>
@@ -105,7 +116,8 @@ public sealed partial class CityWars
         GuildCityAuction prices = PricesOf(world, row.ID);
         GuildPlunder raid = Calendar(world)!.Plunder;
         int points = isPlunder ? raid.AuctionActionPoint : prices.auctionActionPoint;
-        int sought = world.Notes<Page>().Cities.Values.Count(one => one != city && one.Bidder == guild.Name && (isPlunder || one.Owner != guild.Name));
+        int sought = world.Notes<Page>().Cities.Values
+            .Count(one => one != city && one.Bidder == guild.Name && (isPlunder || one.Owner != guild.Name));
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
         string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
@@ -134,7 +146,9 @@ public sealed partial class CityWars
         Refund(world, city);
         guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] -= (int)price;
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, -points);
-        var paidFor = isPlunder ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_DEC : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_DEC;
+        var paidFor = isPlunder
+            ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_DEC
+            : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_DEC;
         WarLog.Pay(world, guild, paidFor, -price);
         (city.Bidder, city.Price, city.IsSold) = (guild.Name, price, isFixed);
         if (beaten.Length > 0 && beaten != guild.Name && GuildBook.Find(world, beaten) is { } former)
@@ -152,13 +166,16 @@ public sealed partial class CityWars
         if (GuildBook.Find(world, city.Bidder) is not { } guild)
             return;
         guild.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)city.Price);
-        var paidBack = IsRaid(world) ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK;
+        var paidBack = IsRaid(world)
+            ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK
+            : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK;
         WarLog.Pay(world, guild, paidBack, city.Price);
     }
 
     private static void Close(GameWorld world)
     {
-        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
+        foreach ((int id, City city) in world.Notes<Page>().Cities
+            .Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
             if (IsSafe(world, city))
             {
@@ -195,6 +212,7 @@ public sealed partial class CityWars
             return;
         Player[] asking = [.. guild.Roles(player.World).Where(role => role.Notes<Wishes>().Day == player.World.Today)];
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, [1, asking.Length, 0, .. asking.SelectMany(role =>
-            (object[])[new WideStr(role.Name), role.Job, role.Sex, guild.Member(role)!.Post, role.Power, guild.Member(role)!.Contribution])]);
+            (object[])[new WideStr(role.Name), role.Job, role.Sex, guild.Member(role)!.Post, role.Power,
+                guild.Member(role)!.Contribution])]);
     }
 }

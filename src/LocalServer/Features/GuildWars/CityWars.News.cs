@@ -24,7 +24,8 @@ public sealed partial class CityWars
         return $"item_type:{(int)treasure},item_count:{owner.Treasures.GetValueOrDefault(treasure)},item_sum:{owner.TreasurePlaces},item_output:1";
     }
 
-    private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
+    private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
 
     private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) =>
         GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
@@ -60,11 +61,12 @@ public sealed partial class CityWars
     private static void TellTowns(Player player)
     {
         GameWorld world = player.World;
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST, [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
-        {
-            string owner = CityAt(world, row.ID).Owner;
-            return (object[])[row.ID, new WideStr(owner), SignOf(world, owner).Icon, new WideStr(SignOf(world, owner).ShortName)];
-        })]);
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST,
+            [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
+            {
+                string owner = CityAt(world, row.ID).Owner;
+                return (object[])[row.ID, new WideStr(owner), SignOf(world, owner).Icon, new WideStr(SignOf(world, owner).ShortName)];
+            })]);
     }
 
     /// <summary>From Sunday on it is the next week's.</summary>
@@ -114,14 +116,18 @@ public sealed partial class CityWars
     private static void TellAuctions(Player player, bool isPlunder)
     {
         GameWorld world = player.World;
-        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST,
+        Tell(player, isPlunder
+            ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST
+            : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST,
             [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
             {
                 City city = CityAt(world, row.ID);
                 string defender = city.Result == AttackersHaveWon && !isPlunder ? city.Wars[0].Defender : city.Owner;
                 return isPlunder
-                    ? (object[])[row.ID, 0, new WideStr(city.Bidder), new WideStr(city.Owner), StepOf(world, row, city), SecondsLeft(world, row)]
-                    : [row.ID, city.IsSold, new WideStr(city.Bidder), city.Price, new WideStr(defender), StepOf(world, row, city), SecondsLeft(world, row)];
+                    ? (object[])[row.ID, 0, new WideStr(city.Bidder), new WideStr(city.Owner),
+                        StepOf(world, row, city), SecondsLeft(world, row)]
+                    : [row.ID, city.IsSold, new WideStr(city.Bidder), city.Price, new WideStr(defender),
+                        StepOf(world, row, city), SecondsLeft(world, row)];
             })]);
     }
 
@@ -145,7 +151,9 @@ public sealed partial class CityWars
     private static void TellWars(Player player)
     {
         GameWorld world = player.World;
-        Tell(player, IsRaid(world) ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
+        Tell(player, IsRaid(world)
+            ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST
+            : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
             [1, .. world.Notes<Page>().Cities.Where(static one => one.Value.Attacker.Length > 0).SelectMany(static one =>
             {
                 City city = one.Value;
@@ -158,7 +166,9 @@ public sealed partial class CityWars
     {
         if (RowOf(player.World, id) is not { } row)
             return;
-        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
+        Tell(player, isPlunder
+            ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST
+            : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
             [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(MostWars).SelectMany(war =>
             {
                 object[] fought = [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result];

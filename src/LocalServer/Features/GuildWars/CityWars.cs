@@ -25,8 +25,8 @@ public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake
 public readonly record struct Booty(int Money, int Treasures);
 
 /// <summary>
-/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. Wars in which players have a
-/// part are fought in the battles of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
+/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. Wars in which
+/// players have a part are fought in the battles of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
 /// </summary>
 public sealed partial class CityWars : IFeature
 {
@@ -108,7 +108,8 @@ public sealed partial class CityWars : IFeature
                 TellHours(world);
                 if (IsRaid(world))
                     return;
-                foreach ((int id, City city) in world.Notes<Page>().Cities.Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
+                foreach ((int id, City city) in world.Notes<Page>().Cities
+                    .Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
                     WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
             });
             foreach (int place in Enumerable.Range(0, Bidding))
@@ -129,28 +130,34 @@ public sealed partial class CityWars : IFeature
                 return "There are the cities 10, 11, 12, 20, 21 and 22.";
             string begins = string.Join(' ', name);
             CityAt(player.World, number).Owner = GuildBook.All(player.World)
-                .FirstOrDefault(guild => begins.Length > 0 && guild.Name.StartsWith(begins, StringComparison.OrdinalIgnoreCase))?.Name ?? "";
+                .FirstOrDefault(guild => begins.Length > 0 && guild.Name.StartsWith(begins, StringComparison.OrdinalIgnoreCase))?.Name
+                ?? "";
             return $"City {number} belongs to {CityAt(player.World, number).Owner}.";
         });
 
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, static (player, request) => TellTown(player, request.Int()));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST, static (player, _) => TellTowns(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY, static (player, _) => TellDates(player));
-        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY, static (player, _) => Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY,
+            static (player, _) => Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, static (player, request) => Bid(player, isPlunder: true, request));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, static (player, request) => Bid(player, isPlunder: false, request));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, static (player, request) => TellPlunder(player, request.Int()));
-        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, static (player, request) => TellOccupation(player, request.Int()));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
+            static (player, request) => TellOccupation(player, request.Int()));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST, static (player, _) => TellAuctions(player, isPlunder: true));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST, static (player, _) => TellAuctions(player, isPlunder: false));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_LIST, static (player, _) => TellWars(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST, static (player, _) => TellWars(player));
-        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, static (player, request) => TellHistory(player, request.Int(), isPlunder: true));
-        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, static (player, request) => TellHistory(player, request.Int(), isPlunder: false));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST,
+            static (player, request) => TellHistory(player, request.Int(), isPlunder: true));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
+            static (player, request) => TellHistory(player, request.Int(), isPlunder: false));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ, static (player, _) => Petition(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, static (player, _) => TellPetitions(player));
 
-        void On(C2S_Battle_Sub_Msg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, what, answer);
+        void On(C2S_Battle_Sub_Msg what, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, what, answer);
     }
 
     /// <summary>The first city of a guild; 0 for none.</summary>
@@ -208,7 +215,8 @@ public sealed partial class CityWars : IFeature
         }
     }
 
-    private static WarCalendar? Calendar(GameWorld world) => WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
+    private static WarCalendar? Calendar(GameWorld world) =>
+        WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
 
     private static WarKind Kind(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
 
@@ -242,7 +250,9 @@ public sealed partial class CityWars : IFeature
     private static Booty StakeOf(Guild owner, PlunderRegionBound row) =>
         new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
-    /// <summary>Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.</summary>
+    /// <summary>
+    /// Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.
+    /// </summary>
     private static void Reckon(GameWorld world)
     {
         Page page = world.Notes<Page>();
@@ -302,10 +312,13 @@ public sealed partial class CityWars : IFeature
         TellAllWars(world);
     }
 
-    /// <summary>Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.</summary>
+    /// <summary>
+    /// Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.
+    /// </summary>
     public static bool MakePeace(GameWorld world, Guild guild)
     {
-        City[] sought = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
+        City[] sought =
+            [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
         if (TimeOnly.FromDateTime(world.Now.DateTime) >= Fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
             return false;
         foreach (City city in sought)
@@ -323,7 +336,8 @@ public sealed partial class CityWars : IFeature
     /// <summary>Nobody defends a city that belongs to nobody.</summary>
     private static void TakeFree(GameWorld world)
     {
-        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Owner.Length: 0, Result: 0 }).ToArray())
+        foreach ((int id, City city) in world.Notes<Page>().Cities
+            .Where(static one => one.Value is { Attacker.Length: > 0, Owner.Length: 0, Result: 0 }).ToArray())
             End(world, id, city, isTaken: true);
     }
 
@@ -335,7 +349,8 @@ public sealed partial class CityWars : IFeature
             world.At(world.Now.AddMinutes(1), () => SettleAll(features, world));
             return;
         }
-        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
+        foreach ((int id, City city) in world.Notes<Page>().Cities
+            .Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
         {
             double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0;
             double defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;

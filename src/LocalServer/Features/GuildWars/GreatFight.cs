@@ -12,7 +12,8 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// <summary>Two guilds, three roads with two towers of each, and a hall behind them. Who falls chooses an aura.</summary>
 /// <param name="guilds">Those that have signed up. Without a second one the first fights travellers of another server.</param>
 /// <param name="onOver">Hears that it is over.</param>
-internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, Action onOver) : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
+internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, Action onOver)
+    : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
 {
     private const string Strangers = "Iron Crane";
     private const int Soldiers = 10;
@@ -38,18 +39,19 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     protected override (int Kill, int Help) Worth => (5, 2);
 
     /// <summary>What a role has chosen so far grants him so much.</summary>
-    public static IEnumerable<PropPackNew> AurasOf(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',').Select(static id => id switch
-    {
-        "aura_attack_1" => new PropPackNew { AttackRate = 8 },
-        "aura_attack_2" => new PropPackNew { AttackRate = 15 },
-        "aura_defend_1" => new PropPackNew { DefendRate = 10 },
-        "aura_defend_2" => new PropPackNew { DefendRate = 20 },
-        "aura_life_1" => new PropPackNew { HPRate = 10 },
-        "aura_life_2" => new PropPackNew { HPRate = 20 },
-        "aura_luck_1" => new PropPackNew { CritRate = 5 },
-        "aura_luck_2" => new PropPackNew { CritRate = 10 },
-        _ => null,
-    }).OfType<PropPackNew>();
+    public static IEnumerable<PropPackNew> AurasOf(Player player) =>
+        player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',').Select(static id => id switch
+        {
+            "aura_attack_1" => new PropPackNew { AttackRate = 8 },
+            "aura_attack_2" => new PropPackNew { AttackRate = 15 },
+            "aura_defend_1" => new PropPackNew { DefendRate = 10 },
+            "aura_defend_2" => new PropPackNew { DefendRate = 20 },
+            "aura_life_1" => new PropPackNew { HPRate = 10 },
+            "aura_life_2" => new PropPackNew { HPRate = 20 },
+            "aura_luck_1" => new PropPackNew { CritRate = 5 },
+            "aura_luck_2" => new PropPackNew { CritRate = 10 },
+            _ => null,
+        }).OfType<PropPackNew>();
 
     /// <summary>Members of the two guilds only; whoever comes first makes a side.</summary>
     public override int SideFor(Player player)
@@ -73,7 +75,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA:
                 TellAll(player);
                 break;
-            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
+                when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
                 orders[deeds.Side] = (request.Text() == "GCF_Attack", World.Now + Obedience);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
@@ -195,9 +198,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         onOver();
     }
 
-    private static string[] Held(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+    private static string[] Held(Player player) =>
+        player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
 
     private void Offer(Player player)
     {
@@ -235,13 +240,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         TellScores(player);
     }
 
-    private void TellTime(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
+    private void TellTime(Player player) =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
 
-    private void TellBuildings(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. buildings.Select(static one =>
-    {
-        int kind = one.Value.ID >= FirstHall ? 3 : 2, isDown = one.Key.IsDead ? 1 : 0;
-        return (object)((kind << 24) | (one.Value.ID << 16) | (isDown << 8) | one.Value.Camp);
-    })]);
+    private void TellBuildings(Player player) =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. buildings.Select(static one =>
+        {
+            int kind = one.Value.ID >= FirstHall ? 3 : 2, isDown = one.Key.IsDead ? 1 : 0;
+            return (object)((kind << 24) | (one.Value.ID << 16) | (isDown << 8) | one.Value.Camp);
+        })]);
 
     private void TellScores(Player player)
     {
@@ -252,7 +259,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, deeds.Side, Beaten(deeds.Side), 0, Beaten(3 - deeds.Side));
     }
 
-    /// <summary>Three on each road, who go for the next tower on it; one stays at home. An order of the guild's officers counts for a minute.</summary>
+    /// <summary>
+    /// Three on each road, who go for the next tower on it; one stays at home. An order of the guild's officers counts for a minute.
+    /// </summary>
     private Place OrderOf(int side, int number)
     {
         bool isOrdered = orders.TryGetValue(side, out var order) && World.Now < order.Until;

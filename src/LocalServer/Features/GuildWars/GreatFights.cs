@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// The great fight of guilds: on Wednesdays their members sign up for groups, officers sort these and call others in, and at eight the groups are brought to
-/// the field, against another guild or one of another server.
+/// The great fight of guilds: on Wednesdays their members sign up for groups, officers sort these and call others in, and at eight the
+/// groups are brought to the field, against another guild or one of another server.
 /// </summary>
 public sealed class GreatFights : IFeature
 {
@@ -142,18 +142,21 @@ public sealed class GreatFights : IFeature
         On(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, static (it, player, request) => it.SignUp(player, request.Int()));
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_EXIT, static (it, player, _) => it.Withdraw(player));
         On(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, static (it, player, request) => it.LockOrder(player, request.Int() == 1));
-        On(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, static (it, player, request) => it.Move(player, request.Text(), request.Int()));
+        On(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP,
+            static (it, player, request) => it.Move(player, request.Text(), request.Int()));
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_LIST, static (it, player, _) => it.TellCandidates(player));
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, static (it, player, request) => it.Call(player, request));
         On(GVGActivityC2SMessage.GVGA_C2S_CALL_RESULT, static (it, player, request) => it.AnswerCall(player, request.Int() == 1));
 
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, static (player, request) => (player.Scene?.Run as GreatFight)?.Answer(player, request));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
+            static (player, request) => (player.Scene?.Run as GreatFight)?.Answer(player, request));
 
-        void On(GVGActivityC2SMessage what, Action<GreatFights, Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, what, (player, request) =>
-        {
-            if (player.Guild.Length > 0)
-                answer(this, player, request);
-        });
+        void On(GVGActivityC2SMessage what, Action<GreatFights, Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, what, (player, request) =>
+            {
+                if (player.Guild.Length > 0)
+                    answer(this, player, request);
+            });
     }
 
     private void Call(GameWorld world)
@@ -181,7 +184,8 @@ public sealed class GreatFights : IFeature
 
     private static bool Sorts(Player player) => PostOf(player) <= player.World.Constant("GCFLockAdjustPos");
 
-    private static void Send(Player player, GVGActivityS2CMessage what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
+    private static void Send(Player player, GVGActivityS2CMessage what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
 
     private static void SendAll(Player member, GVGActivityS2CMessage what, params object[] values)
     {
@@ -191,7 +195,8 @@ public sealed class GreatFights : IFeature
 
     private static object[] Describe(Player one) => [one.Sex, one.Job, PostOf(one), one.Level, one.Power];
 
-    private Troop TroopOf(Player player) => Current.Troops.TryGetValue(player.Guild, out Troop? known) ? known : Current.Troops[player.Guild] = new();
+    private Troop TroopOf(Player player) =>
+        Current.Troops.TryGetValue(player.Guild, out Troop? known) ? known : Current.Troops[player.Guild] = new();
 
     private static Stage After(Stage stage) => stage == Stage.Fighting ? Stage.None : stage + 1;
 
@@ -244,7 +249,9 @@ public sealed class GreatFights : IFeature
     {
         string[] guilds =
         [
-            .. Current.Troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key),
+            .. Current.Troops
+                .Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup))
+                .Select(static troop => troop.Key),
         ];
         return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
@@ -336,9 +343,11 @@ public sealed class GreatFights : IFeature
         [
             new WideStr(troop.Lock?.Name ?? ""), troop.Open,
             placed[true].Count(),
-            .. placed[true].SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
+            .. placed[true].SelectMany(
+                static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
             placed[false].Count(),
-            .. placed[false].SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)]),
+            .. placed[false]
+                .SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)]),
         ]);
     }
 
@@ -442,6 +451,7 @@ public sealed class GreatFights : IFeature
         int group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
         bool helps = FightsLeft(player) == 0;
         troop.Members[player.Uid] = new(group, helps);
-        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, [1, 0, 0, new WideStr(player.Name), group, KindOf(helps), .. Describe(player)]);
+        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT,
+            [1, 0, 0, new WideStr(player.Name), group, KindOf(helps), .. Describe(player)]);
     }
 }

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every hour, until others bring it down.
-/// Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
+/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every hour, until others bring
+/// it down. Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
@@ -67,7 +67,8 @@ public sealed class GuildFlags : IFeature
                 // The clock may have been moved back, or the server was off.
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
-                    flag.Next = Math.Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
+                    flag.Next = Math
+                        .Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
                     if (flag.Point == 0)
                         continue;
                     flag.Next = Math.Max(flag.Next, world.Seconds);
@@ -92,7 +93,8 @@ public sealed class GuildFlags : IFeature
             // He may have been the last one; his guild ends only after that.
             player.World.After(TimeSpan.Zero, () => Drop(player.World));
         });
-        features.OnCommand("raid", "raid              travellers come for the flags of the player's guild", (player, _) => $"{Raid(player.World)} flags are attacked.");
+        features.OnCommand("raid", "raid              travellers come for the flags of the player's guild",
+            (player, _) => $"{Raid(player.World)} flags are attacked.");
 
         On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_SCENE_FLAG, static (player, _) => TellScene(player));
         On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, (player, _) => TellOwn(player));
@@ -106,7 +108,8 @@ public sealed class GuildFlags : IFeature
                 player.Set(ObjPropDefine.IsAttackGuildFlag, request.Int() == 1 ? 1 : 0);
         });
 
-        void On(GuildFlagC2SMsg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, what, answer);
+        void On(GuildFlagC2SMsg what, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, what, answer);
     }
 
     /// <summary>Whether a flag of that guild stands anywhere.</summary>
@@ -119,7 +122,8 @@ public sealed class GuildFlags : IFeature
         return [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Slot, flag.Point])];
     }
 
-    private static IEnumerable<Flag> Standing(GameWorld world) => [.. world.Notes<Page>().Flags.Where(flag => flag.Point > 0 && PointOf(world, flag) is not null)];
+    private static IEnumerable<Flag> Standing(GameWorld world) =>
+        [.. world.Notes<Page>().Flags.Where(flag => flag.Point > 0 && PointOf(world, flag) is not null)];
 
     private static TplNightCityPoint? PointOf(GameWorld world, Flag flag) => world.Tables.Get<NightCityPointData>().Find(flag.Point);
 
@@ -131,7 +135,8 @@ public sealed class GuildFlags : IFeature
         return known;
     }
 
-    private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
+    private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
 
     private static void TellGuild(GameWorld world, Flag flag, GuildFlagS2CMsg what, params object[] values)
     {
@@ -142,7 +147,8 @@ public sealed class GuildFlags : IFeature
     private static void TellScene(Player player)
     {
         Flag[] flags = [.. Standing(player.World)];
-        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG, [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Point, new WideStr(flag.Guild), flag.Slot])]);
+        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG,
+            [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Point, new WideStr(flag.Guild), flag.Slot])]);
     }
 
     private void TellOwn(Player player)
@@ -153,7 +159,8 @@ public sealed class GuildFlags : IFeature
         {
             int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
             Building? banner = banners.GetValueOrDefault(flag);
-            return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0, banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : left];
+            return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0,
+                banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : left];
         })]);
     }
 
@@ -254,7 +261,8 @@ public sealed class GuildFlags : IFeature
         {
             if (flag.Point == 0 || flag.Next != due)
                 return;
-            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(static member => member.Traveller is null))
+            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? [])
+                .Where(static member => member.Traveller is null))
                 GiveBox(member);
             flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
             AwaitBox(world, flag);
@@ -299,7 +307,8 @@ public sealed class GuildFlags : IFeature
         if (guild.Master(world) is { Traveller: null } master)
             Letters.Send(master, "letter_flag_asked", $"letter_flag_asked_text,{player.Name}");
         else
-            world.After(TimeSpan.FromSeconds(20), () => PlantAny(world, guild, world.Tables.Get<SceneClientData>().GetSuitScene(player.Level)));
+            world.After(TimeSpan.FromSeconds(20),
+                () => PlantAny(world, guild, world.Tables.Get<SceneClientData>().GetSuitScene(player.Level)));
     }
 
     private bool PlantAny(GameWorld world, Guild guild, int scene)
@@ -308,7 +317,8 @@ public sealed class GuildFlags : IFeature
         TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene)
             .Where(point => !taken.Contains(point.ID))
             .OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
-        int slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
+        int slot = Enumerable.Range(0, Slots)
+            .FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
         if (free is null || slot < 0)
             return false;
         Plant(world, guild, slot, free, guild.MasterName(world));
@@ -334,9 +344,12 @@ public sealed class GuildFlags : IFeature
         Guild[] others = [.. GuildBook.All(world).Where(guild => !guild.HasPlayers(world)).OrderBy(static _ => Random.Shared.Next())];
         foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
         {
-            int theirs = Standing(world).Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
+            int theirs = Standing(world)
+                .Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
             int missing = (points.Count / 2) - theirs;
-            foreach (Guild guild in others.Where(guild => !HasAny(world, guild.Name)).Take(isFirst ? missing : Math.Min(missing, 1)).ToArray())
+            foreach (Guild guild in others
+                .Where(guild => !HasAny(world, guild.Name))
+                .Take(isFirst ? missing : Math.Min(missing, 1)).ToArray())
                 PlantAny(world, guild, scene);
         }
     }
@@ -354,7 +367,8 @@ public sealed class GuildFlags : IFeature
             int level = int.Parse(PointOf(world, flag)!.MonsterLevel, null);
             for (int i = 0; i < Raiders; i++)
             {
-                Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = level, Guild = guild }.CreateRole(world);
+                Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = level, Guild = guild }
+                    .CreateRole(world);
                 raider.Set(ObjPropDefine.PropCamp, RaidersSide);
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });

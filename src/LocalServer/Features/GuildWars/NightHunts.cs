@@ -7,7 +7,9 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>What is hunted in the night cities brings experience and copper, so many times a day; more while a flag of one's guild stands.</summary>
+/// <summary>
+/// What is hunted in the night cities brings experience and copper, so many times a day; more while a flag of one's guild stands.
+/// </summary>
 internal sealed class NightHunts : IFeature
 {
     private const int HuntsADay = 5;

@@ -13,21 +13,26 @@ internal static class WarLog
     private const int Lost = 5;
 
     /// <summary>Others bid for the guild's city from now on.</summary>
-    public static void Auctioned(GameWorld world, Guild? owner, int city) => Write(world, owner, GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_BEGIN, city);
+    public static void Auctioned(GameWorld world, Guild? owner, int city) =>
+        Write(world, owner, GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_BEGIN, city);
 
-    public static void RaidPlanned(GameWorld world, Guild? owner, int city, Guild by) => Write(world, owner, GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_BEGIN, city, by.Name);
+    public static void RaidPlanned(GameWorld world, Guild? owner, int city, Guild by) =>
+        Write(world, owner, GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_BEGIN, city, by.Name);
 
     /// <summary>The bidding is over: both sides know who attacks.</summary>
     public static void Decided(GameWorld world, Guild attacks, Guild? owner, int city, bool isRaid)
     {
-        Write(world, attacks, isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_END : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_END1, city, attacks.Name);
+        Write(world, attacks,
+            isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_END : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_END1, city, attacks.Name);
         Write(world, owner, isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_END : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_END2, city, attacks.Name);
     }
 
     public static void Begun(GameWorld world, CityWar war, bool isRaid)
     {
-        Write(world, war.Attacks, isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_BEGIN1 : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_ACTIVITY_BEGIN1, war.City);
-        Write(world, war.Defends, isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_BEGIN2 : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_ACTIVITY_BEGIN2, war.City);
+        Write(world, war.Attacks,
+            isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_BEGIN1 : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_ACTIVITY_BEGIN1, war.City);
+        Write(world, war.Defends,
+            isRaid ? GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_BEGIN2 : GUILD_LOG_GUILD_BATTLE_TYPE_OCCUPY_ACTIVITY_BEGIN2, war.City);
     }
 
     public static void Fought(GameWorld world, Guild? attacks, Guild? owner, int city, bool isTaken)

@@ -105,7 +105,8 @@ public sealed class Guild
     public GuildMember? Member(Player role) => Members.Find(member => member.Uid == role.Uid);
 
     /// <summary>Null for a guild of strangers.</summary>
-    public Player? Master(GameWorld world) => Members.Find(static member => member.Post == GuildPosition.MASTER) is { } master ? world.Role(master.Uid) : null;
+    public Player? Master(GameWorld world) =>
+        Members.Find(static member => member.Post == GuildPosition.MASTER) is { } master ? world.Role(master.Uid) : null;
 
     public string MasterName(GameWorld world) => Master(world)?.Name ?? Strangers?.Master ?? "";
 
@@ -128,12 +129,19 @@ public sealed class Guild
     public void Note(long time, GuildLogType type, params object[] values)
     {
         // What travellers have done by day is only known at midnight.
-        Log.Insert(Log.FindLastIndex(entry => entry.Time <= time) + 1, new GuildEntry { Time = time, Type = type, Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' '))) });
+        Log.Insert(Log.FindLastIndex(entry => entry.Time <= time) + 1, new GuildEntry
+        {
+            Time = time,
+            Type = type,
+            Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' ')))
+        });
         if (Log.Count > MostLines)
             Log.RemoveAt(0);
     }
 
-    /// <summary>Gives or takes some of what the guild has in numbers, and tells its members. False when there is too little to take.</summary>
+    /// <summary>
+    /// Gives or takes some of what the guild has in numbers, and tells its members. False when there is too little to take.
+    /// </summary>
     public bool Change(GameWorld world, GuildNumType number, int amount)
     {
         long left = (long)Of(number) + amount;

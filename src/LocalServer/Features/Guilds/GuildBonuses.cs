@@ -25,7 +25,8 @@ internal sealed class GuildBonuses : IFeature
     {
         guild.Paid.Clear();
         if (guild.FrozenBonus > 0)
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS,
+                guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
         guild.Bonus += guild.FrozenBonus;
         guild.FrozenBonus = 0;
         TellOfficers(world, guild);
@@ -40,9 +41,12 @@ internal sealed class GuildBonuses : IFeature
 
     private static void TellBonus(Player player, Guild guild)
     {
-        (Player Role, int Times)[] paid = [.. guild.Roles(player.World).Select(role => (role, guild.Paid.GetValueOrDefault(role.Uid))).Where(static one => one.Item2 > 0)];
+        (Player Role, int Times)[] paid = [.. guild.Roles(player.World)
+            .Select(role => (role, guild.Paid.GetValueOrDefault(role.Uid)))
+            .Where(static one => one.Item2 > 0)];
         Tell(player, SCGuildMsg.SC_GUILD_BONUS_INFO,
-            [guild.Bonus, guild.FrozenBonus, paid.Length, .. paid.SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Times])]);
+            [guild.Bonus, guild.FrozenBonus, paid.Length,
+                .. paid.SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Times])]);
     }
 
     private static void Pay(Player player, Guild guild, Request request)
@@ -79,9 +83,11 @@ internal sealed class GuildBonuses : IFeature
         foreach (Player member in members)
         {
             guild.Paid[member.Uid] = guild.Paid.GetValueOrDefault(member.Uid) + 1;
-            Letters.Send(member, "guild_letter_bonus", $"guild_letter_bonus_text,{guild.Name},{reason.Replace(',', ' ')}", $"CapitalTradeSilver:{each}", player.Name);
+            Letters.Send(member, "guild_letter_bonus",
+                $"guild_letter_bonus_text,{guild.Name},{reason.Replace(',', ' ')}", $"CapitalTradeSilver:{each}", player.Name);
         }
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_GIVE_OUT_BONUS, player.Name, sum);
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS,
+            GuildLogBonusType.GUILD_LOG_BONUS_TYPE_GIVE_OUT_BONUS, player.Name, sum);
         Tell(player, SCGuildMsg.SC_GUILD_GIVE_OUT_BONUS);
         TellOfficers(world, guild);
     }

@@ -31,21 +31,28 @@ public static class GuildBook
     }
 
     /// <summary>The strongest comes first.</summary>
-    public static IReadOnlyList<Guild> All(GameWorld world) => [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
+    public static IReadOnlyList<Guild> All(GameWorld world) =>
+        [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
 
     /// <summary>In no order, which takes long to find: for whoever looks after all of them again and again.</summary>
     internal static Guild[] Each(GameWorld world) => [.. world.Notes<Book>().Guilds];
 
-    public static Guild? Find(GameWorld world, string name) => world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    public static Guild? Find(GameWorld world, string name) =>
+        world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>The guild to which somebody belongs. Soldiers only bear the name of the one for which they fight.</summary>
-    public static Guild? Of(Player role) => role.Guild.Length > 0 && Find(role.World, role.Guild) is { } guild && guild.Member(role) is not null ? guild : null;
+    public static Guild? Of(Player role) =>
+        role.Guild.Length > 0 && Find(role.World, role.Guild) is { } guild && guild.Member(role) is not null ? guild : null;
 
     /// <summary>Counted from 1.</summary>
-    public static int RankOf(GameWorld world, Guild guild) => 1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;
+    public static int RankOf(GameWorld world, Guild guild) =>
+        1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;
 
-    /// <summary>Answers members of a guild. Others, and those whose post is too low, hear that this is why, unless only a list was asked for.</summary>
-    internal static void On(FeatureTable features, CSGuildMsg about, Action<Player, Guild, Request> answer, GuildPosition lowest = GuildPosition.GUILDER) =>
+    /// <summary>
+    /// Answers members of a guild. Others, and those whose post is too low, hear that this is why, unless only a list was asked for.
+    /// </summary>
+    internal static void On(
+        FeatureTable features, CSGuildMsg about, Action<Player, Guild, Request> answer, GuildPosition lowest = GuildPosition.GUILDER) =>
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, (player, request) =>
         {
             Guild? guild = Of(player);
@@ -53,10 +60,12 @@ public static class GuildBook
             if (member?.Post <= lowest)
                 answer(player, guild!, request);
             else if (!Unasked.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)about))
-                Refusals.Note(player, member is null ? NoGuild : lowest == GuildPosition.MASTER ? "guild_for_master" : "guild_for_officers");
+                Refusals.Note(player,
+                    member is null ? NoGuild : lowest == GuildPosition.MASTER ? "guild_for_master" : "guild_for_officers");
         });
 
-    internal static void Tell(Player player, SCGuildMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+    internal static void Tell(Player player, SCGuildMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
 
     /// <summary>Answers a wish that is about a name.</summary>
     /// <param name="refusal">The key of the text that says why not; null when it is done.</param>
@@ -74,11 +83,13 @@ public static class GuildBook
     internal static Guild Found(GameWorld world, string name)
     {
         var guild = new Guild { Name = name };
-        for (GuildBuildingType type = GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
+        for (GuildBuildingType type =
+            GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
             guild.Buildings[type] = new GuildBuilding();
         guild.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING].Level = 1;
         guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN] = 1;
-        guild.Numbers[GuildNumType.GUILD_NUM_ANDINGDU] = guild.Numbers[GuildNumType.GUILD_NUM_JIANKANDU] = world.Constant("GuildMaxHealthDegree");
+        guild.Numbers[GuildNumType.GUILD_NUM_ANDINGDU] = guild.Numbers[GuildNumType.GUILD_NUM_JIANKANDU] = world.Constant(
+            "GuildMaxHealthDegree");
         guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = world.Constant("GuildMaxActionPoint") / 2;
         world.Notes<Book>().Guilds.Add(guild);
         return guild;
@@ -92,7 +103,8 @@ public static class GuildBook
     }
 
     /// <summary>Whether somebody has left a guild so lately that he can't join another yet.</summary>
-    internal static bool HasJustLeft(Player role) => role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.Seconds;
+    internal static bool HasJustLeft(Player role) =>
+        role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.Seconds;
 
     /// <summary>Why somebody can't join any guild now, in words for himself; null when he could.</summary>
     internal static string? HindranceOf(Player role) =>
@@ -102,7 +114,8 @@ public static class GuildBook
         : null;
 
     /// <summary>A player who has chosen a nation belongs only to a guild of it. Travellers go with whoever takes them.</summary>
-    internal static bool IsOfNation(Guild guild, Player role) => role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
+    internal static bool IsOfNation(Guild guild, Player role) =>
+        role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
 
     /// <summary>Why a guild doesn't take somebody like him; null when it does.</summary>
     internal static string? RefusalOf(Guild guild, Player role) =>
@@ -124,7 +137,9 @@ public static class GuildBook
         GuildPeople.ShowMembers(world, guild);
     }
 
-    /// <summary>Somebody belongs to his guild no more, or is no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
+    /// <summary>
+    /// Somebody belongs to his guild no more, or is no more. The last one ends it; members whose roles were deleted don't keep it.
+    /// </summary>
     internal static void Part(GameWorld world, Guild guild, long uid)
     {
         guild.Members.RemoveAll(member => member.Uid == uid);
@@ -161,7 +176,8 @@ public static class GuildBook
     }
 
     /// <summary>Officers see whether somebody waits for them.</summary>
-    internal static void TellOfApplicants(GameWorld world, Guild guild) => guild.TellOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
+    internal static void TellOfApplicants(GameWorld world, Guild guild) =>
+        guild.TellOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
 
     /// <summary>Tells somebody by letter, since he may be away.</summary>
     internal static void Write(Player role, string title, string text, Guild guild) => Letters.Send(role, title, $"{text},{guild.Name}");

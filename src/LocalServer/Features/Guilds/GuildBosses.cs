@@ -6,7 +6,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>A beast that nobody beats alone. Each member fights it for three minutes, and all of them wear it down together, step by step.</summary>
+/// <summary>
+/// A beast that nobody beats alone. Each member fights it for three minutes, and all of them wear it down together, step by step.
+/// </summary>
 internal sealed class GuildBosses : IFeature
 {
     private const int Steps = 5;
@@ -22,7 +24,8 @@ internal sealed class GuildBosses : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CS_GUILD_BOSS about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, about, (player, _) => answer(player));
+        void On(CS_GUILD_BOSS about, Action<Player> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, about, (player, _) => answer(player));
 
         features.OnArriving(static player =>
         {
@@ -42,7 +45,8 @@ internal sealed class GuildBosses : IFeature
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_STATE, static player =>
         {
             if (GuildBook.Of(player) is { } guild)
-                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, StepOf(guild), (int)(guild.BossDamage * 100 / HealthOf(guild)), (StepOf(guild) % Steps) + 1);
+                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, StepOf(guild),
+                    (int)(guild.BossDamage * 100 / HealthOf(guild)), (StepOf(guild) % Steps) + 1);
         });
     }
 
@@ -68,13 +72,15 @@ internal sealed class GuildBosses : IFeature
     private static IEnumerable<GuildBossAwardTpl> RowsOf(GameWorld world, int step) =>
         world.Tables.Get<GuildBossAwardData>().GetAll().Where(row => row.Step == step).OrderBy(static row => row.Damage);
 
-    private static void Tell(Player player, SC_GUILD_BOSS about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, [about, .. values]);
+    private static void Tell(Player player, SC_GUILD_BOSS about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, [about, .. values]);
 
     private static void Enter(Player player)
     {
         GameWorld world = player.World;
         int times = player.Get(ObjPropDefine.GuildBossTimes, 0);
-        if (GuildBook.Of(player) is not { } guild || guild.Level < world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GuildBoss)?.OpenLv
+        if (GuildBook.Of(player) is not { } guild
+            || guild.Level < world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GuildBoss)?.OpenLv
             || times >= world.Constant("GuildBossMaxTimes"))
             return;
         if (!Transfers.MayLeave(player))

@@ -32,21 +32,26 @@ internal sealed class GuildBuildings : IFeature
         {
             var type = (GuildBuildingType)request.Int();
             bool stops = request.Int() == 1, withTreasure = request.Int() == 1;
-            Tell(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, stops ? Stop(player, guild, type) : Start(player, guild, type, withTreasure));
+            Tell(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP,
+                stops ? Stop(player, guild, type) : Start(player, guild, type, withTreasure));
             TellAll(player.World, guild);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_ADD_PETITION, AddPetition);
         On(features, CSGuildMsg.CS_GUILD_GET_PETITION_LIST, static (player, guild, request) =>
         {
             List<string> names = guild.Petitions.GetValueOrDefault((GuildPetitionType)request.Int(), []);
-            Tell(player, SCGuildMsg.SC_GUILD_GET_PETTION_LIST, [names.Count, .. names.SelectMany(static name => (object[])[0, new WideStr(name)])]);
+            Tell(player, SCGuildMsg.SC_GUILD_GET_PETTION_LIST,
+                [names.Count, .. names.SelectMany(static name => (object[])[0, new WideStr(name)])]);
         });
         On(features, CSGuildMsg.CS_GUILD_GET_RARE_TREASURE_LIST, static (player, guild, _) => Tell(
-            player, SCGuildMsg.SC_GUILD_RARE_TREASURE_LIST, [guild.Treasures.Count, .. guild.Treasures.SelectMany(static one => (object[])[one.Key, one.Value])]));
+            player, SCGuildMsg.SC_GUILD_RARE_TREASURE_LIST,
+            [guild.Treasures.Count, .. guild.Treasures.SelectMany(static one => (object[])[one.Key, one.Value])]));
         On(features, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE, static (player, guild, request) =>
-            Tell(player, SCGuildMsg.SC_GUILD_USE_GUILD_RARE_TREASURE, Use(player, guild, (GuildRareTreasureType)request.Int())), GuildPosition.VICE_MASTER);
+            Tell(player, SCGuildMsg.SC_GUILD_USE_GUILD_RARE_TREASURE, Use(player, guild, (GuildRareTreasureType)request.Int())),
+            GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_GET_NUM_BUY_RECORD, static (player, guild, _) => Tell(
-            player, SCGuildMsg.SC_GUILD_NUM_BUY_RECORD, [guild.Bought.Count, .. guild.Bought.SelectMany(static one => (object[])[one.Key, one.Value])]));
+            player, SCGuildMsg.SC_GUILD_NUM_BUY_RECORD,
+            [guild.Bought.Count, .. guild.Bought.SelectMany(static one => (object[])[one.Key, one.Value])]));
         On(features, CSGuildMsg.CS_GUILD_NUM_BUY, static (player, guild, request) =>
             Tell(player, SCGuildMsg.SS_GUILD_NUM_BUY, 0, Buy(player, guild, (GuildNumType)request.Int()), 0), GuildPosition.VICE_MASTER);
     }
@@ -54,7 +59,8 @@ internal sealed class GuildBuildings : IFeature
     internal static void TellBuildings(Player player, Guild guild) => Tell(player, SCGuildMsg.SC_GUILD_BUILDING_INFO,
     [
         .. guild.Buildings.SelectMany(building => (object[])
-            [building.Key, building.Value.Level, building.Value.DoneAt(player.World.Seconds), building.Value.State, building.Value.Gift > 0]),
+            [building.Key, building.Value.Level, building.Value.DoneAt(player.World.Seconds),
+                building.Value.State, building.Value.Gift > 0]),
     ]);
 
     /// <summary>Members have worked: whatever the guild builds is done so much earlier.</summary>
@@ -72,7 +78,8 @@ internal sealed class GuildBuildings : IFeature
             TellBuildings(role, guild);
     }
 
-    private static int Needed(GameWorld world, GuildBuildingType type, int level) => world.Tables.Get<GuildBuildExpData>().GetMaxExp(level, (int)type);
+    private static int Needed(GameWorld world, GuildBuildingType type, int level) =>
+        world.Tables.Get<GuildBuildExpData>().GetMaxExp(level, (int)type);
 
     private static void Finish(GameWorld world, Guild guild)
     {
@@ -83,7 +90,8 @@ internal sealed class GuildBuildings : IFeature
                 continue;
             long time = Math.Min(building.Since + Math.Max(0, needed - building.Done - building.Gift), world.Seconds);
             guild.Buildings[type] = new GuildBuilding { Level = building.Level + 1 };
-            guild.Note(time, GuildLogType.GUILD_LOG_TYPE_BUILDING, GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS, type, building.Level + 1);
+            guild.Note(time, GuildLogType.GUILD_LOG_TYPE_BUILDING,
+                GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS, type, building.Level + 1);
             guild.Petitions.Remove((GuildPetitionType)type);
             guild.Tell(world, SCGuildMsg.SC_GUILD_BUILDING_LVUP_BROADCAST, type, building.Level + 1);
             guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
@@ -96,7 +104,8 @@ internal sealed class GuildBuildings : IFeature
     /// <summary>A larger hall is a larger guild, and whoever sees it brings a treasure.</summary>
     private static void Grow(GameWorld world, Guild guild)
     {
-        guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN] = guild.Treasures.GetValueOrDefault(GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN) + 1;
+        guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN] =
+            guild.Treasures.GetValueOrDefault(GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN) + 1;
         foreach (Player role in guild.Roles(world))
             Dress(role);
     }
@@ -120,25 +129,31 @@ internal sealed class GuildBuildings : IFeature
         {
             guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]--;
             building.Gift = Needed(world, type, building.Level) / 2;
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN, player.Name);
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE,
+                GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN, player.Name);
         }
-        Note(player, guild, begins ? GuildLogBuildingType.BUILDING_LOG_TYPE_START_BUILDING : GuildLogBuildingType.BUILDING_LOG_TYPE_CONTINUE_BUILDING, type);
+        Note(player, guild,
+            begins ? GuildLogBuildingType.BUILDING_LOG_TYPE_START_BUILDING : GuildLogBuildingType.BUILDING_LOG_TYPE_CONTINUE_BUILDING,
+            type);
         return BUILD_LVUP_RET_SUCCESS;
     }
 
     private static GuildBuildingErr Pay(GameWorld world, Guild guild, GuildBuildingType type, int level)
     {
         var rows = world.Tables.Get<GuildBuildLevelUpConfigData>();
-        if (rows.GetTpl((int)type, level) is not { } row || rows.GetTpl((int)type, level + 1) is null || level >= world.Constant("GuildBuildMaxLevel"))
+        if (rows.GetTpl((int)type, level) is not { } row || rows.GetTpl((int)type, level + 1) is null
+            || level >= world.Constant("GuildBuildMaxLevel"))
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_BUILD_LEVEL;
         if (guild.Level < row.CheckGuildJuYiTingBuildLv)
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_BUILD_JUYITING_LEVEL;
         if (guild.Of(GuildNumType.GUILD_NUM_FANRONGDU) < row.CheckGuildFanRongDu)
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_FANRONGDU;
-        if (guild.Of(GuildNumType.GUILD_NUM_CAPITAL) < row.CheckGuildCapital || !guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -row.DoDecGuildCapital))
+        if (guild.Of(GuildNumType.GUILD_NUM_CAPITAL) < row.CheckGuildCapital
+            || !guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -row.DoDecGuildCapital))
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL;
         guild.Note(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUILD_LVUP, "", GuildNumType.GUILD_NUM_CAPITAL, row.DoDecGuildCapital);
+            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUILD_LVUP, "",
+            GuildNumType.GUILD_NUM_CAPITAL, row.DoDecGuildCapital);
         return BUILD_LVUP_RET_SUCCESS;
     }
 
@@ -182,19 +197,23 @@ internal sealed class GuildBuildings : IFeature
         return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS;
     }
 
-    /// <summary>Only action points are for sale, a whole fifth of them at once. Each time costs more, and an officer pays it himself.</summary>
+    /// <summary>
+    /// Only action points are for sale, a whole fifth of them at once. Each time costs more, and an officer pays it himself.
+    /// </summary>
     private static GuildBuyErr Buy(Player player, Guild guild, GuildNumType number)
     {
         GameWorld world = player.World;
         int most = guild.MostOf(world, number), times = guild.Bought.GetValueOrDefault(number);
         if (number != GuildNumType.GUILD_NUM_XINGDONGLI || guild.Of(number) >= most)
             return GuildBuyErr.GUILD_NUM_BUY_LIMIT;
-        int[] prices = TemplateUtilTools.FormatStringDot(world.Tables.Get<GameConfigData>().GetTemplate("GuildActionPointBuy")?.Value).Select(static price => TemplateUtilTools.IntParse(price)).ToArray();
+        int[] prices = TemplateUtilTools.FormatStringDot(world.Tables.Get<GameConfigData>().GetTemplate("GuildActionPointBuy")?.Value)
+            .Select(static price => TemplateUtilTools.IntParse(price)).ToArray();
         if (!Purse.PayGold(player, prices[Math.Min(times, prices.Length - 1)]))
             return GuildBuyErr.GUILD_NUM_BUY_NO_MONEY;
         guild.Bought[number] = times + 1;
         guild.TakeAll(world, number, most / 5);
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, most / 5);
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM,
+            GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, most / 5);
         return GuildBuyErr.GUILD_NUM_BUY_SUCCES;
     }
 }

@@ -35,13 +35,16 @@ internal sealed class GuildDoors : IFeature
         {
             (int Index, Guild Item)[] all = [.. PlacesFor(player)];
             int page = Math.Clamp(request.Int(), 0, all.Length);
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
+                [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
         {
             string name = request.Text();
-            (int Index, Guild Item)[] found = [.. PlacesFor(player).Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
-            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT, [found.Length, .. found.SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
+            (int Index, Guild Item)[] found =
+                [.. PlacesFor(player).Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
+            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT,
+                [found.Length, .. found.SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
         {
@@ -63,16 +66,20 @@ internal sealed class GuildDoors : IFeature
         On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>Whoever looks for a guild meets those first that could take him: neither another nation's nor one whose people nobody ever meets.</summary>
+    /// <summary>
+    /// Whoever looks for a guild meets those first that could take him: neither another nation's nor one whose people nobody ever meets.
+    /// </summary>
     private static IEnumerable<(int Index, Guild Item)> PlacesFor(Player player) => All(player.World).Index()
-        .OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player)).ThenBy(place => player.Guild.Length == 0 && place.Item.Strangers is not null);
+        .OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player))
+        .ThenBy(place => player.Guild.Length == 0 && place.Item.Strangers is not null);
 
     private static object[] Describe(Player player, Guild guild, int rank)
     {
         GameWorld world = player.World;
         return
         [
-            rank, new WideStr(guild.Name), guild.Level, new WideStr(guild.MasterName(world)), guild.Master(world)?.Level ?? guild.Strangers?.MasterLevel ?? 1,
+            rank, new WideStr(guild.Name), guild.Level, new WideStr(guild.MasterName(world)),
+            guild.Master(world)?.Level ?? guild.Strangers?.MasterLevel ?? 1,
             guild.Capacity, guild.Size, guild.Applicants.ContainsKey(player.Uid), new WideStr(guild.Declaration), guild.Power(world),
         ];
     }
@@ -140,7 +147,8 @@ internal sealed class GuildDoors : IFeature
 
     /// <summary>Names stand in lists between commas and semicolons, and in texts with tags.</summary>
     private static bool IsName(string name, int longest) =>
-        name.Length >= ShortestName && name.Length <= longest && !name.Any(static letter => char.IsControl(letter) || ",;:<>{}[]|&\\\"".Contains(letter));
+        name.Length >= ShortestName && name.Length <= longest
+        && !name.Any(static letter => char.IsControl(letter) || ",;:<>{}[]|&\\\"".Contains(letter));
 
     private static void Invite(Player player, Guild guild, Request request)
     {

@@ -23,7 +23,8 @@ public sealed class GuildErrands : IFeature
     private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
 
     /// <summary>Who waits for players of which nation.</summary>
-    private static readonly (string Config, int For, float X, float Z)[] Victims = [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
+    private static readonly (string Config, int For, float X, float Z)[] Victims =
+        [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
     {
@@ -36,7 +37,8 @@ public sealed class GuildErrands : IFeature
             if (MayTake(player) && player.Scene?.Run is Hall && Quests.Quests.IsAt(player, "npc_guild_kidnapper"))
                 Quests.Quests.Entrust(player, Errand);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP, static (player, _) => Hasten(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP,
+            static (player, _) => Hasten(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_GIVEUP, static (player, request) =>
         {
             if (request.Int() == Errand)
@@ -65,12 +67,14 @@ public sealed class GuildErrands : IFeature
         GameWorld world = player.World;
         Purse.Gain(player, Contribution, Currency.Guild);
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
-        GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
+        GuildBuildings.Hasten(world, guild,
+            world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{Errand}");
     }
 
-    private static bool MayTake(Player player) => GuildBook.Of(player) is not null && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes")
-        && player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Errand) < 0;
+    private static bool MayTake(Player player) =>
+        GuildBook.Of(player) is not null && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes")
+            && player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Errand) < 0;
 
     private static void ShowVictims(Player player)
     {
@@ -90,7 +94,8 @@ public sealed class GuildErrands : IFeature
         rest.End = ServerLoop.Now + BetweenHastes;
         player.ChangeSpeed(Fast);
         player.World.After(Haste, () => SlowDown(player));
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD, (int)BetweenHastes.TotalSeconds);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP,
+            S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD, (int)BetweenHastes.TotalSeconds);
     }
 
     private static void SlowDown(Player player)
@@ -103,7 +108,8 @@ public sealed class GuildErrands : IFeature
     {
         if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: Mountain } scene
             || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == Errand) is not { } errand
-            || scene.Bodies.FirstOrDefault(body => body.Get(ObjPropDefine.PropConfig, "") == config && body.Place.DistanceTo(player.Place) <= AtHand) is not { } victim
+            || scene.Bodies.FirstOrDefault(
+                body => body.Get(ObjPropDefine.PropConfig, "") == config && body.Place.DistanceTo(player.Place) <= AtHand) is not { } victim
             || victim.Get(ObjPropDefine.PropNation, player.Nation) == player.Nation)
         {
             Notices.Tell(player, "guild_nobody_there");

@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>When guilds feast, and what a cup of wine and a gift to the dancers bring. What happens in a hall is the <see cref="Hall"/>'s.</summary>
+/// <summary>
+/// When guilds feast, and what a cup of wine and a gift to the dancers bring. What happens in a hall is the <see cref="Hall"/>'s.
+/// </summary>
 internal sealed class GuildEvening : IFeature
 {
     private const float ToTable = 20;
@@ -38,13 +40,15 @@ internal sealed class GuildEvening : IFeature
         {
             // What is over for today comes again.
             world.EveryDay(TimeOnly.MinValue, () => TellAll(world));
-            foreach (GuildActivityMode mode in (GuildActivityMode[])[GuildActivityMode.Dinner, GuildActivityMode.Break, GuildActivityMode.Boss])
+            foreach (GuildActivityMode mode in (GuildActivityMode[])[GuildActivityMode.Dinner,
+                GuildActivityMode.Break, GuildActivityMode.Boss])
                 if (world.Tables.Get<GuildLocalActivityData>().Find((int)mode)?.Units is [var day, ..])
                 {
                     world.EveryDay(HourOf(day.start), () => TellAll(world));
                     world.EveryDay(HourOf(day.end), () => TellAll(world));
                     if (mode == GuildActivityMode.Dinner)
-                        world.EveryDay(HourOf(day.start).Add(-CalledBefore), () => TellMembers(world, static player => Tell(player, SC_GUILD_DANCING_GIRL_WILL_BEING)));
+                        world.EveryDay(HourOf(day.start).Add(-CalledBefore),
+                            () => TellMembers(world, static player => Tell(player, SC_GUILD_DANCING_GIRL_WILL_BEING)));
                 }
         });
         features.OnReady(static player =>
@@ -58,7 +62,8 @@ internal sealed class GuildEvening : IFeature
                 Hall.LetGo(player);
         });
 
-        void On(CS_GUILD_DINE about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, about, answer);
+        void On(CS_GUILD_DINE about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, about, answer);
 
         On(CS_GUILD_DINE.CS_GUILD_DINE_SELECT, static (player, _) => Thank(player));
         On(CS_GUILD_DINE.CS_GUILD_BOSS_STATE, static (player, _) => TellBoss(player));
@@ -69,7 +74,8 @@ internal sealed class GuildEvening : IFeature
         On(CS_GUILD_DINE.CS_GUILD_GUILD_NBREAK_QUIT, static (player, _) => Hall.LetGo(player));
     }
 
-    internal static void Tell(Player player, SC_GUILD_DINE about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, [about, .. values]);
+    internal static void Tell(Player player, SC_GUILD_DINE about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, [about, .. values]);
 
     /// <summary>Whether it is the hour for something, by the table that clients read, too.</summary>
     internal static bool IsOn(GameWorld world, GuildActivityMode mode) =>
@@ -77,13 +83,15 @@ internal sealed class GuildEvening : IFeature
 
     internal static void TellBoss(Player player)
     {
-        bool isThere = IsOn(player.World, GuildActivityMode.Boss) && GuildBook.Of(player) is { } guild && guild.BeastDay != player.World.Today;
+        bool isThere = IsOn(player.World, GuildActivityMode.Boss) && GuildBook.Of(player) is { } guild
+            && guild.BeastDay != player.World.Today;
         Tell(player, isThere ? SC_GUILD_BOSS_OPENING : SC_GUILD_BOSS_NO_START);
     }
 
     /// <summary>Whether wine would do him any good now.</summary>
     internal static bool MayDrink(Player player) => player.Scene?.Run is Hall && IsOn(player.World, GuildActivityMode.Dinner)
-        && player.Get(ObjPropDefine.DailyDrinkTimes, 0) < player.World.Constant("GuildDineMaxStep") && player.Place.DistanceTo(player.World.PlaceOf("guild_wine")) <= ToTable;
+        && player.Get(ObjPropDefine.DailyDrinkTimes, 0) < player.World.Constant("GuildDineMaxStep")
+        && player.Place.DistanceTo(player.World.PlaceOf("guild_wine")) <= ToTable;
 
     /// <summary>He has drunk a cup; the better the wine, the more it brings.</summary>
     internal static void Pour(Player player, int wine)
@@ -139,13 +147,15 @@ internal sealed class GuildEvening : IFeature
             return;
         hall.Drink(player);
         player.Set(ObjPropDefine.DailyDrinkTimes, player.Get(ObjPropDefine.DailyDrinkTimes, 0) + 1);
-        int percent = 100 + (hall.Drinkers * PercentForDrinker) + (player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(GiftOf(player))?.AddExpPercent ?? 0);
+        int percent = 100 + (hall.Drinkers * PercentForDrinker)
+            + (player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(GiftOf(player))?.AddExpPercent ?? 0);
         Experience.Gain(player, (long)ExperienceOfCup * player.Level * wine * percent / 100);
         Purse.Gain(player, 2, Currency.Guild);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
     }
 
-    private static int GiftOf(Player player) => player.Notes<Evening>() is { } evening && evening.Day == player.World.Today ? evening.Gift : 0;
+    private static int GiftOf(Player player) =>
+        player.Notes<Evening>() is { } evening && evening.Day == player.World.Today ? evening.Gift : 0;
 
     private static void TellGift(Player player)
     {

@@ -56,7 +56,8 @@ internal sealed class GuildFolk : IFeature
     private static readonly TimeSpan InvitesAfter = TimeSpan.FromSeconds(6);
     private static readonly TimeSpan BetweenGreetings = TimeSpan.FromSeconds(3);
 
-    private static readonly string[] Greetings = ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
+    private static readonly string[] Greetings =
+        ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
 
     private const int DaysBetweenInvitations = 5;
 
@@ -134,7 +135,8 @@ internal sealed class GuildFolk : IFeature
                     : GuildPosition.GUILDER;
                 guild.Members.Add(new GuildMember
                 {
-                    Uid = traveller.Uid, Post = post, Contribution = traveller.Level * 35, Seen = world.Seconds - (traveller.Uid * 7919 % 60 * 3600),
+                    Uid = traveller.Uid, Post = post, Contribution = traveller.Level * 35, Seen = world.Seconds
+                        - (traveller.Uid * 7919 % 60 * 3600),
                 });
             });
             Dress(traveller);
@@ -146,12 +148,19 @@ internal sealed class GuildFolk : IFeature
         if (Find(world, row.Name) is not null)
             return;
         Guild guild = Found(world, row.Name);
-        (guild.ShortName, guild.Icon, guild.Nation, guild.Notice, guild.Declaration) = (row.ShortName, row.Icon, row.Nation, row.Notice, row.Declaration);
+        (guild.ShortName, guild.Icon, guild.Nation, guild.Notice, guild.Declaration) =
+            (row.ShortName, row.Icon, row.Nation, row.Notice, row.Declaration);
         (guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL], guild.Numbers[GuildNumType.GUILD_NUM_FANRONGDU]) = (row.Capital, row.Prosperity);
         foreach ((int level, int index) in row.Buildings.Select(static (level, index) => (level, index)))
             guild.Buildings[(GuildBuildingType)(index + 1)].Level = level;
         if (row.Members > 0)
-            guild.Strangers = new GuildStrangers { Master = row.Master, MasterLevel = row.MasterLevel, Number = row.Members, Power = row.Power };
+            guild.Strangers = new GuildStrangers
+            {
+                Master = row.Master,
+                MasterLevel = row.MasterLevel,
+                Number = row.Members,
+                Power = row.Power
+            };
     }
 
     private static void Live(GameWorld world, Guild guild)
@@ -173,7 +182,8 @@ internal sealed class GuildFolk : IFeature
             guild.Applicants.Clear();
 
             // They bid for cities like all others.
-            guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, world.Tables.Get<GuildHealthDegreeData>().GetTpl()?.DailyRecoverValue ?? 0);
+            guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI,
+                world.Tables.Get<GuildHealthDegreeData>().GetTpl()?.DailyRecoverValue ?? 0);
             return;
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
@@ -186,11 +196,14 @@ internal sealed class GuildFolk : IFeature
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
         Maintain(world, guild);
-        if (guild.Master(world) is { Traveller: not null } master && guild.Of(GuildNumType.GUILD_NUM_CAPITAL) > guild.MostOf(world, GuildNumType.GUILD_NUM_CAPITAL) / 2)
+        if (guild.Master(world) is { Traveller: not null } master
+            && guild.Of(GuildNumType.GUILD_NUM_CAPITAL) > guild.MostOf(world, GuildNumType.GUILD_NUM_CAPITAL) / 2)
             Heed(world, guild, master);
     }
 
-    /// <summary>A traveller who leads a guild lets it build what members have asked for, or else the hall, without which the rest can't grow.</summary>
+    /// <summary>
+    /// A traveller who leads a guild lets it build what members have asked for, or else the hall, without which the rest can't grow.
+    /// </summary>
     private static void Heed(GameWorld world, Guild guild, Player master)
     {
         GuildBuildingType[] wanted = [.. guild.Petitions.Keys.Select(static wish => (GuildBuildingType)wish)];
@@ -205,7 +218,8 @@ internal sealed class GuildFolk : IFeature
             return;
 
         // Whoever asks for the academy wants to learn more.
-        foreach (GuildSkillInfoTpl skill in world.Tables.Get<GuildSkillInfoData>().GetAll().OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
+        foreach (GuildSkillInfoTpl skill in world.Tables.Get<GuildSkillInfoData>().GetAll()
+            .OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
         {
             if (!guild.Studies.Values.Any(static one => one.GoesOn))
                 master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, skill.SkillID, 0);
@@ -220,10 +234,12 @@ internal sealed class GuildFolk : IFeature
         bool isPaid = guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost);
         int recovers = rules.DailyRecoverValue * (guild.Gained >= rules.DailyExtraNeedGainCapital ? 2 : 1);
         guild.Gained = 0;
-        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
+        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU,
+            isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
         guild.Note(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
+            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM,
+            isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
             isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
     }
 
@@ -247,11 +263,14 @@ internal sealed class GuildFolk : IFeature
     {
         if (Of(newcomer) is not { } guild)
             return;
-        foreach ((int index, Player member) in guild.Roles(newcomer.World).Where(static role => role.Traveller is not null).Take(Greetings.Length).Index().ToArray())
+        foreach ((int index, Player member) in guild.Roles(newcomer.World)
+            .Where(static role => role.Traveller is not null)
+            .Take(Greetings.Length).Index().ToArray())
             newcomer.World.After(BetweenGreetings * (index + 1), () =>
             {
                 if (newcomer.Guild == guild.Name)
-                    Chat.Tell(member, Chat.Channel.Guild, string.Format(CultureInfo.InvariantCulture, Greetings[index], newcomer.Name), [newcomer]);
+                    Chat.Tell(member, Chat.Channel.Guild,
+                        string.Format(CultureInfo.InvariantCulture, Greetings[index], newcomer.Name), [newcomer]);
             });
     }
 
@@ -261,11 +280,14 @@ internal sealed class GuildFolk : IFeature
         if (Of(master) is not { Members.Count: 1 } guild)
             return;
         GameWorld world = master.World;
-        Player[] willing = [.. world.Roles.Where(static role => role.Traveller is not null && HindranceOf(role) is null).OrderBy(static _ => Random.Shared.Next()).Take(FirstApplicants)];
+        Player[] willing = [.. world.Roles
+            .Where(static role => role.Traveller is not null && HindranceOf(role) is null)
+            .OrderBy(static _ => Random.Shared.Next()).Take(FirstApplicants)];
         for (int i = 0; i < willing.Length; i++)
         {
             Player traveller = willing[i];
-            world.After(BetweenApplicants * (i + 1), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
+            world.After(BetweenApplicants * (i + 1),
+                () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
         }
     }
 }

@@ -23,7 +23,8 @@ internal sealed class GuildGifts : IFeature
         On(features, CSGuildMsg.CS_GUILD_DONATE, Donate);
         On(features, CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF, GiveWages);
         On(features, CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, static (player, guild, _) => Tell(
-            player, SCGuildMsg.SC_GUILD_WELFARE_INFO, guild.Level * (player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.NeedGuildCapital ?? 0), guild.Gained));
+            player, SCGuildMsg.SC_GUILD_WELFARE_INFO,
+            guild.Level * (player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.NeedGuildCapital ?? 0), guild.Gained));
         features.OnCommand("capital", "capital 20000     gives it to his guild, and prosperity with it", static (player, words) =>
         {
             if (Of(player) is not { } guild)
@@ -51,7 +52,8 @@ internal sealed class GuildGifts : IFeature
         }
         guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
         guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;
-        guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+        guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name,
+            GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
     }
 
     /// <summary>The request tells only how much, so no two kinds cost the same.</summary>
@@ -78,7 +80,9 @@ internal sealed class GuildGifts : IFeature
     {
         int health = guild.Of(GuildNumType.GUILD_NUM_JIANKANDU);
         if (player.Get(ObjPropDefine.PropGuildWelfare, 0) > 0
-            || player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.Gifts.Select(GuildHealthDegreeData.ParseReward).FirstOrDefault(gift => gift?.min <= health && health <= gift.max) is not { } wages)
+            || player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.Gifts
+                .Select(GuildHealthDegreeData.ParseReward)
+                .FirstOrDefault(gift => gift?.min <= health && health <= gift.max) is not { } wages)
             return;
         string awards = string.Join(',', wages.ItemList);
         player.Set(ObjPropDefine.PropGuildWelfare, 1);

@@ -11,8 +11,10 @@ internal sealed class GuildHall : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, static (player, _) => Enter(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE, static (player, _) => LeadOut(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY,
+            static (player, _) => Enter(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE,
+            static (player, _) => LeadOut(player));
         features.OnCommand("guild", "guild             lets him join a guild if he has none, and leads him home", static (player, _) =>
         {
             if (GuildBook.Of(player) is null)

@@ -12,7 +12,8 @@ internal sealed class GuildHouse : IFeature
 {
     private static readonly GuildNumType[] Numbers =
     [
-        GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_ANDINGDU, GuildNumType.GUILD_NUM_FANRONGDU, GuildNumType.GUILD_NUM_XINGDONGLI, GuildNumType.GUILD_NUM_JIANKANDU,
+        GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_ANDINGDU, GuildNumType.GUILD_NUM_FANRONGDU,
+        GuildNumType.GUILD_NUM_XINGDONGLI, GuildNumType.GUILD_NUM_JIANKANDU,
     ];
 
     public void Register(FeatureTable features)
@@ -43,7 +44,8 @@ internal sealed class GuildHouse : IFeature
             if (Find(player.World, request.Text()) is { } guild)
                 Tell(player, SCGuildMsg.SC_GUILD_GUILD_SYSMBOL, guild.Icon, new WideStr(guild.ShortName));
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_OTHER_GUILD_INFO, static (player, request) => TellCard(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_OTHER_GUILD_INFO,
+            static (player, request) => TellCard(player, request.Text()));
         On(features, CSGuildMsg.CS_GUILD_GET_GUILD_NUM, static (player, guild, _) => TellNumbers(player, guild));
         On(features, CSGuildMsg.CS_GUILD_LOG, static (player, guild, request) => TellLog(player, guild, request.Int()));
         On(features, CSGuildMsg.CS_GUILD_NOTICE, ChangeNotice, GuildPosition.VICE_MASTER);
@@ -52,13 +54,16 @@ internal sealed class GuildHouse : IFeature
     }
 
     /// <summary>What each member has done or got today.</summary>
-    private static string[] Counts => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes, ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildBossTimes];
+    private static string[] Counts => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes,
+        ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildBossTimes];
 
     /// <summary>Each number stands between its kind and the most that there can be of it.</summary>
     internal static void TellNumbers(Player player, Guild? guild) => Tell(
-        player, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO, [.. Numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
+        player, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO,
+        [.. Numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
 
-    internal static bool IsShortName(string name) => name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);
+    internal static bool IsShortName(string name) =>
+        name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);
 
     /// <summary>All that a client forgets with each scene. Who has no guild hears so.</summary>
     private static void TellAll(Player player)
@@ -67,9 +72,10 @@ internal sealed class GuildHouse : IFeature
         Guild? guild = Of(player);
         Guild shown = guild ?? new Guild();
         Tell(player, SCGuildMsg.SC_GUILD_GUILD_INFO,
-            new WideStr(shown.Name), new WideStr(shown.MasterName(world)), shown.Level, shown.Size, guild?.Capacity ?? 0, new WideStr(shown.Notice),
-            shown.Members.Sum(static member => member.Contribution), shown.Applicants.Count, player.Get(ObjPropDefine.PropGuildPosition, 0), guild is null ? 0 : RankOf(world, guild),
-            new WideStr(shown.Declaration), shown.Power(world), 0, shown.PeaceUntil, shown.Expelled);
+            new WideStr(shown.Name), new WideStr(shown.MasterName(world)), shown.Level, shown.Size, guild?.Capacity ?? 0,
+            new WideStr(shown.Notice), shown.Members.Sum(static member => member.Contribution), shown.Applicants.Count,
+            player.Get(ObjPropDefine.PropGuildPosition, 0), guild is null ? 0 : RankOf(world, guild), new WideStr(shown.Declaration),
+            shown.Power(world), 0, shown.PeaceUntil, shown.Expelled);
         TellNumbers(player, guild);
         GuildBuildings.TellBuildings(player, shown);
         if (guild?.Member(player) is { IsOfficer: true })
@@ -84,17 +90,19 @@ internal sealed class GuildHouse : IFeature
         string deputy = guild.Roles(world).FirstOrDefault(role => guild.Member(role)!.Post == GuildPosition.VICE_MASTER)?.Name ?? "";
         Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
         [
-            new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Size,
-            new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity, GuildWars.CityWars.CityOf(player.World, guild), .. GuildWars.GuildFlags.PointsOf(player.World, guild),
-            guild.Buildings.Count, .. guild.Buildings.SelectMany(static building => (object[])[building.Key, building.Value.Level]),
-            guild.Power(world), RankOf(world, guild) - 1, guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI), guild.Of(GuildNumType.GUILD_NUM_JIANKANDU),
+            new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL),
+            guild.Size, new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity,
+            GuildWars.CityWars.CityOf(player.World, guild), .. GuildWars.GuildFlags.PointsOf(player.World, guild), guild.Buildings.Count,
+            .. guild.Buildings.SelectMany(static building => (object[])[building.Key, building.Value.Level]), guild.Power(world),
+            RankOf(world, guild) - 1, guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI), guild.Of(GuildNumType.GUILD_NUM_JIANKANDU),
         ]);
     }
 
     private static void TellLog(Player player, Guild guild, int kind)
     {
         GuildEntry[] entries = [.. guild.Log.Where(entry => kind < 0 || (int)entry.Type == kind)];
-        Tell(player, SCGuildMsg.SC_GUILD_LOG, [entries.Length, .. entries.SelectMany(static entry => (object[])[entry.Type, entry.Time, new WideStr(entry.Content)])]);
+        Tell(player, SCGuildMsg.SC_GUILD_LOG,
+            [entries.Length, .. entries.SelectMany(static entry => (object[])[entry.Type, entry.Time, new WideStr(entry.Content)])]);
     }
 
     private static void ChangeNotice(Player player, Guild guild, Request request)

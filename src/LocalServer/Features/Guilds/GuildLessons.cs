@@ -9,7 +9,9 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Members of a guild teach one another. One asks, the other agrees, both wait for one another, and then it is played for them.</summary>
+/// <summary>
+/// Members of a guild teach one another. One asks, the other agrees, both wait for one another, and then it is played for them.
+/// </summary>
 internal sealed class GuildLessons : IFeature
 {
     private const int Film = 28;
@@ -42,7 +44,8 @@ internal sealed class GuildLessons : IFeature
         {
             Player[] others = [.. guild.Roles(player.World).Where(other => other != player && IsHere(other)).Take(Listed)];
             Tell(player, SCGuildMsg.SC_GUILD_TEACH_LIST,
-                [.. Describe([.. others.Where(other => other.Level >= player.Level && MayTeach(other))]), .. Describe([.. others.Where(other => other.Level <= player.Level && MayLearn(other))])]);
+                [.. Describe([.. others.Where(other => other.Level >= player.Level && MayTeach(other))]),
+                    .. Describe([.. others.Where(other => other.Level <= player.Level && MayLearn(other))])]);
             TellCount(player);
         });
         On(features, CSGuildMsg.CS_GUILD_TEACH_REQ, Ask);
@@ -65,7 +68,8 @@ internal sealed class GuildLessons : IFeature
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, static (traveller, request) =>
         {
             int kind = request.Int();
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr(request.Text()), kind, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr(request.Text()), kind,
+                EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, static (traveller, _) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_READY));
@@ -90,13 +94,16 @@ internal sealed class GuildLessons : IFeature
     private static bool MayLearn(Player player) => Today(player).Got < player.World.Constant("GuildTeachGetCount");
 
     private static object[] Describe(Player[] others) =>
-        [others.Length, .. others.SelectMany(static one => (object[])[$"{one.Uid}", new WideStr(one.Name), one.Sex, one.Job, one.Level, one.Power])];
+        [others.Length,
+            .. others.SelectMany(static one => (object[])[$"{one.Uid}", new WideStr(one.Name), one.Sex, one.Job, one.Level, one.Power])];
 
     private static void TellCount(Player player) => Tell(player, SCGuildMsg.SC_GUILD_TEACH_COUNT, Today(player).Given, Today(player).Got);
 
-    private static void TellResult(Player player, SCGuildMsg about, EmTeachResult result, string name) => Tell(player, about, result, 0, new WideStr(name));
+    private static void TellResult(Player player, SCGuildMsg about, EmTeachResult result, string name) =>
+        Tell(player, about, result, 0, new WideStr(name));
 
-    private static (Player Teacher, Player Learner) Roles(Player asker, Player asked, GuildBeTeachType kind) => kind == GuildBeTeachType.BeSend ? (asked, asker) : (asker, asked);
+    private static (Player Teacher, Player Learner) Roles(Player asker, Player asked, GuildBeTeachType kind) =>
+        kind == GuildBeTeachType.BeSend ? (asked, asker) : (asker, asked);
 
     /// <summary>Why the two can't have a lesson; null when they can.</summary>
     private static EmTeachResult? Refusal(Player asker, Player? asked, GuildBeTeachType kind)
@@ -109,19 +116,24 @@ internal sealed class GuildLessons : IFeature
         if (teacher.Level < learner.Level)
             return EM_TEACH_RESULT_LEVEL_LOWER;
         if (!MayTeach(teacher) || !MayLearn(learner))
-            return (teacher == asker ? !MayTeach(teacher) : !MayLearn(learner)) ? EM_TEACH_RESULT_NUM_LIMIT_SELF : EM_TEACH_RESULT_NUM_LIMIT;
+            return (teacher == asker ? !MayTeach(teacher) : !MayLearn(learner))
+                ? EM_TEACH_RESULT_NUM_LIMIT_SELF
+                : EM_TEACH_RESULT_NUM_LIMIT;
         if (IsBusy(asker))
             return EM_TEACH_RESULT_IN_ACTIVITY_SELF;
         return IsBusy(asked) ? EM_TEACH_RESULT_IN_ACTIVITY : null;
     }
 
-    private static bool IsBusy(Player player) => player.IsDead || player.State<Plan>().Lesson is not null || player.Scene?.Run is not (null or Hall);
+    private static bool IsBusy(Player player) =>
+        player.IsDead || player.State<Plan>().Lesson is not null || player.Scene?.Run is not (null or Hall);
 
     /// <summary>What the other one is asked for is what he shall do.</summary>
     private static void Ask(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        GuildBeTeachType kind = (EmTeachType)request.Int() == EmTeachType.EM_TEACH_SENDER ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
+        GuildBeTeachType kind = (EmTeachType)request.Int() == EmTeachType.EM_TEACH_SENDER
+            ? GuildBeTeachType.BeSend
+            : GuildBeTeachType.BeGet;
         Player? other = player.World.Role(name);
         EmTeachResult result = Refusal(player, other, kind) ?? EM_TEACH_RESULT_SUCCEED;
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
@@ -173,7 +185,8 @@ internal sealed class GuildLessons : IFeature
             if (one.State<Plan>().Lesson != lesson)
                 continue;
             one.State<Plan>().Lesson = null;
-            TellResult(one, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED, one == teacher ? learner.Name : teacher.Name);
+            TellResult(one, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED,
+                one == teacher ? learner.Name : teacher.Name);
         }
     }
 

@@ -9,7 +9,8 @@ internal sealed class GuildNews : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.OnChange(ObjPropDefine.PropLevel, static player => Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_PLAYER_LV_UP, player.Level));
+        features.OnChange(ObjPropDefine.PropLevel,
+            static player => Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_PLAYER_LV_UP, player.Level));
         features.OnGain(static (player, id, _) =>
         {
             if (Bag.Row(player, id) is EquipItemInfo { iColorLevel: >= (int)ItemQuality.Orange })

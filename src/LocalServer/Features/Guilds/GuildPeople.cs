@@ -23,13 +23,16 @@ internal sealed class GuildPeople : IFeature
         Calls.Add(
             features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, HelpRest, "CallClearGuildHelpCost",
             static player => GuildBook.Of(player) is { } guild && guild.Master(player.World) == player
-                && player.Get(ObjPropDefine.GuildCallNum, 0) < player.World.Constant("GuildHelpCampTotleChance") ? guild.Roles(player.World) : [],
+                && player.Get(ObjPropDefine.GuildCallNum, 0) < player.World.Constant("GuildHelpCampTotleChance")
+                ? guild.Roles(player.World)
+                : [],
             static player => player.Set(ObjPropDefine.GuildCallNum, player.Get(ObjPropDefine.GuildCallNum, 0) + 1));
         features.OnFall(static (fallen, killer) =>
         {
             if (fallen != killer && fallen.Scene is { } scene)
                 GuildBook.Of(fallen)?.Tell(
-                    fallen.World, SCGuildMsg.SC_GUILD_MEMBER_BEKILL_BROADCAST, new WideStr(fallen.Name), 0, new WideStr(killer.Name), 0, scene.Number, fallen.Place.X, fallen.Place.Y, fallen.Place.Z);
+                    fallen.World, SCGuildMsg.SC_GUILD_MEMBER_BEKILL_BROADCAST, new WideStr(fallen.Name), 0, new WideStr(killer.Name), 0,
+                    scene.Number, fallen.Place.X, fallen.Place.Y, fallen.Place.Z);
         });
         On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, static (player, guild, _) => TellMembers(player, guild));
         On(features, CSGuildMsg.CS_GUILD_QUIT, Quit);
@@ -37,23 +40,30 @@ internal sealed class GuildPeople : IFeature
         On(features, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, Accept, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_REFUSE_APPLY, Refuse, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_FIRE, Expel, GuildPosition.VICE_MASTER);
-        On(features, CSGuildMsg.CS_GUILD_PROMOTION, static (player, guild, request) => Appoint(player, guild, request, isHigher: true), GuildPosition.MASTER);
-        On(features, CSGuildMsg.CS_GUILD_DEMOTION, static (player, guild, request) => Appoint(player, guild, request, isHigher: false), GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_PROMOTION,
+            static (player, guild, request) => Appoint(player, guild, request, isHigher: true), GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_DEMOTION,
+            static (player, guild, request) => Appoint(player, guild, request, isHigher: false), GuildPosition.MASTER);
         On(features, CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, HandOver, GuildPosition.MASTER);
         On(features, CSGuildMsg.CS_GUILD_GET_GUILD_SET_INFO, static (player, guild, _) => Tell(
-            player, SCGuildMsg.SC_GUILD_SET_INFO, new WideStr(guild.Name), guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower, 0, 0, 0));
+            player, SCGuildMsg.SC_GUILD_SET_INFO, new WideStr(guild.Name),
+            guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower, 0, 0, 0));
         On(features, CSGuildMsg.CS_GUILD_AUTO_AGREE, static (_, guild, request) =>
-            (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) = (request.Int() == 1, Math.Max(request.Int(), 0), request.Int(), Math.Max(request.Int(), 0)), GuildPosition.MASTER);
+            (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) =
+                (request.Int() == 1, Math.Max(request.Int(), 0), request.Int(), Math.Max(request.Int(), 0)), GuildPosition.MASTER);
 
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_START, Impeach);
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_RESPOND, Vote);
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_UNDO, TakeBack);
-        On(features, CSGuildMsg.CS_GUILD_IMPEACH_STATE, static (player, guild, _) => TellVote(player, guild, SCGuildMsg.GUILD_IMPEACH_RETURN_STATE));
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_STATE,
+            static (player, guild, _) => TellVote(player, guild, SCGuildMsg.GUILD_IMPEACH_RETURN_STATE));
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_PROGRESS, static (player, guild, _) =>
-            TellVote(player, guild, guild.Vote is null ? SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS_NOT : SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS));
+            TellVote(player, guild,
+                guild.Vote is null ? SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS_NOT : SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS));
     }
 
-    private static long SecondsAway(Guild guild, Player role) => IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
+    private static long SecondsAway(Guild guild, Player role) =>
+        IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
 
     /// <summary>Somebody has come or gone, or has another post. Whoever looks at the list sees it change.</summary>
     internal static void ShowMembers(GameWorld world, Guild guild) => world.After(TimeSpan.Zero, () =>
@@ -70,7 +80,8 @@ internal sealed class GuildPeople : IFeature
         [
             0, 0, roles.Length, .. roles.SelectMany(role => (object[])
             [
-                guild.Member(role)!.Post, new WideStr(role.Name), role.Sex, role.Level, role.Job, guild.Member(role)!.Contribution, role.Power, IsHere(role),
+                guild.Member(role)!.Post, new WideStr(role.Name), role.Sex, role.Level, role.Job, guild.Member(role)!.Contribution,
+                role.Power, IsHere(role),
                 (int)(SecondsAway(guild, role) / Hour), 0, role.Get(ObjPropDefine.PropVipLevel, 0),
             ]),
         ]);
@@ -97,13 +108,15 @@ internal sealed class GuildPeople : IFeature
     {
         Player[] applicants = [.. guild.Applicants.Keys.Select(player.World.Role).OfType<Player>()];
         Tell(player, SCGuildMsg.SC_GUILD_APPLY_LIST,
-            [applicants.Length, .. applicants.SelectMany(static role => (object[])[new WideStr(role.Name), role.Sex, role.Level, role.Job, role.Power, IsHere(role)])]);
+            [applicants.Length, .. applicants
+                .SelectMany(static role => (object[])[new WideStr(role.Name), role.Sex, role.Level, role.Job, role.Power, IsHere(role)])]);
     }
 
     private static void Accept(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0 || !IsOfNation(guild, role))
+        if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull
+            || role.Guild.Length > 0 || !IsOfNation(guild, role))
         {
             Notices.Tell(player, guild.IsFull ? "guild_full" : "guild_applicant_gone", new WideStr(name));
             Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
@@ -115,7 +128,8 @@ internal sealed class GuildPeople : IFeature
         else
             Write(role, "guild_letter", "guild_letter_accepted", guild);
         Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
-            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role), (int)(SecondsAway(guild, role) / Hour));
+            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role),
+            (int)(SecondsAway(guild, role) / Hour));
     }
 
     private static void Refuse(Player player, Guild guild, Request request)
@@ -151,13 +165,18 @@ internal sealed class GuildPeople : IFeature
     {
         string name = request.Text();
         var post = (GuildPosition)request.Int();
-        bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && post is > GuildPosition.MASTER and <= GuildPosition.GUILDER
+        bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member
+            && post is > GuildPosition.MASTER and <= GuildPosition.GUILDER
             && post < member.Post == isHigher && post != member.Post && member.Post != GuildPosition.MASTER
-            && (post != GuildPosition.VICE_MASTER || guild.Roles(player.World).Count(one => guild.Member(one)!.Post == GuildPosition.VICE_MASTER) < MostDeputies);
+            && (post != GuildPosition.VICE_MASTER
+                || guild.Roles(player.World).Count(one => guild.Member(one)!.Post == GuildPosition.VICE_MASTER) < MostDeputies);
         if (isDone)
             GivePost(guild, player.World.Role(name)!, post);
         else
-            Notices.Tell(player, isHigher && post == GuildPosition.VICE_MASTER && player.World.Role(name) is { } one && guild.Member(one) is not null ? "guild_deputies" : "guild_member_gone", MostDeputies);
+            Notices.Tell(player,
+                isHigher && post == GuildPosition.VICE_MASTER && player.World.Role(name) is { } one && guild.Member(one) is not null
+                    ? "guild_deputies"
+                    : "guild_member_gone", MostDeputies);
         Tell(player, isHigher ? SCGuildMsg.SC_GUILD_PROMOTION : SCGuildMsg.SC_GUILD_DEMOTION, isDone, new WideStr(name), post);
     }
 
@@ -242,12 +261,13 @@ internal sealed class GuildPeople : IFeature
     }
 
     private static void TellVote(Player player, Guild guild, SCGuildMsg about) => Tell(
-        player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
+        player, about, new WideStr(guild.MasterName(player.World)),
+        new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
         guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
 
     /// <summary>
-    /// Whoever has deleted his role has a day to bring it back. Then he belongs to the guild no more, and if he has led it, the next in rank follows him. Nobody has
-    /// to answer those who are gone.
+    /// Whoever has deleted his role has a day to bring it back. Then he belongs to the guild no more, and if he has led it, the next in
+    /// rank follows him. Nobody has to answer those who are gone.
     /// </summary>
     internal static void Succeed(GameWorld world, Guild guild)
     {
@@ -255,7 +275,9 @@ internal sealed class GuildPeople : IFeature
             member.Gone = world.Role(member.Uid) is not null ? 0 : member.Gone > 0 ? member.Gone : world.Seconds;
         GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + Day <= world.Seconds)];
         if (Array.Exists(lost, static member => member.Post == GuildPosition.MASTER)
-            && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
+            && guild.Roles(world)
+                .OrderBy(role => guild.Member(role)!.Post)
+                .ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
             Lead(guild, heir);
         foreach (GuildMember former in lost)
             Part(world, guild, former.Uid);
@@ -271,9 +293,11 @@ internal sealed class GuildPeople : IFeature
     {
         if (guild.Vote is not { } vote || guild.Master(world) is not { } master || (vote.Ends > world.Seconds && !IsHere(master)))
             return;
-        bool succeeds = !IsHere(master) && vote.Votes.Count * 2 > guild.Members.Count && world.Role(vote.By) is { } first && guild.Member(first) is not null;
+        bool succeeds = !IsHere(master) && vote.Votes.Count * 2 > guild.Members.Count && world.Role(vote.By) is { } first
+            && guild.Member(first) is not null;
         guild.Vote = null;
-        guild.Note(world.Seconds, succeeds ? GuildLogType.GUILD_LOG_TYPE_IMPEACH_SUCCEED : GuildLogType.GUILD_LOG_TYPE_IMPEACH_FAIL, master.Name);
+        guild.Note(world.Seconds,
+            succeeds ? GuildLogType.GUILD_LOG_TYPE_IMPEACH_SUCCEED : GuildLogType.GUILD_LOG_TYPE_IMPEACH_FAIL, master.Name);
         if (succeeds)
             Lead(guild, world.Role(vote.By)!);
     }

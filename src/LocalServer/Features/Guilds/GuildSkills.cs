@@ -44,9 +44,11 @@ internal sealed class GuildSkills : IFeature
     private static GuildSkillInfoTpl? Row(GameWorld world, int id) => world.Tables.Get<GuildSkillInfoData>().GetTpl(id);
 
     private static GuildStudy StudyOf(GameWorld world, Guild guild, int id) =>
-        guild.Studies.GetValueOrDefault(id) ?? new GuildStudy { Level = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.InitLevel ?? 1 };
+        guild.Studies.GetValueOrDefault(id)
+        ?? new GuildStudy { Level = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.InitLevel ?? 1 };
 
-    private static int MinutesFor(GameWorld world, int id, int level) => world.Tables.Get<GuildSkillStudyData>().GetExp(Row(world, id)?.SkillType ?? 0, level);
+    private static int MinutesFor(GameWorld world, int id, int level) =>
+        world.Tables.Get<GuildSkillStudyData>().GetExp(Row(world, id)?.SkillType ?? 0, level);
 
     private static void TellSkills(Player player, Guild guild)
     {
@@ -88,7 +90,8 @@ internal sealed class GuildSkills : IFeature
             bool begins = study.State == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
             (study.Since, study.State) = (world.Seconds, GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
             guild.Studies[id] = study;
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, begins ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL,
+                begins ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
         }
         if (stops)
             guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY, player.Name, id);
@@ -99,9 +102,11 @@ internal sealed class GuildSkills : IFeature
     private static string? Refusal(GameWorld world, Guild guild, int id, GuildStudy study)
     {
         GuildSkillInfoTpl row = Row(world, id)!;
-        int academy = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN), cost = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.StartStudyCost ?? 0;
+        int academy = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN),
+            cost = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.StartStudyCost ?? 0;
         if (study.Level >= row.MaxLevel || academy < row.UnLockGuildLevel
-            || world.Tables.Get<GuildSkillStudyData>().GetTpl(row.SkillType, study.Level + 1) is not { } next || academy < next.ShuYuanLevel)
+            || world.Tables.Get<GuildSkillStudyData>().GetTpl(row.SkillType, study.Level + 1) is not { } next
+            || academy < next.ShuYuanLevel)
             return "guild_study_academy";
         if (guild.Studies.Values.Any(static other => other.GoesOn))
             return "guild_study_one";
@@ -109,7 +114,8 @@ internal sealed class GuildSkills : IFeature
             return null;
         if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost))
             return "guild_study_poor";
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "", GuildNumType.GUILD_NUM_CAPITAL, cost);
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "",
+            GuildNumType.GUILD_NUM_CAPITAL, cost);
         return null;
     }
 
@@ -138,10 +144,12 @@ internal sealed class GuildSkills : IFeature
         }
     }
 
-    private static (string Id, int Count)? Thing(GuildSkillLevelTpl step) => step.ConsumeItem.Split(':') is [var id, var count] ? (id, TemplateUtilTools.IntParse(count)) : null;
+    private static (string Id, int Count)? Thing(GuildSkillLevelTpl step) =>
+        step.ConsumeItem.Split(':') is [var id, var count] ? (id, TemplateUtilTools.IntParse(count)) : null;
 
-    private static bool CanPay(Player player, GuildSkillLevelTpl step) => Purse.Of(player, Currency.Guild) >= step.Consume && Purse.Of(player, Currency.Copper) >= step.Consume1
-        && (Thing(step) is not var (thing, count) || Bag.CountOf(player, thing) >= count);
+    private static bool CanPay(Player player, GuildSkillLevelTpl step) =>
+        Purse.Of(player, Currency.Guild) >= step.Consume && Purse.Of(player, Currency.Copper) >= step.Consume1
+            && (Thing(step) is not var (thing, count) || Bag.CountOf(player, thing) >= count);
 
     /// <summary>What he has learned stays with him, wherever he goes.</summary>
     private static IEnumerable<PropPackNew> Strength(Player player)

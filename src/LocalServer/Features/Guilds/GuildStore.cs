@@ -9,8 +9,8 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// The shop of a guild: a few goods a day, which its officers choose the day before. Clients name a good by its number in the table, so that nobody buys another
-/// one than he has seen.
+/// The shop of a guild: a few goods a day, which its officers choose the day before. Clients name a good by its number in the table, so
+/// that nobody buys another one than he has seen.
 /// </summary>
 internal sealed class GuildStore : IFeature
 {
@@ -37,7 +37,8 @@ internal sealed class GuildStore : IFeature
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, Choose, GuildPosition.VICE_MASTER);
         features.OnCommand("stock", "stock Item8010003 1   leaves so many pieces in the shop of his guild", static (player, words) =>
         {
-            if (Of(player) is not { } guild || words is not [var id, var left] || player.World.Tables.Get<GuildShopData>().Find(id) is not { } good)
+            if (Of(player) is not { } guild || words is not [var id, var left]
+                || player.World.Tables.Get<GuildShopData>().Find(id) is not { } good)
                 return "His guild doesn't sell that.";
             guild.Sold[id] = (good.MemberLimit * Shares) - TemplateUtilTools.IntParse(left);
             return $"{left} of {id} are left.";
@@ -63,7 +64,9 @@ internal sealed class GuildStore : IFeature
     {
         var all = world.Tables.Get<GuildShopData>();
         int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
-        IEnumerable<GuildShopTpl> goods = guild.Goods.Count > 0 ? guild.Goods.Select(all.Find).OfType<GuildShopTpl>() : all.GetAll().Take(UsualGoods);
+        IEnumerable<GuildShopTpl> goods = guild.Goods.Count > 0
+            ? guild.Goods.Select(all.Find).OfType<GuildShopTpl>()
+            : all.GetAll().Take(UsualGoods);
         return [.. goods.Where(good => good.UnlockLevel <= level)];
     }
 
@@ -100,7 +103,8 @@ internal sealed class GuildStore : IFeature
     {
         GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ID == id);
         if (count <= 0 || !IsLeft(player, guild, good, count)
-            || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
+            || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count
+            || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
         {
             Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, false);
@@ -136,6 +140,7 @@ internal sealed class GuildStore : IFeature
         guild.NextGoods.Clear();
         guild.NextGoods.AddRange(goods);
         guild.Note(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name, GuildNumType.GUILD_NUM_CAPITAL, rule.ShopSelectCost);
+            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name,
+            GuildNumType.GUILD_NUM_CAPITAL, rule.ShopSelectCost);
     }
 }

@@ -19,7 +19,8 @@ internal static class GuildWork
     /// <summary>Why he gets none now, or null.</summary>
     public static string? Hindrance(Player player)
     {
-        bool isBusy = player.Record(TaskRecordId).Rows.Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
+        bool isBusy = player.Record(TaskRecordId).Rows
+            .Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
         Record activities = player.Record(ActivityRecordName);
         const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
         bool isLeft = activities.Of(work, 1, 0) < activities.Of(work, 2, 0);
@@ -36,7 +37,8 @@ internal static class GuildWork
         Purse.Gain(player, Contribution, Currency.Guild);
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
         guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
-        GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
+        GuildBuildings.Hasten(world, guild,
+            world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
     }
 }

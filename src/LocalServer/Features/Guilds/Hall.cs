@@ -10,7 +10,9 @@ using static Orrin.LocalServer.Features.Guilds.GuildEvening;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The hall of a guild while somebody is there. On evenings wine is poured, thieves climb over the wall, and a beast is let loose.</summary>
+/// <summary>
+/// The hall of a guild while somebody is there. On evenings wine is poured, thieves climb over the wall, and a beast is let loose.
+/// </summary>
 internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(world, scene)
 {
     private const string Host = "npc0003011";
@@ -55,8 +57,10 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     /// <summary>A team of members takes on the thieves.</summary>
     public void TakeOn(Player leader)
     {
-        if (thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team || team.Leader.Player != leader
-            || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0) || team.Players.Any(one => one.Guild != leader.Guild))
+        if (thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team
+            || team.Leader.Player != leader
+            || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0)
+            || team.Players.Any(one => one.Guild != leader.Guild))
             return;
         if (leader.Notes<ThiefHunt>().Day == World.Today)
         {
@@ -70,7 +74,8 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         {
             member.Set(ObjPropDefine.PropGroupID, group);
             for (int i = 0; i < ThievesEach; i++)
-                thieves[group].Add((Fighter)World.Summon("guild_thief", Scene, place with { X = place.X + (thieves[group].Count * 2) - 4 }));
+                thieves[group].Add((Fighter)World.Summon("guild_thief", Scene,
+                    place with { X = place.X + (thieves[group].Count * 2) - 4 }));
         }
     }
 
@@ -147,7 +152,9 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private void CallGuests()
     {
         Place table = World.PlaceOf("guild_wine");
-        foreach (Player member in guild.Roles(World).Where(role => role.Traveller is not null && !IsHereToo(role.Name)).Take(MostGuests - guests.Count).ToArray())
+        foreach (Player member in guild.Roles(World)
+            .Where(role => role.Traveller is not null && !IsHereToo(role.Name))
+            .Take(MostGuests - guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);
@@ -222,7 +229,8 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         {
             GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(beast!.HP * 100 / Math.Max(beast.MaxHP, 1)));
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
-                [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)beast.WoundsBy(one.Item), one.Item.Nation])]);
+                [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(
+                    one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)beast.WoundsBy(one.Item), one.Item.Nation])]);
             if (Array.IndexOf(ranked, player) is >= 0 and var place)
                 WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)beast.WoundsBy(player));
         }
@@ -237,7 +245,8 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             if (guild.Member(player) is null)
                 continue;
             Purse.Gain(player, isBeaten ? Math.Max(60 - (place * 10), 20) : 10, Currency.Guild);
-            Awards.Give(player, $"CapitalCopper:{(isBeaten ? 1500 : 500) / (place + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
+            Awards.Give(player,
+                $"CapitalCopper:{(isBeaten ? 1500 : 500) / (place + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
         }
         if (isBeaten)
             guild.Change(World, GuildNumType.GUILD_NUM_FANRONGDU, 10);

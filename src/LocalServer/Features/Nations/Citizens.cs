@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// Who belongs to which nation. Everybody is of the first one until he is asked; whoever hasn't answered is asked again each time he comes. The honour that people
-/// earn in a week pulls their nation forward.
+/// Who belongs to which nation. Everybody is of the first one until he is asked; whoever hasn't answered is asked again each time he comes.
+/// The honour that people earn in a week pulls their nation forward.
 /// </summary>
 public sealed class Citizens : IFeature
 {
@@ -61,20 +61,23 @@ public sealed class Citizens : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => Choose(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static (player, _) =>
-            Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World).SelectMany(static share => (object[])[share.Id, share.Percent])]));
+            Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World)
+                .SelectMany(static share => (object[])[share.Id, share.Percent])]));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT, static (player, _) =>
             Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT,
-                [2, .. Shares(nation => nation.People(player.World).Count(), player.World).SelectMany(static share => (object[])[share.Id, 1, share.Percent])]));
+                [2, .. Shares(nation => nation.People(player.World).Count(), player.World)
+                    .SelectMany(static share => (object[])[share.Id, 1, share.Percent])]));
     }
 
     /// <summary>Travellers have always known where they belong.</summary>
     public static bool HasChosen(Player role) => role.Traveller is not null || role.Notes<Papers>().HasChosen;
 
-    public static void Tell(Player player, S2C_Nation_SubMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [about, .. values]);
+    public static void Tell(Player player, S2C_Nation_SubMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [about, .. values]);
 
     /// <summary>
-    /// Lets somebody belong to the other nation, with all that follows: no office, no candidacy, no guild. Who leads a guild of others has to hand it over first;
-    /// who is alone in his takes it along.
+    /// Lets somebody belong to the other nation, with all that follows: no office, no candidacy, no guild. Who leads a guild of others has
+    /// to hand it over first; who is alone in his takes it along.
     /// </summary>
     public static bool Change(Player player, int nation)
     {
@@ -113,8 +116,8 @@ public sealed class Citizens : IFeature
     }
 
     /// <summary>
-    /// From Monday on all honour counts anew, also when nobody has run the server for longer, and for whoever is away: elections compare what people have earned
-    /// in the same week.
+    /// From Monday on all honour counts anew, also when nobody has run the server for longer, and for whoever is away: elections compare
+    /// what people have earned in the same week.
     /// </summary>
     internal static void BeginWeek(GameWorld world)
     {
@@ -148,7 +151,8 @@ public sealed class Citizens : IFeature
     /// <summary>Not in the middle of something else, nor in jail.</summary>
     private static void Ask(Player player)
     {
-        if (!MayChoose(player) || player is not { SeesOthers: true, Scene: { Run: null } scene, IsDead: false } || Prison.Yard.Holds(player))
+        if (!MayChoose(player)
+            || player is not { SeesOthers: true, Scene: { Run: null } scene, IsDead: false } || Prison.Yard.Holds(player))
             return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
         player.World.At(player.World.Now + Patience, () =>
@@ -189,7 +193,8 @@ public sealed class Citizens : IFeature
     private static void Invite(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>
     {
         if (player.IsPlayed && player.Guild.Length == 0
-            && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation && guild.Master(player.World) is { Traveller: not null } && GuildBook.RefusalOf(guild, player) is null) is { } host)
+            && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation
+                && guild.Master(player.World) is { Traveller: not null } && GuildBook.RefusalOf(guild, player) is null) is { } host)
             host.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, player.Name);
     });
 }

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// Each nation chooses its officials anew every week: whoever wants to stands from Saturday 10:00 on, from 20:00 on all vote, and on Sunday at 10:00 the votes
-/// are counted. The first is king, the next two hold the offices below him, and he appoints the last two himself.
+/// Each nation chooses its officials anew every week: whoever wants to stands from Saturday 10:00 on, from 20:00 on all vote, and on Sunday
+/// at 10:00 the votes are counted. The first is king, the next two hold the offices below him, and he appoints the last two himself.
 /// </summary>
 public sealed class Elections : IFeature
 {
@@ -47,12 +47,14 @@ public sealed class Elections : IFeature
         On(CS_NATION_OFFICIAL_MODULE_apply, static (player, _) => Apply(player));
         On(CS_NATION_OFFICIAL_MODULE_vote, static (player, request) => Vote(player, request.Text()));
 
-        void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
+        void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
     }
 
     /// <summary>Nobody is called to the election of a nation that he hasn't chosen yet.</summary>
     public static void TellPeriod(Player player) => Officials.Tell(
-        player, SC_NATION_OFFICIAL_MODULE_state_info, Citizens.HasChosen(player) ? PeriodOf(player.World.Now) : ENationOfficialState.NATION_OFFICIAL_idl);
+        player, SC_NATION_OFFICIAL_MODULE_state_info,
+        Citizens.HasChosen(player) ? PeriodOf(player.World.Now) : ENationOfficialState.NATION_OFFICIAL_idl);
 
     private static ENationOfficialState PeriodOf(DateTimeOffset now) => (now.DayOfWeek, now.Hour) switch
     {
@@ -109,7 +111,8 @@ public sealed class Elections : IFeature
     /// <summary>Most vote in the evening, the others in the last moment. Each looks at some, and takes the one with more honour.</summary>
     private static void LetTravellersVote(GameWorld world, Nation nation, bool isLast)
     {
-        Player[] voters = [.. nation.People(world).Where(role => role.Traveller is not null && !nation.Candidates.Exists(candidate => candidate.Uid == role.Uid))];
+        Player[] voters = [.. nation.People(world)
+            .Where(role => role.Traveller is not null && !nation.Candidates.Exists(candidate => candidate.Uid == role.Uid))];
         int due = isLast ? voters.Length : voters.Length * 2 / 3;
         for (; nation.Voted < due; nation.Voted++)
         {
@@ -120,10 +123,13 @@ public sealed class Elections : IFeature
         }
     }
 
-    private static int HonourOf(GameWorld world, Candidate candidate) => world.Role(candidate.Uid)?.Get(ObjPropDefine.CurCampValue, 0) ?? -1;
+    private static int HonourOf(GameWorld world, Candidate candidate) =>
+        world.Role(candidate.Uid)?.Get(ObjPropDefine.CurCampValue, 0) ?? -1;
 
     private static Candidate[] Order(GameWorld world, Nation nation) =>
-        [.. nation.Candidates.Where(candidate => world.Role(candidate.Uid) is not null).OrderByDescending(static candidate => candidate.Votes).ThenByDescending(candidate => HonourOf(world, candidate))];
+        [.. nation.Candidates.Where(candidate => world.Role(candidate.Uid) is not null)
+            .OrderByDescending(static candidate => candidate.Votes)
+            .ThenByDescending(candidate => HonourOf(world, candidate))];
 
     /// <summary>Whoever stood for an office, or held one, and has none now, hears of it.</summary>
     private static void Decide(GameWorld world, Nation nation)
@@ -153,12 +159,15 @@ public sealed class Elections : IFeature
         // A player who is king chooses himself.
         if (winners is not [{ Traveller: not null }, ..])
             return;
-        Player[] trusted = [.. nation.People(world).Where(static role => Nation.PostOf(role) == 0).OrderByDescending(static role => role.Get(ObjPropDefine.CurCampValue, 0)).Take(Appointed)];
+        Player[] trusted = [.. nation.People(world)
+            .Where(static role => Nation.PostOf(role) == 0)
+            .OrderByDescending(static role => role.Get(ObjPropDefine.CurCampValue, 0)).Take(Appointed)];
         for (int i = 0; i < trusted.Length; i++)
             nation.Appoint(world, Appointed - i, trusted[i]);
     }
 
-    private static void CountVotes(Player player) => player.Set(ObjPropDefine.VoteNum, player.Notes<Ballot>().Election == Nation.Of(player).Election ? 1 : 0);
+    private static void CountVotes(Player player) =>
+        player.Set(ObjPropDefine.VoteNum, player.Notes<Ballot>().Election == Nation.Of(player).Election ? 1 : 0);
 
     private static bool Stands(Player player) => Nation.Of(player).Candidates.Exists(candidate => candidate.Uid == player.Uid);
 
@@ -181,21 +190,25 @@ public sealed class Elections : IFeature
 
     private static void Apply(Player player)
     {
-        bool may = Citizens.HasChosen(player) && !Stands(player) && PeriodOf(player.World.Now) == ENationOfficialState.NATION_OFFICIAL_apply;
+        bool may = Citizens.HasChosen(player) && !Stands(player)
+            && PeriodOf(player.World.Now) == ENationOfficialState.NATION_OFFICIAL_apply;
         bool isDone = may && Purse.Change(player, Currency.Gold, -player.World.Constant("OfficialApplyCost"));
         if (isDone)
             Nation.Of(player).Candidates.Add(new Candidate { Uid = player.Uid });
         else
             Refuse(player, ENationOfficialState.NATION_OFFICIAL_apply, "election_stand_late");
-        Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_apply_result, isDone ? EResultType.SUCCEED : may ? EResultType.APPLY_OFFICIAL_FAIL : EResultType.APPLY_OFFICIAL_CANT);
+        Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_apply_result,
+            isDone ? EResultType.SUCCEED : may ? EResultType.APPLY_OFFICIAL_FAIL : EResultType.APPLY_OFFICIAL_CANT);
         TellApplication(player);
     }
 
     private static void Vote(Player player, string name)
     {
         Nation nation = Nation.Of(player);
-        if (!Citizens.HasChosen(player) || PeriodOf(player.World.Now) != ENationOfficialState.NATION_OFFICIAL_vote || player.Notes<Ballot>().Election == nation.Election
-            || player.World.Role(name) is not { } other || nation.Candidates.Find(candidate => candidate.Uid == other.Uid) is not { } chosen)
+        if (!Citizens.HasChosen(player) || PeriodOf(player.World.Now) != ENationOfficialState.NATION_OFFICIAL_vote
+            || player.Notes<Ballot>().Election == nation.Election
+            || player.World.Role(name) is not { } other
+            || nation.Candidates.Find(candidate => candidate.Uid == other.Uid) is not { } chosen)
         {
             Refuse(player, ENationOfficialState.NATION_OFFICIAL_vote, "election_vote_late");
             Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_vote_result, EResultType.FAIL, new WideStr(""), 0);

@@ -11,7 +11,10 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 
 namespace Orrin.LocalServer.Features.Nations;
 
-/// <summary>What officials do: the king appoints two of them, writes the notice and says who may do what; for gold they let escorts or spying bring more for a while.</summary>
+/// <summary>
+/// What officials do: the king appoints two of them, writes the notice and says who may do what; for gold they let escorts or
+/// spying bring more for a while.
+/// </summary>
 public sealed class Officials : IFeature
 {
     private const int LastAppointed = 2;
@@ -26,16 +29,23 @@ public sealed class Officials : IFeature
     public void Register(FeatureTable features)
     {
         Social.Calls.Add(features, CallTypeDefine.CALL_TYPE_NATION_OFFICE, HelpRest, "CallClearCampHelpCost",
-            static player => IsKing(player) && player.Get(ObjPropDefine.NationCallLeftNum, 0) > 0 ? Nation.Of(player).People(player.World) : [],
+            static player => IsKing(player) && player.Get(ObjPropDefine.NationCallLeftNum, 0) > 0
+                ? Nation.Of(player).People(player.World)
+                : [],
             static player => player.Set(ObjPropDefine.NationCallLeftNum, player.Get(ObjPropDefine.NationCallLeftNum, 0) - 1));
-        features.OnReady(static player => Tell(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, [.. Nation.Of(player).Activities.SelectMany(static one => (object[])[one.Key, one.Value])]));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static (player, _) => TellOfficials(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, static (player, request) => Appoint(player, request.Int(), request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, static (player, request) => Write(player, request.Text()));
+        features.OnReady(static player => Tell(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY,
+            [.. Nation.Of(player).Activities.SelectMany(static one => (object[])[one.Key, one.Value])]));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST,
+            static (player, _) => TellOfficials(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT,
+            static (player, request) => Appoint(player, request.Int(), request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET,
+            static (player, request) => Write(player, request.Text()));
         On(CS_NATION_OFFICIAL_MODULE_edit_official_notice, static (player, request) => Write(player, request.Text()));
         On(CS_NATION_OFFICIAL_MODULE_lookup_official_notice, static (player, _) => TellNotice(player));
         On(CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY, static (player, _) =>
-            Tell(player, SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, [.. Enumerable.Range(1, Nation.King).SelectMany(post => (object[])[post, Nation.Of(player).RightsOf(post)])]));
+            Tell(player, SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY,
+                [.. Enumerable.Range(1, Nation.King).SelectMany(post => (object[])[post, Nation.Of(player).RightsOf(post)])]));
         On(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, SetRights);
         On(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY, static (player, _) => TellActivities(player));
         On(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, static (player, request) => Open(player, request.Int()));
@@ -46,32 +56,42 @@ public sealed class Officials : IFeature
         On(CS_NATION_OFFICIAL_MODULE_lookup_grant_state, static (_, _) => { });
         On(CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state, static (_, _) => { });
 
-        void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
+        void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
     }
 
     /// <summary>How much an escort or a spy's errand brings now: more while an official has opened it for his nation.</summary>
-    public static float RateOf(Player player, Right activity) => Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds
-        ? TemplateUtilTools.FloatParse(player.World.Tables.Get<GameConfigData>().Find("ActivityRadio")!.Value) : 1;
+    public static float RateOf(Player player, Right activity) =>
+        Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds
+            ? TemplateUtilTools.FloatParse(player.World.Tables.Get<GameConfigData>().Find("ActivityRadio")!.Value) : 1;
 
     /// <summary>What his office lets him do in a fight, or an empty text.</summary>
-    public static string SkillOf(Player player) => Nation.PostOf(player) is > 0 and var post && player.World.Tables.Get<OfficiaSkillData>().Find(post) is { } row ? $"{row.Skills}" : "";
+    public static string SkillOf(Player player) =>
+        Nation.PostOf(player) is > 0 and var post && player.World.Tables.Get<OfficiaSkillData>().Find(post) is { } row
+            ? $"{row.Skills}"
+            : "";
 
-    public static void Tell(Player player, SCNationOfficialMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
+    public static void Tell(Player player, SCNationOfficialMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
 
-    private static void TellBattle(Player player, S2C_Battle_Sub_Msg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [about, .. values]);
+    private static void TellBattle(Player player, S2C_Battle_Sub_Msg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [about, .. values]);
 
-    private static bool IsKing(Player player) => Nation.PostOf(player) == Nation.King && Nation.Of(player).Officials.GetValueOrDefault(Nation.King) == player.Uid;
+    private static bool IsKing(Player player) =>
+        Nation.PostOf(player) == Nation.King && Nation.Of(player).Officials.GetValueOrDefault(Nation.King) == player.Uid;
 
     private static long Left(Player player, long until) => Math.Max(0, until - player.World.Seconds);
 
     private static void TellOfficials(Player player)
     {
         Nation nation = Nation.Of(player);
-        TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, [0, new WideStr(nation.Notice), Left(player, nation.NoticeUntil), .. Enumerable.Range(1, Nation.King).SelectMany(post =>
-        {
-            Player? holder = nation.Holder(player.World, post);
-            return (object[])[post, new WideStr(holder?.Name ?? ""), holder is null ? "" : LookOf(holder), Left(player, nation.Vacant.GetValueOrDefault(post))];
-        })]);
+        TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST,
+            [0, new WideStr(nation.Notice), Left(player, nation.NoticeUntil), .. Enumerable.Range(1, Nation.King).SelectMany(post =>
+            {
+                Player? holder = nation.Holder(player.World, post);
+                return (object[])[post, new WideStr(holder?.Name ?? ""), holder is null ? "" : LookOf(holder),
+                    Left(player, nation.Vacant.GetValueOrDefault(post))];
+            })]);
     }
 
     private static string LookOf(Player role) => $"sex={role.Sex},job={role.Job},weapon={role.Get(ObjPropDefine.PropWeapon, "")},cloth={role.Get(ObjPropDefine.PropCloth, "")},weaponEffect=,clothEffect=";
@@ -112,7 +132,8 @@ public sealed class Officials : IFeature
         TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET);
     }
 
-    private static void TellNotice(Player player) => Tell(player, SC_NATION_OFFICIAL_MODULE_official_notice, ENationOfficialOTPType.NATION_OFFICIAL_OTP_king, new WideStr(Nation.Of(player).Notice));
+    private static void TellNotice(Player player) => Tell(player, SC_NATION_OFFICIAL_MODULE_official_notice,
+        ENationOfficialOTPType.NATION_OFFICIAL_OTP_king, new WideStr(Nation.Of(player).Notice));
 
     /// <summary>The king sends all offices with his own, which keeps its rights.</summary>
     private static void SetRights(Player player, Request request)
@@ -127,10 +148,12 @@ public sealed class Officials : IFeature
         }
     }
 
-    private static IEnumerable<NationOfficialActivityTpl> Activities(Player player) => player.World.Tables.Get<NationOfficialActivityData>().GetAll();
+    private static IEnumerable<NationOfficialActivityTpl> Activities(Player player) =>
+        player.World.Tables.Get<NationOfficialActivityData>().GetAll();
 
     private static void TellActivities(Player player) =>
-        Tell(player, SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY, [.. Activities(player).SelectMany(row => (object[])[row.ID, StateOf(player, row)])]);
+        Tell(player, SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY,
+            [.. Activities(player).SelectMany(row => (object[])[row.ID, StateOf(player, row)])]);
 
     private static EmOfficialActivityOpenResult StateOf(Player player, NationOfficialActivityTpl row)
     {
@@ -145,7 +168,8 @@ public sealed class Officials : IFeature
 
     private static void Open(Player player, int id)
     {
-        if (Activities(player).FirstOrDefault(row => row.ID == id) is not { } row || StateOf(player, row) != EM_OFFICIAL_ACTIVITY_RESULT_SUCCEED
+        if (Activities(player).FirstOrDefault(row => row.ID == id) is not { } row
+            || StateOf(player, row) != EM_OFFICIAL_ACTIVITY_RESULT_SUCCEED
             || !Purse.Change(player, Currency.Gold, -row.Gold))
             return;
         Nation nation = Nation.Of(player);

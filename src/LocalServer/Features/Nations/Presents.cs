@@ -20,8 +20,10 @@ public sealed class Presents : IFeature
         features.OnNewDay(static player => player.World.After(TimeSpan.Zero, () => Tell(player)));
         features.OnChange(ObjPropDefine.PropNationPost, Tell);
         features.OnChange(ObjPropDefine.PropNation, Tell);
-        features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, static (player, request) => Give(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT, static (player, _) => Accept(player));
+        features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN,
+            static (player, request) => Give(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT,
+            static (player, _) => Accept(player));
     }
 
     /// <summary>Tells whether something waits for the player, or for the others from him.</summary>
@@ -30,9 +32,11 @@ public sealed class Presents : IFeature
         if (!player.SeesOthers || !Citizens.HasChosen(player))
             return;
         if (Waiting(player) is { } gift)
-            Citizens.Tell(player, S2C_NATION_SUBMSG_CAMP_GIFT_DATA, CAMP_GIFT_CATEGORY_ACCEPT, CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT, new WideStr(NameOf(player.World, gift)), gift.Row);
+            Citizens.Tell(player, S2C_NATION_SUBMSG_CAMP_GIFT_DATA, CAMP_GIFT_CATEGORY_ACCEPT,
+                CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT, new WideStr(NameOf(player.World, gift)), gift.Row);
         else
-            Citizens.Tell(player, S2C_NATION_SUBMSG_CAMP_GIFT_DATA, CAMP_GIFT_CATEGORY_GIVE, MayGive(player) ? CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT : CampGiftAcceptStates.CAMP_GIFT_STATE_ACCEPTED);
+            Citizens.Tell(player, S2C_NATION_SUBMSG_CAMP_GIFT_DATA, CAMP_GIFT_CATEGORY_GIVE,
+                MayGive(player) ? CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT : CampGiftAcceptStates.CAMP_GIFT_STATE_ACCEPTED);
     }
 
     private static string NameOf(GameWorld world, NationGift gift) => world.Role(gift.Giver)?.Name ?? "";
@@ -48,14 +52,18 @@ public sealed class Presents : IFeature
         Nation nation = Nation.Of(player);
         List<NationGift> gifts = Today(nation, player.World);
         if (!gifts.Exists(gift => player.World.Role(gift.Giver)?.Traveller is not null)
-            && Enumerable.Range(1, Nation.King).Select(post => nation.Holder(player.World, post)).LastOrDefault(role => role is { Traveller: not null } && nation.HasRight(role, Right.GiveGifts)) is { } generous)
+            && Enumerable.Range(1, Nation.King)
+                .Select(post => nation.Holder(player.World, post))
+                .LastOrDefault(role => role is { Traveller: not null } && nation.HasRight(role, Right.GiveGifts)) is { } generous)
             Add(generous, Random.Shared.GetItems([.. player.World.Tables.Get<CampGiftData>().GetAll()], 1)[0].ID);
         return gifts.Find(gift => gift.Giver != player.Uid && !gift.Takers.Contains(player.Uid));
     }
 
-    private static bool MayGive(Player player) => Nation.Of(player).HasRight(player, Right.GiveGifts) && !Today(Nation.Of(player), player.World).Exists(gift => gift.Giver == player.Uid);
+    private static bool MayGive(Player player) => Nation.Of(player).HasRight(player, Right.GiveGifts)
+        && !Today(Nation.Of(player), player.World).Exists(gift => gift.Giver == player.Uid);
 
-    private static void Add(Player giver, int row) => Nation.Of(giver).Gifts.Add(new NationGift { Day = giver.World.Today, Giver = giver.Uid, Row = row });
+    private static void Add(Player giver, int row) =>
+        Nation.Of(giver).Gifts.Add(new NationGift { Day = giver.World.Today, Giver = giver.Uid, Row = row });
 
     private static void Give(Player player, int row)
     {
@@ -68,13 +76,15 @@ public sealed class Presents : IFeature
             Tell(other);
 
         // Somebody is always there to say it.
-        if (Nation.Of(player).People(player.World).FirstOrDefault(role => role.Traveller is not null && Nation.PostOf(role) == 0) is { } grateful)
+        if (Nation.Of(player).People(player.World)
+            .FirstOrDefault(role => role.Traveller is not null && Nation.PostOf(role) == 0) is { } grateful)
             player.World.After(Moment, () => Thank(grateful, player.Name));
     }
 
     private static void Accept(Player player)
     {
-        if (!Citizens.HasChosen(player) || Waiting(player) is not { } gift || player.World.Tables.Get<CampGiftData>().Find(gift.Row) is not { } row)
+        if (!Citizens.HasChosen(player) || Waiting(player) is not { } gift
+            || player.World.Tables.Get<CampGiftData>().Find(gift.Row) is not { } row)
             return;
         gift.Takers.Add(player.Uid);
         Awards.Give(player, row.Items, "letter_nation_gift");
@@ -88,7 +98,8 @@ public sealed class Presents : IFeature
     {
         foreach (Player one in Nation.Of(grateful).Players(grateful.World))
         {
-            Citizens.Tell(one, S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, new WideStr(giver), new WideStr(grateful.Guild), new WideStr(grateful.Name),
+            Citizens.Tell(one, S2C_NATION_SUBMSG_CAMP_GIFT_THANKS,
+                new WideStr(giver), new WideStr(grateful.Guild), new WideStr(grateful.Name),
                 grateful.Nation, grateful.Job, grateful.Sex, grateful.Level, grateful.Get(ObjPropDefine.PropVipLevel, 0));
         }
     }

@@ -27,25 +27,29 @@ public sealed class WeekTasks : IFeature
             Give(player);
         });
         features.OnFall(static (fallen, killer) => Count(killer, fallen));
-        features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task", static (player, words) =>
-        {
-            Player other = player.World.Roles.First(role => role.Nation != player.Nation);
-            for (int i = PlayerCommands.Some(words[0]); i > 0; i--)
-                Count(player, other);
-            return $"{words[0]} more.";
-        });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ, static (player, request) =>
-        {
-            if ((TaskType.Type)request.Int() == Kind)
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, Kind, IsDone(player) ? EachWeek : 0, EachWeek);
-        });
+        features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task",
+            static (player, words) =>
+            {
+                Player other = player.World.Roles.First(role => role.Nation != player.Nation);
+                for (int i = PlayerCommands.Some(words[0]); i > 0; i--)
+                    Count(player, other);
+                return $"{words[0]} more.";
+            });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ,
+            static (player, request) =>
+            {
+                if ((TaskType.Type)request.Int() == Kind)
+                    player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, Kind,
+                        IsDone(player) ? EachWeek : 0, EachWeek);
+            });
     }
 
     /// <summary>Gives it to who belongs to a nation, unless he has it, or has done it this week.</summary>
     public static void Give(Player player)
     {
         Task quest = QuestOf(player.World);
-        if (player.Traveller is null && Citizens.HasChosen(player) && player.Level >= player.World.Constant("WeeklyCampTaskOpenLevel") && !IsDone(player) && player.Record(TaskRecordId).Find(0, quest.ID) < 0)
+        if (player.Traveller is null && Citizens.HasChosen(player) && player.Level >= player.World.Constant("WeeklyCampTaskOpenLevel")
+            && !IsDone(player) && player.Record(TaskRecordId).Find(0, quest.ID) < 0)
             player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{quest.Count}", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
     }
 

@@ -110,7 +110,8 @@ internal sealed class Companions : IFeature
     private static SkillRule SkillOf(Partner partner)
     {
         string skill = partner.Row.skillArray[0];
-        return partner.Player.World.Rules.Get<SkillRules>().Of(skill, partner.LevelOf(skill), partner.Player.World.Tables.Get<SkillDescPackData>());
+        return partner.Player.World.Rules.Get<SkillRules>().Of(skill, partner.LevelOf(skill),
+            partner.Player.World.Tables.Get<SkillDescPackData>());
     }
 
     /// <summary>He has grown while he walks with the player.</summary>
@@ -132,13 +133,19 @@ internal sealed class Companions : IFeature
         Might usual = Fights.Odds.Usual(partner.Level);
         return Talents.Improve(
             partner,
-            usual with { LeastAttack = (int)(own.AttackAdd * 0.9f * growth), MostAttack = (int)(own.AttackAdd * 1.1f * growth), Defence = defence, Critical = usual.Critical + own.CritAdd },
+            usual with
+            {
+                LeastAttack = (int)(own.AttackAdd * 0.9f * growth),
+                MostAttack = (int)(own.AttackAdd * 1.1f * growth),
+                Defence = defence,
+                Critical = usual.Critical + own.CritAdd
+            },
             (int)(health * growth * growth));
     }
 
     /// <summary>
-    /// He lies there for a moment, but his rest begins at once: neither another scene nor another login brings him back sooner. Then the next one of the
-    /// battle array takes over, if the player wants that.
+    /// He lies there for a moment, but his rest begins at once: neither another scene nor another login brings him back sooner. Then the
+    /// next one of the battle array takes over, if the player wants that.
     /// </summary>
     private static void Fall(Player player, Partner partner)
     {

@@ -41,7 +41,8 @@ internal readonly record struct Partner(Player Player, Item Item)
     public Record Gifts => Item.Record(Talents);
 
     /// <summary>Whom a newer version of the game doesn't know any more stays among what is saved, and does nothing.</summary>
-    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items.Select(item => new Partner(player, item))
+    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items
+        .Select(item => new Partner(player, item))
         .Where(static partner => partner.Player.World.Tables.Get<PartnerMainData>().HasKey(partner.Id))];
 
     /// <summary>Null for one whom the player hasn't won.</summary>
@@ -53,7 +54,8 @@ internal readonly record struct Partner(Player Player, Item Item)
     public static PartnerPackages Packages(Player player)
     {
         TableSource tables = player.World.Tables;
-        return new(tables.Get<PartnerLevelData>(), tables.Get<PartnerOrderData>(), tables.Get<PartnerStarData>(), tables.Get<PartnerFightPackageData>(),
+        return new(tables.Get<PartnerLevelData>(), tables.Get<PartnerOrderData>(), tables.Get<PartnerStarData>(),
+            tables.Get<PartnerFightPackageData>(),
             tables.Get<PartnerAddPackageData>(), tables.Get<PassiveSkillLvUpData>());
     }
 
@@ -63,7 +65,8 @@ internal readonly record struct Partner(Player Player, Item Item)
     /// <summary>The level of one of his skills; 0 for one that he doesn't know.</summary>
     public int LevelOf(string skill) => SkillItem(skill)?.Get("Level", 0) ?? 0;
 
-    public Item? SkillItem(string skill) => Player.Container(VIEWPORT_PARTNER_SKILL, Capacity).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == skill);
+    public Item? SkillItem(string skill) =>
+        Player.Container(VIEWPORT_PARTNER_SKILL, Capacity).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == skill);
 
     public void Learn(string skill)
     {
@@ -83,7 +86,8 @@ internal readonly record struct Partner(Player Player, Item Item)
         Fights.Attributes.Count(Player);
     }
 
-    private static Partner? Find(Player player, Func<Partner, bool> isWanted) => All(player).Where(isWanted).Select(static partner => (Partner?)partner).FirstOrDefault();
+    private static Partner? Find(Player player, Func<Partner, bool> isWanted) =>
+        All(player).Where(isWanted).Select(static partner => (Partner?)partner).FirstOrDefault();
 }
 
 /// <summary>What a partner does at the moment.</summary>

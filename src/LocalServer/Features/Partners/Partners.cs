@@ -9,8 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Partners are won with visits: each makes the friendship grow, until he can be asked along. Some also join after a quest. How they grow then is in
-/// <see cref="Training"/>, their talents in <see cref="Talents"/>, their places in <see cref="Places"/>, and how they fight in <see cref="Companions"/>.
+/// Partners are won with visits: each makes the friendship grow, until he can be asked along. Some also join after a quest. How they grow
+/// then is in <see cref="Training"/>, their talents in <see cref="Talents"/>, their places in <see cref="Places"/>, and how they fight in
+/// <see cref="Companions"/>.
 /// </summary>
 public sealed class Partners : IFeature
 {
@@ -38,7 +39,8 @@ public sealed class Partners : IFeature
         if (player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } row || Partner.Find(player, id) is not null)
             return;
         Container partners = player.Container(VIEWPORT_PARTNER);
-        Item item = partners.Put(partners.FreeSlot(), (ObjPropDefine.PropConfig, id), ("UniqueID", Guid.NewGuid().ToString("N")), ("Level", 1), ("StarLevel", 1),
+        Item item = partners.Put(partners.FreeSlot(),
+            (ObjPropDefine.PropConfig, id), ("UniqueID", Guid.NewGuid().ToString("N")), ("Level", 1), ("StarLevel", 1),
             ("StepLevel", 0), ("Work", 0), ("WorkCD", 0L), ("PetScore", 0));
         var partner = new Partner(player, item);
         Talents.Give(partner);
@@ -55,7 +57,8 @@ public sealed class Partners : IFeature
 
     /// <summary>Whether every partner has come along, and can't be a closer friend.</summary>
     public static bool AreFriends(Player player) => player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls()
-        .All(row => Partner.Find(player, row.partnerID) is { } partner && partner.Star >= row.maxStarLevel && IsComplete(player, row.partnerID));
+        .All(row => Partner.Find(player, row.partnerID) is { } partner && partner.Star >= row.maxStarLevel
+            && IsComplete(player, row.partnerID));
 
     private static void Begin(Player player)
     {
@@ -81,7 +84,8 @@ public sealed class Partners : IFeature
                 player.Record(PartnerRecord).RemoveAt(old);
         }
         Record states = player.Record(PartnerRecord);
-        foreach (PartnerMainTpl partner in player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls().Where(partner => states.Find(0, partner.partnerID) < 0))
+        foreach (PartnerMainTpl partner in player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls()
+            .Where(partner => states.Find(0, partner.partnerID) < 0))
             states.Add(partner.partnerID, Locked, 0L, (long)partner.ActFriendShip, 0, 0);
     }
 
@@ -101,7 +105,8 @@ public sealed class Partners : IFeature
     {
         PartnerAddPackageData packs = player.World.Tables.Get<PartnerAddPackageData>();
         Partner[] won = Partner.All(player);
-        if (player.World.Tables.Get<PartnerRecruitData>().Find(won.Length) is { } together && packs.Find(together.MasterPackage) is { } pack)
+        if (player.World.Tables.Get<PartnerRecruitData>().Find(won.Length) is { } together
+            && packs.Find(together.MasterPackage) is { } pack)
             yield return pack;
         Record states = player.Record(PartnerRecord);
         foreach (Partner partner in won)
@@ -110,7 +115,8 @@ public sealed class Partners : IFeature
             long reached = player.World.Tables.Get<PartnerStarData>().GetCurFriendShipByStar(partner.Id, partner.Star);
             if (states.Find(0, partner.Id) is >= 0 and var row)
                 reached += states.Get<long>(row, Friendship);
-            if (player.World.Tables.Get<PartnerFriendshipData>().GetInfoAt(partner.Id, reached, ref next) is { } step && packs.Find(step.MasterPackage) is { } granted)
+            if (player.World.Tables.Get<PartnerFriendshipData>().GetInfoAt(partner.Id, reached, ref next) is { } step
+                && packs.Find(step.MasterPackage) is { } granted)
                 yield return granted;
         }
     }
@@ -124,7 +130,8 @@ public sealed class Partners : IFeature
         bool isPaid = isByCard
             ? player.Get(ObjPropDefine.CardVisitNum, 0) < player.World.Constant("PartnerVipVisitMaxTimes")
                 && Purse.Change(player, Currency.Copper, -player.World.Constant("PartnerVisitVipConsume"))
-            : Equipment.Price.Pay(player, Currency.Copper, player.World.Constant("PartnerVisitConsume"), $"{partner.activeItemID}:1") == Equipment.Payment.Done;
+            : Equipment.Price.Pay(player, Currency.Copper, player.World.Constant("PartnerVisitConsume"), $"{partner.activeItemID}:1")
+                == Equipment.Payment.Done;
         if (!isPaid)
             return;
         if (isByCard)
@@ -137,7 +144,8 @@ public sealed class Partners : IFeature
     {
         string id = request.Text();
         int times = player.Get(ObjPropDefine.JoustNum, 0);
-        if (times >= player.World.Constant("MaxPartnerFightTime") || IsComplete(player, id) || player.World.Tables.Get<PartnerJoustData>().Find(id) is not { } joust || joust.LevelLimit > player.Level)
+        if (times >= player.World.Constant("MaxPartnerFightTime") || IsComplete(player, id)
+            || player.World.Tables.Get<PartnerJoustData>().Find(id) is not { } joust || joust.LevelLimit > player.Level)
             return;
         player.Set(ObjPropDefine.JoustNum, times + 1);
         Befriend(player, id, JoustFriendship);
@@ -145,7 +153,8 @@ public sealed class Partners : IFeature
     }
 
     private static bool IsComplete(Player player, string id)
-        => player.Record(PartnerRecord) is var states && states.Find(0, id) is >= 0 and var row && states.Get<long>(row, Friendship) >= states.Get<long>(row, Needed);
+        => player.Record(PartnerRecord) is var states && states.Find(0, id) is >= 0 and var row
+            && states.Get<long>(row, Friendship) >= states.Get<long>(row, Needed);
 
     private static void Befriend(Player player, string id, int amount)
     {
@@ -163,7 +172,8 @@ public sealed class Partners : IFeature
     {
         string id = request.Text();
         Record states = player.Record(PartnerRecord);
-        if (states.Find(0, id) is not (>= 0 and int row) || states.Get<int>(row, State) != CanJoin || player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } partner
+        if (states.Find(0, id) is not (>= 0 and int row) || states.Get<int>(row, State) != CanJoin
+            || player.World.Tables.Get<PartnerMainData>().GetTpl(id) is not { } partner
             || player.Level < partner.ActLevel || !Purse.Change(player, Currency.Copper, -partner.ActCopper))
             return;
         Win(player, id);
@@ -173,7 +183,8 @@ public sealed class Partners : IFeature
     /// <summary>Clients compare before and after when they hear that it went well, so the star itself comes last.</summary>
     private static void AddStar(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { } partner || partner.Star >= partner.Row.maxStarLevel || !IsComplete(player, partner.Id))
+        if (Partner.Find(player, request.Text()) is not { } partner || partner.Star >= partner.Row.maxStarLevel
+            || !IsComplete(player, partner.Id))
             return;
         Record states = player.Record(PartnerRecord);
         int row = states.Find(0, partner.Id), star = partner.Star + 1;
@@ -185,5 +196,6 @@ public sealed class Partners : IFeature
         Places.Tighten(player);
     }
 
-    private static int NextStar(Player player, string id, int star) => player.World.Tables.Get<PartnerStarData>().GetStarInfoByIDAndStarLevel(id, star)?.UpgFriendShip ?? 0;
+    private static int NextStar(Player player, string id, int star) =>
+        player.World.Tables.Get<PartnerStarData>().GetStarInfoByIDAndStarLevel(id, star)?.UpgFriendShip ?? 0;
 }

@@ -60,7 +60,8 @@ internal sealed class Places : IFeature
             int level = bonds.Get<int>(row, Level);
             if (bonds.Get<int>(row, State) != Formed)
                 continue;
-            while (levels.GetBondLevelDataByBondIDAndLevel(bond.bondID, level + 1) is { } next && members.All(member => Meets(member, next.Condition)))
+            while (levels.GetBondLevelDataByBondIDAndLevel(bond.bondID, level + 1) is { } next
+                && members.All(member => Meets(member, next.Condition)))
                 level++;
             if (level != bonds.Get<int>(row, Level))
                 bonds.Set(row, Level, level);
@@ -69,7 +70,8 @@ internal sealed class Places : IFeature
     }
 
     /// <summary>The next in the battle array who could fight, or null.</summary>
-    public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0]).Where(id => id != after)
+    public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0])
+        .Where(id => id != after)
         .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWork.Nothing, IsRested: true });
 
     private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var what, var value]
@@ -106,7 +108,8 @@ internal sealed class Places : IFeature
     private static void Seat(Player player, string id)
     {
         Record seats = player.Record(PartnerArrayRecord);
-        if (Partner.Find(player, id) is { Work: not PartnerWork.Helps } && seats.Find(0, id) < 0 && seats.Count < player.World.Constant("PartnerArrayMaxCount"))
+        if (Partner.Find(player, id) is { Work: not PartnerWork.Helps } && seats.Find(0, id) < 0
+            && seats.Count < player.World.Constant("PartnerArrayMaxCount"))
             seats.Add(id);
     }
 
@@ -132,8 +135,10 @@ internal sealed class Places : IFeature
     {
         (int place, string id) = (request.Int(), request.Text());
         Record places = player.Record(PartnerHelpRecord);
-        if (places.Find(Slot, place) is not (>= 0 and int row) || places.Get<int>(row, IsOpen) == 0 || places.Get<string>(row, Holder).Length > 0
-            || Partner.Find(player, id) is not { Work: not PartnerWork.Helps } partner || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
+        if (places.Find(Slot, place) is not (>= 0 and int row) || places.Get<int>(row, IsOpen) == 0
+            || places.Get<string>(row, Holder).Length > 0
+            || Partner.Find(player, id) is not { Work: not PartnerWork.Helps } partner
+            || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
             return;
         Companions.SendHome(player, id);
         places.Set(row, Holder, id);
@@ -173,7 +178,8 @@ internal sealed class Places : IFeature
         }
         foreach (object[] bond in player.Record(PartnerBondRecordID).Rows.Where(row => (int)row[State] == Formed))
         {
-            if (player.World.Tables.Get<PartnerBondLevelData>().GetBondLevelDataByBondIDAndLevel((string)bond[0], (int)bond[Level]) is { } level
+            if (player.World.Tables.Get<PartnerBondLevelData>()
+                .GetBondLevelDataByBondIDAndLevel((string)bond[0], (int)bond[Level]) is { } level
                 && player.World.Tables.Get<PartnerAddPackageData>().Find(level.packageID) is { } pack)
                 yield return pack;
         }

@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Partners;
 
-/// <summary>The talents of partners: sought by chance, learned from books, and locked for gold. Half of the eight places are open from the start.</summary>
+/// <summary>
+/// The talents of partners: sought by chance, learned from books, and locked for gold. Half of the eight places are open from the start.
+/// </summary>
 internal sealed class Talents : IFeature
 {
     private const int Places = 8;
@@ -16,7 +18,9 @@ internal sealed class Talents : IFeature
     private const int Gift = 0, State = 1, Place = 2;
     private const int Locked = 1, Open_ = 1;
 
-    /// <summary>Talents that were paid for, until the player has decided, as "partner:talent,talent;partner:talent". The latest come first.</summary>
+    /// <summary>
+    /// Talents that were paid for, until the player has decided, as "partner:talent,talent;partner:talent". The latest come first.
+    /// </summary>
     private const string Found = "PetTalentsFound";
 
     public void Register(FeatureTable features)
@@ -84,25 +88,30 @@ internal sealed class Talents : IFeature
         return (might, health);
     }
 
-    private static Kind KindOf(Partner partner, string gift) => (Kind)(partner.Player.World.Tables.Get<PartnerGiftData>().GetTpl(gift)?.Type ?? 0);
+    private static Kind KindOf(Partner partner, string gift) =>
+        (Kind)(partner.Player.World.Tables.Get<PartnerGiftData>().GetTpl(gift)?.Type ?? 0);
 
     /// <summary>Talents that a partner can have besides others, in any order: one of each kind.</summary>
     private static IEnumerable<string> Draw(Partner partner, string[] known)
     {
         string[] possible = [.. partner.Player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id)?.preGiftArray ?? []];
         Random.Shared.Shuffle(possible);
-        return possible.DistinctBy(gift => KindOf(partner, gift)).Where(gift => !known.Any(other => KindOf(partner, other) == KindOf(partner, gift)));
+        return possible
+            .DistinctBy(gift => KindOf(partner, gift))
+            .Where(gift => !known.Any(other => KindOf(partner, other) == KindOf(partner, gift)));
     }
 
     private static void Seek(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { } partner || player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id) is not { } rules
+        if (Partner.Find(player, request.Text()) is not { } partner
+            || player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id) is not { } rules
             || Price.Pay(player, Currency.Copper, 0, rules.CostItem) != Payment.Done)
             return;
         int open = partner.Gifts.Rows.Count(row => (int)row[Place] == Open_);
         string[] kept = [.. partner.Gifts.Rows.Where(row => (int)row[State] == Locked).Select(row => (string)row[Gift])];
         string[] found = [.. kept, .. Draw(partner, kept).Take(open - kept.Length)];
-        player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}", .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
+        player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}",
+            .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
         Remind(player);
     }
@@ -131,7 +140,8 @@ internal sealed class Talents : IFeature
     {
         // What is locked keeps its place.
         Record gifts = partner.Gifts;
-        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries).Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
+        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
         for (int row = 0; row < gifts.Count; row++)
         {
             if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)
@@ -144,7 +154,8 @@ internal sealed class Talents : IFeature
     private static void Lock(Player player, Request request)
     {
         (string id, string gift, bool locks) = (request.Text(), request.Text(), request.Int() == 1);
-        if (Partner.Find(player, id) is not { } partner || partner.Gifts.Find(Gift, gift) is not (>= 0 and int row) || partner.Gifts.Get<int>(row, State) == Locked == locks)
+        if (Partner.Find(player, id) is not { } partner || partner.Gifts.Find(Gift, gift) is not (>= 0 and int row)
+            || partner.Gifts.Get<int>(row, State) == Locked == locks)
             return;
         int count = partner.Gifts.Rows.Count(other => (int)other[State] == Locked);
         string[] prices = player.World.Tables.Get<PartnerGiftMainData>().GetTpl(id)?.lockCapitalsArr ?? ["0"];
@@ -159,12 +170,14 @@ internal sealed class Talents : IFeature
     private static void Learn(Player player, Request request)
     {
         (string id, string book) = (request.Text(), request.Text());
-        if (Partner.Find(player, id) is not { } partner || player.World.Tables.Get<PartnerGiftData>().GetGiftsByBookID(book) is not [var gift, var twin]
+        if (Partner.Find(player, id) is not { } partner
+            || player.World.Tables.Get<PartnerGiftData>().GetGiftsByBookID(book) is not [var gift, var twin]
             || partner.Gifts.Find(Gift, gift) >= 0)
             return;
         Record gifts = partner.Gifts;
         int place = gifts.Find(Gift, twin) is >= 0 and var same ? same
-            : Enumerable.Range(0, gifts.Count).FirstOrDefault(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<string>(row, Gift).Length == 0, -1);
+            : Enumerable.Range(0, gifts.Count)
+                .FirstOrDefault(row => gifts.Get<int>(row, Place) == Open_ && gifts.Get<string>(row, Gift).Length == 0, -1);
         if (place < 0)
             Notices.Tell(player, "partner_talents_full");
         if (place < 0 || !Bag.TakeKind(player, book, 1))

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// Partners rise by levels and steps, learn to use their skills better, and awaken. Clients compare before and after when they hear that it went well: a
-/// step comes after that, the level of a weapon before it.
+/// Partners rise by levels and steps, learn to use their skills better, and awaken. Clients compare before and after when they hear that it
+/// went well: a step comes after that, the level of a weapon before it.
 /// </summary>
 internal sealed class Training : IFeature
 {
@@ -48,9 +48,11 @@ internal sealed class Training : IFeature
         void On(CSPartnerMsg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, what, answer);
     }
 
-    public static void Tell(Player player, SCPartnerMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, [what, .. values]);
+    public static void Tell(Player player, SCPartnerMsg what, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_PET, [what, .. values]);
 
-    private static PartnerSkillTpl? SkillAt(Player player, string skill, int level) => player.World.Tables.Get<PartnerSkillData>().GetSkillUpInfoByIDAndLevel(skill, level);
+    private static PartnerSkillTpl? SkillAt(Player player, string skill, int level) =>
+        player.World.Tables.Get<PartnerSkillData>().GetSkillUpInfoByIDAndLevel(skill, level);
 
     private static void RiseLevel(Player player, Request request)
     {
@@ -83,7 +85,8 @@ internal sealed class Training : IFeature
         (string id, string skill) = (request.Text(), request.Text());
         Regain(player);
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
-        if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !partner.OwnSkills.Contains(skill) || skill == partner.Row.AwakenWeapon
+        if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !partner.OwnSkills.Contains(skill)
+            || skill == partner.Row.AwakenWeapon
             || SkillAt(player, skill, known.Get("Level", 1) + 1) is not { } next || partner.Step < next.needStepLevel || points < 1
             || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
             return;
@@ -107,7 +110,8 @@ internal sealed class Training : IFeature
 
     private static void Awaken(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { WeaponLevel: 0 } partner || Price.Pay(player, Currency.Copper, 0, partner.Row.AwakenItems) != Payment.Done)
+        if (Partner.Find(player, request.Text()) is not { WeaponLevel: 0 } partner
+            || Price.Pay(player, Currency.Copper, 0, partner.Row.AwakenItems) != Payment.Done)
             return;
         partner.Learn(partner.Row.AwakenWeapon);
         partner.Learn(partner.Row.AwakenSkill);
@@ -121,7 +125,8 @@ internal sealed class Training : IFeature
             return;
         Item weapon = partner.SkillItem(partner.Row.AwakenWeapon)!;
         int before = partner.WeaponLevel;
-        for (; times > 0 && SkillAt(player, partner.Row.AwakenWeapon, partner.WeaponLevel + 1) is { } next && partner.Step >= next.needStepLevel; times--)
+        for (; times > 0 && SkillAt(player, partner.Row.AwakenWeapon, partner.WeaponLevel + 1) is { } next
+            && partner.Step >= next.needStepLevel; times--)
         {
             if (Price.Pay(player, Currency.Copper, 0, next.UpgradeItems) != Payment.Done)
                 break;
@@ -136,7 +141,8 @@ internal sealed class Training : IFeature
     /// <summary>Gives the skill points that have come back with time.</summary>
     private static void Regain(Player player)
     {
-        int pause = (player.World.Tables.Get<PartnerSkillPointData>().GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
+        int pause = (player.World.Tables.Get<PartnerSkillPointData>()
+            .GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
         long now = player.World.Seconds, begun = player.Get(PointTime, now);
         long gained = pause == 0 || points >= Limits.PartnerSkillPoints ? 0 : (now - begun) / pause;

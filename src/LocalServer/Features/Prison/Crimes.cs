@@ -9,8 +9,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is red, and the next death
-/// ends in jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
+/// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is
+/// red, and the next death ends in jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
 /// </summary>
 public sealed class Crimes : IFeature
 {
@@ -72,8 +72,9 @@ public sealed class Crimes : IFeature
     }
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>
-    public static bool IsServed(Player player, string button) => player.Scene?.Bodies.Any(body => body.Place.DistanceTo(player.Place) <= Near
-        && player.World.Tables.Get<NpcFuncClientData>().Find(body.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
+    public static bool IsServed(Player player, string button) =>
+        player.Scene?.Bodies.Any(body => body.Place.DistanceTo(player.Place) <= Near
+            && player.World.Tables.Get<NpcFuncClientData>().Find(body.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
 
     private static void ShowName(Player player) =>
         player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : ServerLoop.Now < player.State<Blame>().Ends ? GreyName : 0);

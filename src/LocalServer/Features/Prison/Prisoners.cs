@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// After the battle at the border its prisoners stand on a square in Herongate for half an hour, and whoever sits in jail stands there in effigy. His own people plead
-/// for him, the others mock him, each some times a day.
+/// After the battle at the border its prisoners stand on a square in Herongate for half an hour, and whoever sits in jail stands there in
+/// effigy. His own people plead for him, the others mock him, each some times a day.
 /// </summary>
 public sealed class Prisoners : IFeature
 {
@@ -66,7 +66,8 @@ public sealed class Prisoners : IFeature
     private static List<Captive> Of(GameWorld world) => world.Notes<Square>().Captives;
 
     /// <summary>When he is free: one who sits in jail by what is left there.</summary>
-    private static long EndOf(Player role, GameWorld world) => Yard.Holds(role) ? Yard.EndOf(role) : Of(world).Find(one => one.Uid == role.Uid)?.Until ?? 0;
+    private static long EndOf(Player role, GameWorld world) =>
+        Yard.Holds(role) ? Yard.EndOf(role) : Of(world).Find(one => one.Uid == role.Uid)?.Until ?? 0;
 
     private static void Take(GameWorld world)
     {
@@ -74,9 +75,11 @@ public sealed class Prisoners : IFeature
         captives.Clear();
         foreach (int nation in (ReadOnlySpan<int>)[1, 2])
         {
-            Player[] taken = [.. world.Roles.Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
+            Player[] taken = [.. world.Roles
+                .Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
             Random.Shared.Shuffle(taken);
-            captives.AddRange(taken.Take(OfEachNation).Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)Lasts.TotalSeconds }));
+            captives.AddRange(taken.Take(OfEachNation)
+                .Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)Lasts.TotalSeconds }));
         }
     }
 
@@ -102,7 +105,8 @@ public sealed class Prisoners : IFeature
         foreach (Player role in shown.Where(role => !figures.ContainsKey(role.Uid)))
         {
             Place first = world.PlaceOf(Pillory);
-            int free = Enumerable.Range(0, MostShown).First(i => !figures.Values.Any(figure => MathF.Abs(figure.Place.X - (first.X + (i * Apart))) < 1));
+            int free = Enumerable.Range(0, MostShown)
+                .First(i => !figures.Values.Any(figure => MathF.Abs(figure.Place.X - (first.X + (i * Apart))) < 1));
             Body figure = MakeFigure(world, role);
             figures.Add(role.Uid, figure);
             town.Add(figure, first with { X = first.X + (free * Apart), Facing = MathF.PI });
@@ -125,18 +129,21 @@ public sealed class Prisoners : IFeature
         return figure;
     }
 
-    private static void Tell(Player player, PrisonerS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, [about, .. values]);
+    private static void Tell(Player player, PrisonerS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, [about, .. values]);
 
     private static void TellList(Player player)
     {
         Player[] own = [.. Shown(player.World).Where(role => role.Nation == player.Nation)];
         Tell(player, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, [own.Length, .. own.SelectMany(role => (object[])
-            [new WideStr(role.Name), role.Job, role.Sex, role.Level, role.Get(ObjPropDefine.PropNationPost, 0), Crimes.GuiltOf(role) / 10, EndOf(role, player.World)])]);
+            [new WideStr(role.Name), role.Job, role.Sex, role.Level, role.Get(ObjPropDefine.PropNationPost, 0),
+                Crimes.GuiltOf(role) / 10, EndOf(role, player.World)])]);
     }
 
     private static Player? Find(Player player, string name, bool isOwn) =>
         player.Scene?.Number == Town && player.World.PlaceOf(Pillory).DistanceTo(player.Place) <= Near + (MostShown * Apart)
-            ? Shown(player.World).FirstOrDefault(role => role.Name == name && role != player && role.Nation == player.Nation == isOwn) : null;
+            ? Shown(player.World).FirstOrDefault(role => role.Name == name && role != player && role.Nation == player.Nation == isOwn)
+            : null;
 
     /// <summary>Counts it for today; false when it was often enough.</summary>
     private static bool Spend(Player player, string property, string most)

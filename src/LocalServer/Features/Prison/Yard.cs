@@ -6,7 +6,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// The jail: a yard with a wall, a warden and some dice. Time runs on while somebody is away, and nothing leads out but its end. Winning at dice takes a minute off.
+/// The jail: a yard with a wall, a warden and some dice. Time runs on while somebody is away, and nothing leads out but its end. Winning at
+/// dice takes a minute off.
 /// </summary>
 public sealed class Yard : IFeature
 {
@@ -142,7 +143,8 @@ public sealed class Yard : IFeature
 
     public static long EndOf(Player player) => player.Pages.Read<Term>().Until;
 
-    private static void Tell(Player player, JailS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [about, .. values]);
+    private static void Tell(Player player, JailS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [about, .. values]);
 
     private static int Left(Player player) => (int)Math.Clamp(EndOf(player) - player.World.Seconds, 0, int.MaxValue / Thousand);
 

@@ -7,5 +7,6 @@ namespace Orrin.LocalServer.Features.Quests;
 internal sealed class Chapters : IFeature
 {
     public void Register(FeatureTable features) => features.On(
-        CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_CHAPTER_END, static (player, request) => player.Set(ObjPropDefine.ChapterID, request.Int()));
+        CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_CHAPTER_END,
+        static (player, request) => player.Set(ObjPropDefine.ChapterID, request.Int()));
 }

@@ -6,7 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Somebody who walks with a player. He waits when the player falls behind or an ambush isn't over, and begins again at the start when he was left alone.
+/// Somebody who walks with a player. He waits when the player falls behind or an ambush isn't over, and begins again at the
+/// start when he was left alone.
 /// </summary>
 internal sealed class Convoy
 {
@@ -86,7 +87,8 @@ internal sealed class Convoy
 
     /// <summary>Nobody fights where it is safe, so nobody would ever drive him off from there.</summary>
     private bool IsThreat(Body enemy) =>
-        enemy is Fighter { IsDead: false, Scene: not null } && enemy.Place.DistanceTo(companion.Place) < Threat && !scene.IsSafe(enemy.Place);
+        enemy is Fighter { IsDead: false, Scene: not null }
+        && enemy.Place.DistanceTo(companion.Place) < Threat && !scene.IsSafe(enemy.Place);
 
     private void Reach(int point)
     {

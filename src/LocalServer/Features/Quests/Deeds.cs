@@ -20,7 +20,10 @@ internal sealed class Deeds : IFeature
 
     private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
 
-    /// <summary>What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't do it again, unless the quest counts anew.</summary>
+    /// <summary>
+    /// What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't
+    /// do it again, unless the quest counts anew.
+    /// </summary>
     private static readonly Dictionary<TaskType.SubType, string> Measures = new()
     {
         [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
@@ -47,11 +50,13 @@ internal sealed class Deeds : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForTeam: true);
+        features.OnKill(
+            static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForTeam: true);
         features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
         features.OnReady(ShowTraces);
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropMeridianLevel,
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
+            ObjPropDefine.PropMeridianLevel,
             DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName])
             features.OnChange(news, Measure);
         On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
@@ -67,7 +72,8 @@ internal sealed class Deeds : IFeature
         On(CLIENT_QUEST_SUB_START_ANSWER, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, Answered);
 
-        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
+        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
     }
 
     /// <summary>The player has just taken a quest, which may be done already.</summary>
@@ -89,8 +95,10 @@ internal sealed class Deeds : IFeature
         foreach (Task quest in Quests.Running(player))
         {
             if (Measures.TryGetValue(quest.CriteriaType, out string? what))
-                Quests.Advance(player, quest, Achievements.CountOf(player, what) - player.Notes<Starts>().Counts.GetValueOrDefault(quest.ID) - Quests.ProgressOf(player, quest.ID));
-            else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
+                Quests.Advance(player, quest, Achievements.CountOf(player, what) - player.Notes<Starts>().Counts.GetValueOrDefault(quest.ID)
+                    - Quests.ProgressOf(player, quest.ID));
+            else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET
+                && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
                 Quests.Advance(player, quest);
         }
     }
@@ -119,7 +127,8 @@ internal sealed class Deeds : IFeature
 
     private static void Talked(Player player, Request request)
     {
-        if (Find(player, request.Int(), CRITERIA_TYPE_TALK) is { } quest && request.Text() is var npc && quest.NpcList.Split(',').Contains(npc)
+        if (Find(player, request.Int(), CRITERIA_TYPE_TALK) is { } quest && request.Text() is var npc
+            && quest.NpcList.Split(',').Contains(npc)
             && Quests.IsAt(player, npc))
             Quests.Advance(player, quest);
     }
@@ -127,14 +136,16 @@ internal sealed class Deeds : IFeature
     /// <summary>Who listens at several places goes to one after the other.</summary>
     private static void StealInfo(Player player, int id, string place)
     {
-        if (Find(player, id, CRITERIA_TYPE_STEAL_INFO) is { } quest && quest.NpcList.Split(',').ElementAtOrDefault(Quests.ProgressOf(player, id)) == place && Quests.IsAt(player, place))
+        if (Find(player, id, CRITERIA_TYPE_STEAL_INFO) is { } quest
+            && quest.NpcList.Split(',').ElementAtOrDefault(Quests.ProgressOf(player, id)) == place && Quests.IsAt(player, place))
             Quests.Advance(player, quest);
     }
 
     /// <summary>What is gathered is gone for a while.</summary>
     private static void Gather(Player player, string thing)
     {
-        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(thing)) is not { } quest)
+        if (Quests.Running(player).FirstOrDefault(
+            quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(thing)) is not { } quest)
             return;
         Scene scene = player.Scene!;
         if (scene.Bodies.Where(body => body.Get(ObjPropDefine.PropConfig, "") == thing && body.Place.DistanceTo(player.Place) <= AtHand)
@@ -149,7 +160,8 @@ internal sealed class Deeds : IFeature
     private static void Use(Player player, Request request)
     {
         string thing = request.Text();
-        if (Find(player, request.Int(), CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) is not { } quest || quest.QuestItem != thing || !Quests.IsAt(player, quest.NpcList))
+        if (Find(player, request.Int(), CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) is not { } quest || quest.QuestItem != thing
+            || !Quests.IsAt(player, quest.NpcList))
             return;
         if (RuleOf(player, quest) is { Strengthens: > 0 and var slot })
             Strengthen(player, slot);
@@ -162,7 +174,8 @@ internal sealed class Deeds : IFeature
     {
         foreach (QuestRule rule in player.World.Rules.Get<QuestRules>().GetAll().Where(rule => rule.Leaves.Length > 0))
         {
-            if (Quests.HasLeft(player, rule.Id) && player.Scene is { } scene && !scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
+            if (Quests.HasLeft(player, rule.Id) && player.Scene is { } scene
+                && !scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
                 player.World.Summon(rule.Leaves, scene, new Place(rule.LeavesAt[0], 0, rule.LeavesAt[1], 0));
         }
     }
@@ -198,7 +211,8 @@ internal sealed class Deeds : IFeature
         if (request.Int() != Asks || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
             return;
         int game = request.Int();
-        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } asked)
+        if (Quests.Running(player)
+            .FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } asked)
             return;
         if (!Escorts.QuizRules.IsRight(player.World, game, request.Left > 0 ? request.Text() : ""))
         {

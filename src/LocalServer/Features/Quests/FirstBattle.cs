@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// The evening on which Willow Ford burned, as Old Wei tells it: there a new role learns to fight, with all the skills of its career. Nobody falls in it, and
-/// however it ends, it ends in the valley.
+/// The evening on which Willow Ford burned, as Old Wei tells it: there a new role learns to fight, with all the skills of its career.
+/// Nobody falls in it, and however it ends, it ends in the valley.
 /// </summary>
 /// <param name="isKnown">The player has been through it with another role.</param>
 internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, bool isKnown) : Run(world, scene), IBout
@@ -75,8 +75,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         public bool IsUnwanted { get; set; }
 
         /// <summary>
-        /// He has left the game in the middle of it, and it didn't wait for him, or its server was stopped, as it is with each game that has its own: it
-        /// begins anew.
+        /// He has left the game in the middle of it, and it didn't wait for him, or its server was stopped, as it is with each game that
+        /// has its own: it begins anew.
         /// </summary>
         public bool WasCutShort { get; set; }
     }
@@ -259,7 +259,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
             one.Set(ObjPropDefine.PropCantBeAttack, 0);
     }
 
-    private void Say(Lesson about) => hero.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, (int)about);
+    private void Say(Lesson about) =>
+        hero.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, (int)about);
 
     private void Tell(Order order, params object[] values) => hero.Send(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, [order, .. values]);
 }
@@ -276,17 +277,19 @@ internal sealed class FirstBattles : IFeature
                 player.Notes<FirstBattle.Tale>().WasCutShort = true;
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Of(player)?.Begin());
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE, static (player, _) => Of(player)?.Do(FirstBattle.Lesson.Tiger));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE,
+            static (player, _) => Of(player)?.Do(FirstBattle.Lesson.Tiger));
         On(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP, static battle => battle.Do(FirstBattle.Lesson.Dodge));
         On(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP, static battle => battle.Do(FirstBattle.Lesson.Potion));
         On(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS, static battle => battle.Do(FirstBattle.Lesson.Leap));
         On(StartSceneMsg.START_SCENE_SKIP_START_SCENE, static battle => battle.Skip());
 
-        void On(StartSceneMsg what, Action<FirstBattle> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, what, (player, _) =>
-        {
-            if (Of(player) is { } battle)
-                answer(battle);
-        });
+        void On(StartSceneMsg what, Action<FirstBattle> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, what, (player, _) =>
+            {
+                if (Of(player) is { } battle)
+                    answer(battle);
+            });
     }
 
     /// <summary>Begins it for a role that has never been anywhere, or only in the middle of it. False for all others.</summary>

@@ -6,7 +6,9 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>Shows new players how things are done: each guide once, and one after the other. The client shows a guide from its first step on.</summary>
+/// <summary>
+/// Shows new players how things are done: each guide once, and one after the other. The client shows a guide from its first step on.
+/// </summary>
 internal sealed class Guides : IFeature
 {
     private const int Step = 1;
@@ -62,7 +64,9 @@ internal sealed class Guides : IFeature
         return
         [
             .. player.World.Rules.Get<GuideRules>().GetAll()
-                .Where(rule => ((rule.Function > 0 && (open >> rule.Function & 1) != 0) || HasDone(player, rule.After) || IsDoing(player, rule.Quest)) && !IsNeedless(player, rule))
+                .Where(rule =>
+                    ((rule.Function > 0 && (open >> rule.Function & 1) != 0) || HasDone(player, rule.After) || IsDoing(player, rule.Quest))
+                        && !IsNeedless(player, rule))
                 .Select(rule => rule.Id),
         ];
     }
@@ -72,13 +76,15 @@ internal sealed class Guides : IFeature
 
     private static bool HasDone(Player player, int quest) => quest > 0 && player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
-    private static bool IsNeedless(Player player, GuideRule rule) => IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo)
-        || (rule.OnlyWithin && !IsDoing(player, rule.Quest));
+    private static bool IsNeedless(Player player, GuideRule rule) =>
+        IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo)
+            || (rule.OnlyWithin && !IsDoing(player, rule.Quest));
 
     /// <summary>The player has found out by himself.</summary>
     private static void EndNeedless(Player player)
     {
-        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(rule => Rows(player).Find(0, rule.Id) >= 0 && IsNeedless(player, rule)).ToArray())
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll()
+            .Where(rule => Rows(player).Find(0, rule.Id) >= 0 && IsNeedless(player, rule)).ToArray())
             End(player, rule.Id);
     }
 
@@ -86,7 +92,8 @@ internal sealed class Guides : IFeature
     public static void Welcome(Player player)
     {
         Clear(player);
-        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll()
+            .Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
         {
             Begin(player, rule.Id);
             PassLearnt(player, rule.Id);

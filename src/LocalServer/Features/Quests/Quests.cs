@@ -11,8 +11,8 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// A player's quests, run out of the game's tables: main quests follow one another, others are taken at the people who have them. What a quest counts is in
-/// <see cref="Deeds"/>.
+/// A player's quests, run out of the game's tables: main quests follow one another, others are taken at the people who have them. What a
+/// quest counts is in <see cref="Deeds"/>.
 /// </summary>
 internal sealed class Quests : IFeature
 {
@@ -36,7 +36,8 @@ internal sealed class Quests : IFeature
         features.OnArriving(Renew);
         features.OnNewDay(LetAllComeAgain);
         features.OnChange(TaskRecordId, static player =>
-            player.Set(ObjPropDefine.MainStepID, Running(player).FirstOrDefault(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN)?.ID ?? 0));
+            player.Set(ObjPropDefine.MainStepID,
+                Running(player).FirstOrDefault(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN)?.ID ?? 0));
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
         On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
         On(CLIENT_QUEST_SUB_ACCEPT, (player, request) => TakeAny(player, (TaskType.Type)request.Int()));
@@ -49,7 +50,8 @@ internal sealed class Quests : IFeature
         On(CLIENT_QUEST_SUB_SWITCH_GROUP, static (_, _) => { });
         On(CLIENT_QUEST_SUB_SWITCH_SCENE, static (_, _) => { });
 
-        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
+        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
     }
 
     /// <summary>The quests that the player is doing.</summary>
@@ -61,7 +63,8 @@ internal sealed class Quests : IFeature
     }
 
     /// <summary>How much of a quest he has done.</summary>
-    internal static int ProgressOf(Player player, int id) => int.Parse(player.Record(TaskRecordId).Of(id, Progress, "0"), CultureInfo.InvariantCulture);
+    internal static int ProgressOf(Player player, int id) =>
+        int.Parse(player.Record(TaskRecordId).Of(id, Progress, "0"), CultureInfo.InvariantCulture);
 
     /// <summary>The player has done a part of a quest, or all of it.</summary>
     public static void Advance(Player player, Task quest, int steps = 1)
@@ -124,15 +127,17 @@ internal sealed class Quests : IFeature
     }
 
     /// <summary>Whether the player is where the place of a quest is.</summary>
-    public static bool IsAt(Player player, string place, float reach = Reach) => player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
-        && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
-        && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= reach;
+    public static bool IsAt(Player player, string place, float reach = Reach) =>
+        player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
+            && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
+            && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= reach;
 
     /// <summary>Whether the deed of a quest of this scene is done.</summary>
     public static bool HasLeft(Player player, int id)
     {
         Record rows = player.Record(TaskRecordId);
-        return Find(player, id)?.Scene == $"{player.Scene?.Number}" && (HasDone(player, id) || (rows.Find(0, id) is >= 0 and int row && rows.Get<int>(row, Status) == Done));
+        return Find(player, id)?.Scene == $"{player.Scene?.Number}"
+            && (HasDone(player, id) || (rows.Find(0, id) is >= 0 and int row && rows.Get<int>(row, Status) == Done));
     }
 
     private static Task? Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id);
@@ -228,12 +233,15 @@ internal sealed class Quests : IFeature
         if (type == TaskType.Type.QUEST_TYPE_SPY)
             Spying.Take(player);
         else if (type == TaskType.Type.QUEST_TYPE_DAILY
-            && player.World.Tables.Get<TaskAcceptData>().GetAll().FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
+            && player.World.Tables.Get<TaskAcceptData>().GetAll()
+                .FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
         {
             Take(player, offer);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, offer.TaskId);
         }
-        else if (player.Record(TaskRecordId).Rows.Select(row => Find(player, (int)row[0])).FirstOrDefault(quest => quest?.Type == type) is { } begun)
+        else if (player.Record(TaskRecordId).Rows
+            .Select(row => Find(player, (int)row[0]))
+            .FirstOrDefault(quest => quest?.Type == type) is { } begun)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, begun.ID);
         else
             Notices.Tell(player, "sys_quest_none");
@@ -290,7 +298,8 @@ internal sealed class Quests : IFeature
             player.Record(TaskCompleteRecordId).Add(id);
         Reward(player, quest);
         Offer(player);
-        if (player.World.Tables.Get<TaskData>().GetAll().FirstOrDefault(next => next.PreQuestList == id && next.AutoFindPath == 1) is { } following
+        if (player.World.Tables.Get<TaskData>().GetAll()
+            .FirstOrDefault(next => next.PreQuestList == id && next.AutoFindPath == 1) is { } following
             && rows.Find(0, following.ID) >= 0)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, following.ID);
     }
@@ -338,7 +347,8 @@ internal sealed class Quests : IFeature
     }
 
     /// <summary>What he carries about for a quest, or null.</summary>
-    private static string? BurdenOf(Player player, int id) => player.World.Rules.Get<QuestRules>().Find(id)?.Carries is { Length: > 0 } thing ? thing : null;
+    private static string? BurdenOf(Player player, int id) =>
+        player.World.Rules.Get<QuestRules>().Find(id)?.Carries is { Length: > 0 } thing ? thing : null;
 
     private static void Unburden(Player player, int id)
     {
@@ -354,8 +364,10 @@ internal sealed class Quests : IFeature
             return;
         int most = player.World.Tables.Get<TaskData>().GetAll().Any(quest => (int)quest.Type == kind) ? Daily : 0;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
-            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), most, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
+            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), most,
+                .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
     }
 
-    internal static int DoneOf(Player player, TaskType.Type kind) => player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == (int)kind).Sum(static row => (int)row[2]);
+    internal static int DoneOf(Player player, TaskType.Type kind) =>
+        player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == (int)kind).Sum(static row => (int)row[2]);
 }

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Errands of a nation's spies, some each day. The day of the week says what kind they are of, and a grade from one star to five which one it is; who pays draws
-/// another grade before he takes it.
+/// Errands of a nation's spies, some each day. The day of the week says what kind they are of, and a grade from one star to five which one
+/// it is; who pays draws another grade before he takes it.
 /// </summary>
 internal sealed class Spying : IFeature
 {
@@ -35,8 +35,12 @@ internal sealed class Spying : IFeature
         });
     }
 
-    /// <summary>What clients hear besides the count: the currency, both prices, and the grade of the errand that is under way, or else of the next one.</summary>
-    public static object[] Describe(Player player) => [Currency.TradeSilver, Price, FastPrice, Running(player)?.TaskStar ?? player.Notes<Grade>().Stars];
+    /// <summary>
+    /// What clients hear besides the count: the currency, both prices, and the grade of the errand that is under way,
+    /// or else of the next one.
+    /// </summary>
+    public static object[] Describe(Player player) =>
+        [Currency.TradeSilver, Price, FastPrice, Running(player)?.TaskStar ?? player.Notes<Grade>().Stars];
 
     public static void Take(Player player)
     {
@@ -47,18 +51,22 @@ internal sealed class Spying : IFeature
         }
         int stars = player.Notes<Grade>().Stars;
         if (line.TaskID.Split(',').Select(id => player.World.Tables.Get<TaskData>().Find(int.Parse(id, CultureInfo.InvariantCulture)))
-                .FirstOrDefault(quest => quest?.TaskStar == stars && quest.AcceptLevel <= player.Level && player.Level <= quest.MaxLevel) is not { } errand)
+                .FirstOrDefault(quest => quest?.TaskStar == stars && quest.AcceptLevel <= player.Level && player.Level <= quest.MaxLevel)
+            is not { } errand)
             return;
         player.Notes<Grade>().Stars = Random.Shared.Next(1, 4);
         Quests.Entrust(player, errand.ID);
     }
 
-    private static Task? Running(Player player) => Array.Find(Quests.Running(player), static quest => quest.Type == TaskType.Type.QUEST_TYPE_SPY);
+    private static Task? Running(Player player) =>
+        Array.Find(Quests.Running(player), static quest => quest.Type == TaskType.Type.QUEST_TYPE_SPY);
 
-    private static bool IsFree(Player player) => Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.Daily && Running(player) is null;
+    private static bool IsFree(Player player) =>
+        Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.Daily && Running(player) is null;
 
     private static TplSpyTaskInfo? LineOf(Player player) =>
-        player.World.Tables.Get<SpyTaskInfoData>().GetSpyTaskInfoByNation(player.Nation).FirstOrDefault(line => line.day.Split(',').Contains($"{(int)player.World.Now.DayOfWeek}"));
+        player.World.Tables.Get<SpyTaskInfoData>().GetSpyTaskInfoByNation(player.Nation)
+            .FirstOrDefault(line => line.day.Split(',').Contains($"{(int)player.World.Now.DayOfWeek}"));
 
     private static void ChooseLine(Player player) => player.Set(ObjPropDefine.SpyType, (int)(LineOf(player)?.criteriaTypeList ?? 0));
 
@@ -67,7 +75,8 @@ internal sealed class Spying : IFeature
         if (!IsFree(player) || !Purse.Change(player, Currency.TradeSilver, isFast ? -FastPrice : -Price))
             return;
         player.Notes<Grade>().Stars = isFast ? MostStars : Random.Shared.Next(1, MostStars + 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, TaskType.Type.QUEST_TYPE_SPY,
-            Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY), Quests.Daily, .. Describe(player)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
+            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, TaskType.Type.QUEST_TYPE_SPY,
+                Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY), Quests.Daily, .. Describe(player)]);
     }
 }

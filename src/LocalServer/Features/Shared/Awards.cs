@@ -44,7 +44,8 @@ public static class Awards
     /// <summary>The money by its names, and the rest as such a list.</summary>
     internal static (Dictionary<string, int> Money, string Things) Sort(string awards)
     {
-        ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).ToLookup(static award => Purse.Named(award.Key) is not null);
+        ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
+            .ToLookup(static award => Purse.Named(award.Key) is not null);
         return (new(all[true]), string.Join(',', all[false].Select(static thing => $"{thing.Key}:{thing.Value}")));
     }
 }

@@ -21,7 +21,8 @@ public sealed class Bag : IFeature
 
     private static readonly (string Id, int Count)[] Start =
     [
-        ("Item1010001", 20), ("Item1010002", 5), ("Item2010001", 60), ("Item6010001", 1), ("Item3110001", 30), ("Jewel20101", 6), ("Jewel20201", 3),
+        ("Item1010001", 20), ("Item1010002", 5), ("Item2010001", 60), ("Item6010001", 1), ("Item3110001", 30), ("Jewel20101", 6),
+        ("Jewel20201", 3),
         ("Soul1101", 2), ("Item8040001", 10), ("Item2020001", 10),
     ];
 
@@ -33,16 +34,17 @@ public sealed class Bag : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_SELL, Sell);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeOut);
-        features.OnCommand("fill", "fill Equip1101001 fills both of his bags with something, up to the last place", static (player, words) =>
-        {
-            foreach (Container bag in (Container[])[Of(player), player.Container(VIEWPORT_ITEM_TEMPBOX)])
+        features.OnCommand("fill", "fill Equip1101001 fills both of his bags with something, up to the last place",
+            static (player, words) =>
             {
-                while (Add(player, bag, words[0], 1, 0))
+                foreach (Container bag in (Container[])[Of(player), player.Container(VIEWPORT_ITEM_TEMPBOX)])
                 {
+                    while (Add(player, bag, words[0], 1, 0))
+                    {
+                    }
                 }
-            }
-            return $"{player.Name} has no room.";
-        });
+                return $"{player.Name} has no room.";
+            });
     }
 
     /// <summary>Puts something into the bag, on a stack of its kind if there is one; false when the bag is full.</summary>
@@ -54,7 +56,10 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>The same for what the player has earned: what doesn't fit waits in the temporary bag, or else comes as a letter. Money goes into his purse.</summary>
+    /// <summary>
+    /// The same for what the player has earned: what doesn't fit waits in the temporary bag, or else comes as a letter.
+    /// Money goes into his purse.
+    /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
         if (Purse.Named(id) is { } currency)
@@ -83,7 +88,10 @@ public sealed class Bag : IFeature
     /// <summary>How many more things both bags take, whatever they are.</summary>
     public static int PlacesLeft(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
-    /// <summary>Whether all of such a list can be given without losing any. Ask before the player pays for it or uses up his right to it; who has no room is told so.</summary>
+    /// <summary>
+    /// Whether all of such a list can be given without losing any. Ask before the player pays for it or uses up his right to it;
+    /// who has no room is told so.
+    /// </summary>
     /// <param name="spent">What leaves the bag for it, as another such list.</param>
     public static bool CanGive(Player player, string things, string spent = "", string? notice = Full)
     {
@@ -142,7 +150,8 @@ public sealed class Bag : IFeature
     public static int CountOf(Player player, string id) => Of(player).Items.Where(item => IdOf(item) == id).Sum(AmountOf);
 
     /// <summary>The thing in the bag, or null.</summary>
-    public static Item? Find(Player player, string uniqueId) => Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
+    public static Item? Find(Player player, string uniqueId) =>
+        Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
 
     /// <summary>Takes some of a stack away; there must be so many.</summary>
     public static void TakeFrom(Item stack, int count)
@@ -168,7 +177,8 @@ public sealed class Bag : IFeature
     /// <summary>The properties of a single item.</summary>
     public static (string Property, object Value)[] Describe(string id, int count, int quality) =>
     [
-        (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0), ("UniqueID", $"{Random.Shared.NextInt64():x16}{Random.Shared.NextInt64():x16}"),
+        (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0),
+        ("UniqueID", $"{Random.Shared.NextInt64():x16}{Random.Shared.NextInt64():x16}"),
         ("AddPackage", 0), ("ModifyAddPackage", ""), ("AddPackageModify", ""), ("SpecialPackage", ""), ("EquipStarLevel", 0),
     ];
 
@@ -239,7 +249,9 @@ public sealed class Bag : IFeature
 
     private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= Unlocked(bag) ? slot : 0;
 
-    /// <summary>Moves a thing within the bag, or puts a piece on or takes it off. What lies in the way comes here instead, if it may.</summary>
+    /// <summary>
+    /// Moves a thing within the bag, or puts a piece on or takes it off. What lies in the way comes here instead, if it may.
+    /// </summary>
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, wanted) = (request.Int(), request.Int(), request.Int(), request.Int());
@@ -262,7 +274,8 @@ public sealed class Bag : IFeature
                 Equipment.Refining.ForgetLocks(player, changed);
         if (from == to)
             return;
-        foreach (Item worn in player.Container(RoleEquipDataViewId).Items.Where(worn => worn.Get("ColorLevel", 0) >= (int)ItemQuality.Orange))
+        foreach (Item worn in player.Container(RoleEquipDataViewId).Items
+            .Where(worn => worn.Get("ColorLevel", 0) >= (int)ItemQuality.Orange))
             worn.Set("BindStatus", 1);
         WornEquipment.Dress(player);
     }
@@ -309,7 +322,8 @@ public sealed class Bag : IFeature
     private static void Sell(Player player, Request request)
     {
         var (uniqueId, count) = (request.Text(), request.Int());
-        if (Find(player, uniqueId) is not { } item || count <= 0 || count > AmountOf(item) || Row(player, IdOf(item)) is not { iSellPrice: > 0 } row)
+        if (Find(player, uniqueId) is not { } item || count <= 0 || count > AmountOf(item)
+            || Row(player, IdOf(item)) is not { iSellPrice: > 0 } row)
             return;
         TakeFrom(item, count);
         Purse.Gain(player, (long)count * row.iSellPrice);
@@ -334,7 +348,8 @@ public sealed class Bag : IFeature
             int slot = request.Int();
             if (rest[slot] is not { } item)
                 continue;
-            if (Row(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0 && Add(player, bag, IdOf(item), AmountOf(item), 0))
+            if (Row(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0
+                && Add(player, bag, IdOf(item), AmountOf(item), 0))
                 rest.Remove(slot);
             else if (FreeSlot(bag) is > 0 and var free)
                 rest.Move(slot, bag, free);

@@ -24,7 +24,8 @@ public sealed class CoolDowns : IFeature
     }
 
     /// <summary>Nothing, or less, when he can do it again.</summary>
-    public static TimeSpan Left(Player player, int id) => TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
+    public static TimeSpan Left(Player player, int id) =>
+        TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
 
     /// <summary>Whether he has to wait before he can do it again, which he is told then.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Left(player, id));
@@ -35,7 +36,8 @@ public sealed class CoolDowns : IFeature
         if (left <= TimeSpan.Zero)
             return false;
         bool isLong = left > ACoupleOfMinutes;
-        Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon", (int)Math.Ceiling(isLong ? left.TotalMinutes : left.TotalSeconds));
+        Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon",
+            (int)Math.Ceiling(isLong ? left.TotalMinutes : left.TotalSeconds));
         return true;
     }
 

@@ -22,8 +22,10 @@ public sealed class Days : IFeature
     /// <summary>Who has finished one of these for good can't do it any more. It counts as done on each day.</summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] Finished =
     [
-        (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown), (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
-        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends), (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
     ];
 
     /// <summary>The last day on which he has done anything.</summary>
@@ -51,7 +53,10 @@ public sealed class Days : IFeature
         });
     }
 
-    /// <summary>Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more. Achievements count it as "activity 13".</summary>
+    /// <summary>
+    /// Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more. Achievements
+    /// count it as "activity 13".
+    /// </summary>
     public static void Done(Player player, ActivityKind activity, int times = 1)
     {
         Achievements.Add(player, $"activity {(int)activity}", times);
@@ -59,7 +64,8 @@ public sealed class Days : IFeature
     }
 
     /// <summary>From which level on an activity is open; 0 for one without a row.</summary>
-    public static int LevelFor(GameWorld world, ActivityKind activity) => world.Tables.Get<ActivityData>().Find((int)activity)?.LimitLevel ?? 0;
+    public static int LevelFor(GameWorld world, ActivityKind activity) =>
+        world.Tables.Get<ActivityData>().Find((int)activity)?.LimitLevel ?? 0;
 
     private static void Count(Player player, ActivityKind activity, int times)
     {
@@ -101,7 +107,8 @@ public sealed class Days : IFeature
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
         SetLids(player, static (_, _) => Chest.Closed);
-        foreach ((ActivityKind activity, _) in Finished.Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
+        foreach ((ActivityKind activity, _) in Finished
+            .Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
             Count(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
     }
 

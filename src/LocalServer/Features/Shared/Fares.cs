@@ -4,8 +4,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// What somebody has given to take part in a <see cref="Run"/>, until he has had it. The server may have forgotten that run by then, as one's own does with
-/// each end of the game: he gets it back.
+/// What somebody has given to take part in a <see cref="Run"/>, until he has had it. The server may have forgotten that run by then, as
+/// one's own does with each end of the game: he gets it back.
 /// </summary>
 internal sealed class Fares : IFeature
 {

@@ -17,18 +17,27 @@ public sealed class FeatureTable
     /// <summary>The day to which a role's daily counts belong.</summary>
     private const string Day = "Day";
 
-    /// <summary>What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks himself whether he does more.</summary>
+    /// <summary>
+    /// What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks
+    /// himself whether he does more.
+    /// </summary>
     private static readonly HashSet<CustomHeader> OfTheDead =
     [
-        CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME,
-        CustomHeader.CLIENT_CUSTOMMSG_CHAT, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY,
-        CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CustomHeader.CLIENT_CUSTOMMSG_TEAM, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
-        CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE,
-        CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
-        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
-        CustomHeader.CLIENT_CUSTOMMSG_RIDE, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, CustomHeader.CLIENT_CUSTOMMSG_RANKING, CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL,
-        CustomHeader.CLIENT_CUSTOMMSG_GM, CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, CustomHeader.CLIENT_CUSTOMMSG_SHOP, CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
-        CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, CustomHeader.CLIENT_CUSTOMMSG_GUIDE, CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA,
+        CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE,
+        CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, CustomHeader.CLIENT_CUSTOMMSG_CHAT,
+        CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY,
+        CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CustomHeader.CLIENT_CUSTOMMSG_TEAM,
+        CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER,
+        CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD,
+        CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE,
+        CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, CustomHeader.CLIENT_CUSTOMMSG_TOKEN,
+        CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
+        CustomHeader.CLIENT_CUSTOMMSG_RIDE, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
+        CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, CustomHeader.CLIENT_CUSTOMMSG_RANKING, CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL,
+        CustomHeader.CLIENT_CUSTOMMSG_GM, CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE,
+        CustomHeader.CLIENT_CUSTOMMSG_SHOP, CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
+        CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
+        CustomHeader.CLIENT_CUSTOMMSG_GUIDE, CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA,
         CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
     ];
 
@@ -56,7 +65,8 @@ public sealed class FeatureTable
     {
         this.log = log;
         // What all of them work with has its say first, such as the bag when a role is made or comes.
-        foreach (Type type in typeof(FeatureTable).Assembly.GetTypes().Where(static type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
+        foreach (Type type in typeof(FeatureTable).Assembly.GetTypes()
+            .Where(static type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
             .OrderByDescending(static type => type.Namespace == typeof(FeatureTable).Namespace))
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
@@ -70,7 +80,10 @@ public sealed class FeatureTable
     /// <summary>The kinds of battles, by the names that the console knows.</summary>
     internal Dictionary<string, BattleKind> Battles { get; } = [];
 
-    /// <summary>Begins the story that a role lives through before it comes into the world; false when there is none for it. Gets all roles of its player.</summary>
+    /// <summary>
+    /// Begins the story that a role lives through before it comes into the world; false when there is none for it. Gets
+    /// all roles of its player.
+    /// </summary>
     internal Func<Player, IReadOnlyCollection<Player>, bool> Prologue { get; set; } = static (_, _) => false;
 
     /// <summary>Every message that is answered, with its first value where that tells what is asked.</summary>
@@ -84,11 +97,17 @@ public sealed class FeatureTable
 
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
-    /// <summary>Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>. The clock still stands where the world was left.</summary>
+    /// <summary>
+    /// Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>. The clock still stands
+    /// where the world was left.
+    /// </summary>
     public void OnStart(Action<GameWorld> action) => starts.Add(action);
 
-    /// <summary>Runs whenever an activity of the table "ActivityTimeDown" begins and ends. Where one goes on already, it begins with the server.</summary>
-    public void OnOpens(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) => OnStart(world => Hours.Follow(world, activity, begin, end));
+    /// <summary>
+    /// Runs whenever an activity of the table "ActivityTimeDown" begins and ends. Where one goes on already, it begins with the server.
+    /// </summary>
+    public void OnOpens(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) =>
+        OnStart(world => Hours.Follow(world, activity, begin, end));
 
     /// <summary>Lets the console do something to a player, and the player himself by a line of chat behind a slash.</summary>
     /// <param name="help">How it is written, with an example, then what it does.</param>
@@ -106,13 +125,14 @@ public sealed class FeatureTable
     public void OnNewRole(Action<Player> action) => newRoles.Add(action);
 
     /// <summary>
-    /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't last while nobody plays.
+    /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't
+    /// last while nobody plays.
     /// </summary>
     public void OnArriving(Action<Player> action) => arrivals.Add(action);
 
     /// <summary>
-    /// Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day. Whoever is away hears of it only
-    /// when he comes, so what happens to him meanwhile is counted with <see cref="GameWorld.Today"/>.
+    /// Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day. Whoever
+    /// is away hears of it only when he comes, so what happens to him meanwhile is counted with <see cref="GameWorld.Today"/>.
     /// </summary>
     public void OnNewDay(Action<Player> action) => days.Add(action);
 
@@ -154,7 +174,9 @@ public sealed class FeatureTable
     /// <summary>Runs when something has come into a player's bag: its id, and how many.</summary>
     public void OnGain(Action<Player, string, int> action) => gains.Add(action);
 
-    /// <summary>Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.</summary>
+    /// <summary>
+    /// Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.
+    /// </summary>
     /// <param name="isBrief">They come and go, and so don't make the player's power.</param>
     public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs, bool isBrief = false) => grants.Add((packs, isBrief));
 
@@ -162,9 +184,11 @@ public sealed class FeatureTable
     internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => pages.Add(path, answer);
 
     internal HttpAnswer Show(GameWorld world, HttpRequest request)
-        => pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request) ?? HttpAnswer.NotFound;
+        => pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request)
+            ?? HttpAnswer.NotFound;
 
-    internal IEnumerable<PropPackNew> Count(Player player, bool isBrief) => grants.Where(grant => grant.IsBrief == isBrief).SelectMany(grant => grant.Packs(player));
+    internal IEnumerable<PropPackNew> Count(Player player, bool isBrief) =>
+        grants.Where(grant => grant.IsBrief == isBrief).SelectMany(grant => grant.Packs(player));
 
     internal void Killed(Player player, Monster monster)
     {
@@ -231,14 +255,16 @@ public sealed class FeatureTable
 
         // A film may end with its hero.
         int? subMessage = values.ElementAtOrDefault(1) as int?;
-        bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
+        bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG
+            && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
         if (player.IsDead && !isFilm && !OfTheDead.Contains((CustomHeader)message))
         {
             if (!Unasked.Contains((CustomHeader)message, subMessage))
                 Refusals.TellDead(player);
             return;
         }
-        Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
+        Answer[] fitting =
+            [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
         Refusals.Watch(player, !Unasked.Contains((CustomHeader)message, subMessage), () =>
         {
             foreach (Answer answer in fitting)

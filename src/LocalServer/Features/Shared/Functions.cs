@@ -28,7 +28,9 @@ internal sealed class Functions : IFeature
         TakeAward = 0,
     }
 
-    /// <summary>Whether a function is open to a role, by the name of its button. If not, that is why he doesn't get what he has asked for.</summary>
+    /// <summary>
+    /// Whether a function is open to a role, by the name of its button. If not, that is why he doesn't get what he has asked for.
+    /// </summary>
     public static bool IsOpen(Player role, string function)
     {
         if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)
@@ -55,11 +57,13 @@ internal sealed class Functions : IFeature
         if (opened.Length == 0)
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState,
-            role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
+            role.Get(ObjPropDefine.FuncActivityAwardState, 0L) | BitsOf(
+                opened.Where(static function => function.FuncUnlcokAward.Length > 0)));
         role.Set(ObjPropDefine.PropFunctionState, before | BitsOf(opened));
     }
 
-    private static long BitsOf(IEnumerable<FuncActivityTpl> functions) => functions.Aggregate(0L, static (bits, function) => bits | 1L << function.ActivityFunction);
+    private static long BitsOf(IEnumerable<FuncActivityTpl> functions) =>
+        functions.Aggregate(0L, static (bits, function) => bits | 1L << function.ActivityFunction);
 
     private static void GiveAward(Player role, Request request)
     {
@@ -67,7 +71,8 @@ internal sealed class Functions : IFeature
         long waiting = role.Get(ObjPropDefine.FuncActivityAwardState, 0L);
         if (kind is < 0 or > 63 || (waiting >> kind & 1) == 0)
             return;
-        string award = role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
+        string award =
+            role.World.Tables.Get<FuncActivityData>().GetAll().First(function => function.ActivityFunction == kind).FuncUnlcokAward;
         if (!Bag.CanGive(role, award))
             return;
         role.Set(ObjPropDefine.FuncActivityAwardState, waiting & ~(1L << kind));

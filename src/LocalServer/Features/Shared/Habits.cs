@@ -30,7 +30,8 @@ public sealed class Habits
     }
 
     /// <summary>Lets travellers answer what the server tells them. The request begins with the value after the sub-message.</summary>
-    public void On(int message, Enum subMessage, Action<Player, Request> answer) => Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
+    public void On(int message, Enum subMessage, Action<Player, Request> answer) =>
+        Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
 
     /// <summary>The same for a message without sub-messages.</summary>
     public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
@@ -50,7 +51,8 @@ public sealed class Habits
         if (!answers.TryGetValue(message, out var known))
             return;
         object[] said = [.. values.Select(WireValue.Read)];
-        foreach ((int? about, Action<Player, Request> run) in known.Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
+        foreach ((int? about, Action<Player, Request> run) in known
+            .Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
             traveller.World.After(Moment, () => run(traveller, new Request(said, next: about is null ? 0 : 1)));
     }
 
@@ -70,7 +72,8 @@ internal sealed class Encounters : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists what", (player, words) => Ask(features.Habits, player, words));
+        features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists what",
+            (player, words) => Ask(features.Habits, player, words));
         features.OnStart(world => WaitForNext(world, features.Habits));
     }
 
@@ -87,13 +90,16 @@ internal sealed class Encounters : IFeature
         return $"{traveller.Name}: {deed}.";
     }
 
-    private static void WaitForNext(GameWorld world, Habits habits) => world.After(TimeSpan.FromMinutes(Random.Shared.Next(FewestMinutes, MostMinutes)), () =>
-    {
-        WaitForNext(world, habits);
-        foreach (Player player in world.Players.Where(static player => !player.IsLeftAlone && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
+    private static void WaitForNext(GameWorld world, Habits habits) =>
+        world.After(TimeSpan.FromMinutes(Random.Shared.Next(FewestMinutes, MostMinutes)), () =>
         {
-            if (player.Scene!.RolesBeside(player).FirstOrDefault(static one => one.Traveller is not null && one.Mind is not Warrior) is { } traveller)
-                habits.DoAny(traveller, player);
-        }
-    });
+            WaitForNext(world, habits);
+            foreach (Player player in world.Players.Where(
+                static player => !player.IsLeftAlone && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
+            {
+                if (player.Scene!.RolesBeside(player)
+                    .FirstOrDefault(static one => one.Traveller is not null && one.Mind is not Warrior) is { } traveller)
+                    habits.DoAny(traveller, player);
+            }
+        });
 }

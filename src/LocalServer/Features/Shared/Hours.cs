@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// When activities go on, by the table "ActivityTimeDown", which clients read as well. The console moves the clock on, so that nobody has to wait for the
-/// evening.
+/// When activities go on, by the table "ActivityTimeDown", which clients read as well. The console moves the clock on, so that nobody has
+/// to wait for the evening.
 /// </summary>
 public sealed class Hours : IFeature
 {
@@ -19,8 +19,10 @@ public sealed class Hours : IFeature
         features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
         features.OnCommand("days", "days 31           moves it on by so many days", static (player, words) =>
             MoveOn(player.World, player.World.Now.AddDays(PlayerCommands.Some(words[0]))));
-        features.OnCommand("open", "open 33           moves it on to when that activity begins", static (player, words) => MoveTo(player.World, words[0], isOpen: true));
-        features.OnCommand("close", "close 33          moves it on to when that activity ends", static (player, words) => MoveTo(player.World, words[0], isOpen: false));
+        features.OnCommand("open", "open 33           moves it on to when that activity begins",
+            static (player, words) => MoveTo(player.World, words[0], isOpen: true));
+        features.OnCommand("close", "close 33          moves it on to when that activity ends",
+            static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }
 
     /// <summary>Whether an activity of the table "ActivityTimeDown" goes on now. See also <see cref="FeatureTable.OnOpens"/>.</summary>
@@ -48,13 +50,16 @@ public sealed class Hours : IFeature
 
     /// <summary>How long an activity still goes on.</summary>
     public static TimeSpan Left(GameWorld world, ActivityKind activity) =>
-        IsOpen(world, activity) && Table(world).NextChange((int)activity, world.Now.DateTime) is { } end ? end - world.Now.DateTime : TimeSpan.Zero;
+        IsOpen(world, activity) && Table(world).NextChange((int)activity, world.Now.DateTime) is { } end
+            ? end - world.Now.DateTime
+            : TimeSpan.Zero;
 
     /// <summary>Moves the clock on to when an activity begins the next time.</summary>
     public static void MoveToNext(GameWorld world, ActivityKind activity)
     {
         do
-            world.MoveOn(Table(world).NextChange((int)activity, world.Now.DateTime) ?? throw new InvalidOperationException($"{activity} has no hours."));
+            world.MoveOn(Table(world).NextChange((int)activity, world.Now.DateTime)
+                ?? throw new InvalidOperationException($"{activity} has no hours."));
         while (!IsOpen(world, activity));
     }
 
@@ -68,7 +73,8 @@ public sealed class Hours : IFeature
         return IsOpen(world, activity) == isOpen ? $"Activity {word} is {(isOpen ? "on" : "over")} already." : MoveOn(world, next);
     }
 
-    private static string MoveToHour(Player player, string[] words) => MoveOn(player.World, player.World.Next(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
+    private static string MoveToHour(Player player, string[] words) =>
+        MoveOn(player.World, player.World.Next(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
 
     private static string MoveToDay(Player player, string[] words) =>
         MoveOn(player.World, Next(player.World.Now.AddDays(1), (DayOfWeek)int.Parse(words[0], CultureInfo.InvariantCulture)));

@@ -27,7 +27,8 @@ internal sealed class ItemUses : IFeature
 
     private static bool TryUse(Player player, string uniqueId, int count, List<(string Id, int Number)> found)
     {
-        if (Bag.Find(player, uniqueId) is not { } item || count > Bag.AmountOf(item) || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
+        if (Bag.Find(player, uniqueId) is not { } item || count > Bag.AmountOf(item)
+            || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
             return false;
 
         // One after the other, as long as it helps and has its key.
@@ -90,7 +91,8 @@ internal sealed class ItemUses : IFeature
 
     /// <summary>What comes out of a box. The number of a piece is its quality.</summary>
     private static (string Id, int Number)[] Draw(Player player, UseRule rule)
-        => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"), [','], [':']).Select(static thing => (thing.Key, thing.Value))];
+        => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"),
+            [','], [':']).Select(static thing => (thing.Key, thing.Value))];
 
     /// <summary>Shows the player what was in his boxes: each piece with its quality, and all else counted together.</summary>
     private static void Show(Player player, List<(string Id, int Number)> found)
@@ -135,7 +137,9 @@ public sealed class UseRule : ITemplate<string>
     /// <summary>An item that goes with it, one for one.</summary>
     public string Key { get; set; } = "";
 
-    /// <summary>One of these lists comes out, each as "id:count,id:count"; for equipment the number is the quality, and {job} the player's.</summary>
+    /// <summary>
+    /// One of these lists comes out, each as "id:count,id:count"; for equipment the number is the quality, and {job} the player's.
+    /// </summary>
     public string[] Draws { get; set; } = [];
 
     internal bool Heals => Heal + HealPercent > 0;

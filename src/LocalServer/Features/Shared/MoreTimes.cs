@@ -6,8 +6,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// More of what a day allows, such as fights in the arena: players buy one after the other, for a price that may grow, and only so many a day. What is for sale
-/// stands in the table "TimesForSale".
+/// More of what a day allows, such as fights in the arena: players buy one after the other, for a price that may grow, and only so many a
+/// day. What is for sale stands in the table "TimesForSale".
 /// </summary>
 public sealed class MoreTimes : IFeature
 {

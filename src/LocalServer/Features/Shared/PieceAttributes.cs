@@ -18,13 +18,19 @@ internal sealed class PieceAttributes : IFeature
     public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality)
     {
         int extras = Math.Max(0, quality - 1);
-        EquipAddPackTpl[] possible = [.. player.World.Tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
+        EquipAddPackTpl[] possible =
+            [.. player.World.Tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
         player.Luck.Shuffle(possible);
         string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{player.Luck.Next(row.oriMin, row.oriMax + 1)}"));
         int[] special = [.. player.World.Tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
         string rare = quality >= FirstSpecial ? $"{special[player.Luck.Next(special.Length)]}" : "";
         (string Property, object Value)[] thing = Bag.Describe(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
-        return [.. thing.Select(entry => entry.Property switch { "AddPackageModify" => (entry.Property, refined), "SpecialPackage" => (entry.Property, rare), _ => entry })];
+        return [.. thing.Select(entry => entry.Property switch
+        {
+            "AddPackageModify" => (entry.Property, refined),
+            "SpecialPackage" => (entry.Property, rare),
+            _ => entry
+        })];
     }
 
     private static IEnumerable<PropPackNew> PacksOf(Player player, Item item)

@@ -14,14 +14,16 @@ public sealed class Purse : IFeature
 
     private static readonly (Currency Currency, long Amount)[] Start =
     [
-        (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 100), (Currency.Honour, 0),
-        (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0), (Currency.Guild, 0), (Currency.BindGold, 100),
+        (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 100),
+        (Currency.Honour, 0), (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0),
+        (Currency.Guild, 0), (Currency.BindGold, 100),
     ];
 
     /// <summary>By their names in tables.</summary>
     private static readonly Dictionary<string, Currency> Names = new()
     {
-        ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt, ["CapitalExploit"] = Currency.Merit,
+        ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt,
+        ["CapitalExploit"] = Currency.Merit,
         ["CapitalBattleSoul"] = Currency.BattleSoul, ["CapitalBattleHonor"] = Currency.BattleSoul, ["CapitalChivalry"] = Currency.Chivalry,
         ["CapitalTradeSilver"] = Currency.TradeSilver, ["CapitalCampvalue"] = Currency.Camp, ["CapitalGuild"] = Currency.Guild,
         ["CapitalWishScore"] = Currency.Wish, ["CapitalBindGold"] = Currency.BindGold,
@@ -30,17 +32,22 @@ public sealed class Purse : IFeature
     /// <summary>How clients call what somebody gains. They have no word for the others.</summary>
     private static readonly Dictionary<Currency, string> Gains = new()
     {
-        [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt", [Currency.Merit] = "sys_add_public_office",
-        [Currency.BattleSoul] = "sys_add_battle_soul", [Currency.Chivalry] = "sys_add_chivalry", [Currency.TradeSilver] = "sys_add_trade_silver",
+        [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt",
+        [Currency.Merit] = "sys_add_public_office",
+        [Currency.BattleSoul] = "sys_add_battle_soul", [Currency.Chivalry] = "sys_add_chivalry",
+        [Currency.TradeSilver] = "sys_add_trade_silver",
         [Currency.Camp] = "sys_add_campvalue", [Currency.Guild] = "sys_add_guild",
     };
 
     /// <summary>What somebody is told who has too little, in the words of clients.</summary>
     private static readonly Dictionary<Currency, string> Shortages = new()
     {
-        [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5", [Currency.Merit] = "Not_EnoughCribe",
-        [Currency.BattleSoul] = "sys_shop_battle_soul_not_enough", [Currency.Chivalry] = "sys_shop_chivalry_not_enough", [Currency.TradeSilver] = "sys_secret_scene_22",
-        [Currency.Camp] = "sys_shop_campvalue_not_enough", [Currency.Wish] = "sys_shop_honor_not_enough", [Currency.Guild] = "sys_shop_guild_not_enough",
+        [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5",
+        [Currency.Merit] = "Not_EnoughCribe",
+        [Currency.BattleSoul] = "sys_shop_battle_soul_not_enough", [Currency.Chivalry] = "sys_shop_chivalry_not_enough",
+        [Currency.TradeSilver] = "sys_secret_scene_22",
+        [Currency.Camp] = "sys_shop_campvalue_not_enough", [Currency.Wish] = "sys_shop_honor_not_enough",
+        [Currency.Guild] = "sys_shop_guild_not_enough",
     };
 
     public void Register(FeatureTable features)
@@ -58,7 +65,10 @@ public sealed class Purse : IFeature
     /// <summary>The currency that tables call so, or null for a thing.</summary>
     public static Currency? Named(string name) => Names.TryGetValue(name, out Currency currency) ? currency : null;
 
-    /// <summary>Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his request has another answer.</summary>
+    /// <summary>
+    /// Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his
+    /// request has another answer.
+    /// </summary>
     public static bool Change(Player player, Currency currency, long amount)
     {
         Record purse = player.Record(Table);
@@ -77,7 +87,10 @@ public sealed class Purse : IFeature
         return true;
     }
 
-    /// <summary>Takes bound gold first, then the other; nothing when both together are too little. What clients price in free gold, such as the founding of a guild, goes by <see cref="Change"/>.</summary>
+    /// <summary>
+    /// Takes bound gold first, then the other; nothing when both together are too little. What clients price in free gold, such as the
+    /// founding of a guild, goes by <see cref="Change"/>.
+    /// </summary>
     public static bool PayGold(Player player, long amount)
     {
         long bound = Math.Min(amount, Of(player, Currency.BindGold));
@@ -85,7 +98,9 @@ public sealed class Purse : IFeature
     }
 
     public static long Of(Player player, Currency currency)
-        => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row ? purse.Get<long>(row, AmountColumn) : 0;
+        => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row
+            ? purse.Get<long>(row, AmountColumn)
+            : 0;
 
     /// <summary>Gives what he has earned, and tells him of it.</summary>
     public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)

@@ -32,39 +32,45 @@ public sealed class Ranks
 
     /// <summary>All players who are in a list, the best first.</summary>
     public IReadOnlyList<Player> Of(GameWorld world, string list) => !scores.TryGetValue(list, out var scoreOf) ? [] :
-        [.. from role in world.Roles let score = scoreOf(role) where score > 0 orderby score descending, role.Level descending, role.Uid select role];
+        [.. from role in world.Roles
+            let score = scoreOf(role)
+            where score > 0
+            orderby score descending, role.Level descending, role.Uid
+            select role];
 
     /// <summary>From 1; 0 for somebody who isn't in it.</summary>
     public int PlaceOf(Player role, string list) => Array.IndexOf([.. Of(role.World, list)], role) + 1;
 
-    internal static RankEntry Entry(Player role, double order, object score) => new(order, role.Name, role.Nation, role.Job, cell => cell switch
-    {
-        "name" => new WideStr(role.Name),
-        "score" or "silver" or "long" or "float" => score,
-        "job" => role.Job,
-        "sex" => role.Sex,
-        "nation" => role.Nation,
-        "level" => role.Level,
-        "power" => role.Power,
-        "online" => role.IsPlayed ? 1 : 0,
-        "vip" => role.Get(ObjPropDefine.PropVipLevel, 0),
-        "uid" => $"{role.Uid}",
-        "cloth" => role.Get(ObjPropDefine.PropCloth, ""),
-        "weapon" => role.Get(ObjPropDefine.PropWeapon, ""),
-        "model" => role.Get(ObjPropDefine.PropResource, ""),
-        _ => 0,
-    });
+    internal static RankEntry Entry(Player role, double order, object score) =>
+        new(order, role.Name, role.Nation, role.Job, cell => cell switch
+        {
+            "name" => new WideStr(role.Name),
+            "score" or "silver" or "long" or "float" => score,
+            "job" => role.Job,
+            "sex" => role.Sex,
+            "nation" => role.Nation,
+            "level" => role.Level,
+            "power" => role.Power,
+            "online" => role.IsPlayed ? 1 : 0,
+            "vip" => role.Get(ObjPropDefine.PropVipLevel, 0),
+            "uid" => $"{role.Uid}",
+            "cloth" => role.Get(ObjPropDefine.PropCloth, ""),
+            "weapon" => role.Get(ObjPropDefine.PropWeapon, ""),
+            "model" => role.Get(ObjPropDefine.PropResource, ""),
+            _ => 0,
+        });
 
-    internal static RankEntry Entry<T>(Guild guild, T score) where T : struct, INumber<T> => new(double.CreateChecked(score), guild.Name, guild.Nation, 0, cell => cell switch
-    {
-        "name" => new WideStr(guild.Name),
-        "score" or "float" => score,
-        "nation" => guild.Nation,
-        "level" => guild.Level,
-        "icon" => guild.Icon,
-        "short" => new WideStr(guild.ShortName),
-        _ => 0,
-    });
+    internal static RankEntry Entry<T>(Guild guild, T score) where T : struct, INumber<T> =>
+        new(double.CreateChecked(score), guild.Name, guild.Nation, 0, cell => cell switch
+        {
+            "name" => new WideStr(guild.Name),
+            "score" or "float" => score,
+            "nation" => guild.Nation,
+            "level" => guild.Level,
+            "icon" => guild.Icon,
+            "short" => new WideStr(guild.ShortName),
+            _ => 0,
+        });
 
     internal IEnumerable<RankEntry> Entries(GameWorld world, string list) => lists.TryGetValue(list, out var entries) ? entries(world) : [];
 }
@@ -80,15 +86,20 @@ internal sealed class Rankings : IFeature
         features.Ranks.Declare(RankDefine.PLAYER_FIGHT_POWER_RANK, static role => role.Power);
         features.Ranks.Declare(RankDefine.TRADE_SILVER_RANK, static role => Purse.Of(role, Currency.TradeSilver));
         features.Ranks.Declare(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
-        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK, static world => GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
+        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK,
+            static world => GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Ranks, player, request));
     }
 
     private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
         let score = partner.Item.Get("PetScore", 0)
-        select Ranks.Entry(role, score, score) is var owner ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) } : owner;
+        select Ranks.Entry(role, score, score) is var owner
+            ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) }
+            : owner;
 
-    /// <summary>The player names a page and conditions. Nations and careers have places of their own; with a name he asks for one row, such as his.</summary>
+    /// <summary>
+    /// The player names a page and conditions. Nations and careers have places of their own; with a name he asks for one row, such as his.
+    /// </summary>
     private static void Answer(Ranks ranks, Player player, Request request)
     {
         request.Int();
@@ -115,9 +126,12 @@ internal sealed class Rankings : IFeature
         }
         var all = entries.ToArray();
         var places = all.Select(static (entry, index) => (Entry: entry, Place: index + 1));
-        places = name is null ? places.Skip(first - 1).Take(Math.Min(count, LongestPage)) : places.Where(one => one.Entry.Name == name).Take(1);
+        places = name is null
+            ? places.Skip(first - 1).Take(Math.Min(count, LongestPage))
+            : places.Where(one => one.Entry.Name == name).Take(1);
         string[] cells = RankDefine.CellsOf(list);
         object[][] page = [.. places.Select(one => (object[])[all.Length, one.Place, .. cells.Select(one.Entry.Cell)])];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING, [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
+            [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
     }
 }

@@ -4,7 +4,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended, unless he got another answer.
+/// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended,
+/// unless he got another answer.
 /// </summary>
 internal static class Refusals
 {
@@ -42,7 +43,9 @@ internal static class Refusals
         return player.Level >= least;
     }
 
-    /// <summary>Tells the dead that they can't do this. A window that opens asks for several things at once, and so he hears it once.</summary>
+    /// <summary>
+    /// Tells the dead that they can't do this. A window that opens asks for several things at once, and so he hears it once.
+    /// </summary>
     internal static void TellDead(Player player)
     {
         Reason reason = player.State<Reason>();

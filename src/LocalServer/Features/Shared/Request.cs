@@ -27,7 +27,8 @@ public sealed class Request(IReadOnlyList<object> values, int next)
 
     private T Next<T>() => Left > 0 && values[next] is T value
         ? Advance(value)
-        : throw new InvalidDataException($"value {next} should be {typeof(T).Name}, among {string.Join(", ", values.Select(value => value.GetType().Name))}");
+        : throw new InvalidDataException(
+            $"value {next} should be {typeof(T).Name}, among {string.Join(", ", values.Select(value => value.GetType().Name))}");
 
     private T Advance<T>(T value)
     {

@@ -5,8 +5,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// What every role has from the start. Clients only act on changes of properties that came with the role, so even those that mean nothing yet must
-/// be there.
+/// What every role has from the start. Clients only act on changes of properties that came with the role, so even those that mean
+/// nothing yet must be there.
 /// </summary>
 internal sealed class RoleProperties : IFeature
 {
@@ -25,37 +25,42 @@ internal sealed class RoleProperties : IFeature
 
     private static readonly string[] Zeros =
     [
-        ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill, ObjPropDefine.PropCantBeAttack,
-        ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID, ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible,
-        ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield,
-        ObjPropDefine.SuckBlood, ObjPropDefine.IncreaseInjure, ObjPropDefine.ReduceInjure, ObjPropDefine.CritBaseHarm, ObjPropDefine.IncreaseSkillLevel,
+        ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill,
+        ObjPropDefine.PropCantBeAttack, ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID,
+        ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible, ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield,
+        ObjPropDefine.SuckBlood, ObjPropDefine.IncreaseInjure, ObjPropDefine.ReduceInjure, ObjPropDefine.CritBaseHarm,
+        ObjPropDefine.IncreaseSkillLevel,
         ObjPropDefine.VersoInjure, ObjPropDefine.IncreaseBlood, ObjPropDefine.ReduceCold,
-        ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PSAddEffect, ObjPropDefine.PropGVGGuildRank, ObjPropDefine.PropKidnap, ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP,
-        ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
-        ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,
-        ObjPropDefine.PropJumpSec, ObjPropDefine.PropCantAttackNpc, ObjPropDefine.PropContinueKillNum, ObjPropDefine.PropVipLevel,
-        ObjPropDefine.PropCurTitle, ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum,
-        ObjPropDefine.PropFightState, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID,
-        ObjPropDefine.PropEscortState, ObjPropDefine.CurAction, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
+        ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PSAddEffect, ObjPropDefine.PropGVGGuildRank, ObjPropDefine.PropKidnap,
+        ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP, ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue,
+        ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin, ObjPropDefine.PropMeridianLevel,
+        ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState, ObjPropDefine.PropJumpSec,
+        ObjPropDefine.PropCantAttackNpc, ObjPropDefine.PropContinueKillNum, ObjPropDefine.PropVipLevel, ObjPropDefine.PropCurTitle,
+        ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum, ObjPropDefine.PropFightState,
+        ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState,
+        ObjPropDefine.CurAction, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
         ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
-        ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes,
-        ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
-        ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.WantedTarget, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
-        ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropAuctionStallNum,
-        ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.PropCumulativeDay, ObjPropDefine.PropCumulativeAwardsTimes,
-        ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum,
-        ObjPropDefine.SevenDayObjStarAward, ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp,
-        ObjPropDefine.RouletteNum, ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
-        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
-        ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, "AsuraCollectScore", ObjPropDefine.AsuraScore,
-        ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
+        ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes, ObjPropDefine.PropSumFlower,
+        ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore, ObjPropDefine.PropSmeltLevel,
+        ObjPropDefine.PropAutoMatch, ObjPropDefine.WantedTarget, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum,
+        ObjPropDefine.PropWorshipTimes, ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem,
+        ObjPropDefine.PropAuctionStallNum, ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropPlayerGlobalFlag,
+        ObjPropDefine.PropCumulativeDay, ObjPropDefine.PropCumulativeAwardsTimes, ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem,
+        ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum, ObjPropDefine.SevenDayObjStarAward,
+        ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp, ObjPropDefine.RouletteNum,
+        ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
+        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime,
+        ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource,
+        "AsuraCollectScore",
+        ObjPropDefine.AsuraScore, ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
     ];
 
     private static readonly string[] Texts =
     [
         ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropTaskResource, ObjPropDefine.PropActivatedRide,
         ObjPropDefine.PropActiveMarker, ObjPropDefine.MarkerSkinID, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth,
-        ObjPropDefine.PropBuffDisplayID, ObjPropDefine.PropCurHateTarget, ObjPropDefine.GroupSound, ObjPropDefine.PropChaseName, ObjPropDefine.PropGVGGloryAura,
+        ObjPropDefine.PropBuffDisplayID, ObjPropDefine.PropCurHateTarget, ObjPropDefine.GroupSound, ObjPropDefine.PropChaseName,
+        ObjPropDefine.PropGVGGloryAura,
     ];
 
     public void Register(FeatureTable features) => features.OnNewRole(Begin);

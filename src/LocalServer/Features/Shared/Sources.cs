@@ -14,8 +14,8 @@ namespace Orrin.LocalServer.Features.Shared;
 public readonly record struct Source(string Thing, string Link, int Level);
 
 /// <summary>
-/// Where things come from, read from the tables that give them. The packer writes it into the tips of items. What gives things in a new way gets a line here; what comes
-/// only once, such as the awards of the story, is none.
+/// Where things come from, read from the tables that give them. The packer writes it into the tips of items. What gives things in a new way
+/// gets a line here; what comes only once, such as the awards of the story, is none.
 /// </summary>
 public sealed class Sources(TableSource tables, TableSource rules)
 {
@@ -25,8 +25,10 @@ public sealed class Sources(TableSource tables, TableSource rules)
     /// <summary>Money that no table gives, but the code of a feature.</summary>
     private static readonly (string Link, string Money)[] Earned =
     [
-        ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"), ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
-        ("link_wish", "CapitalWishScore"), ("link_donate", "CapitalGuild"), ("link_deeds", "CapitalExploit"), ("link_activities", "CapitalCampvalue"),
+        ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"),
+        ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
+        ("link_wish", "CapitalWishScore"), ("link_donate", "CapitalGuild"), ("link_deeds", "CapitalExploit"),
+        ("link_activities", "CapitalCampvalue"),
     ];
 
     private readonly List<Source> found = [];
@@ -47,7 +49,8 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private void Fight()
     {
         foreach (SecretItemTpl dungeon in tables.Get<SecretItemData>().GetAll())
-            Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" }, dungeon.dropItems, dungeon.MinLevel);
+            Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
+                dungeon.dropItems, dungeon.MinLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
             Add("link_boss", LootOf(boss.ID), boss.LimitLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
@@ -55,7 +58,8 @@ public sealed class Sources(TableSource tables, TableSource rules)
 
         // Those of the night cities are there for guilds alone.
         ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll().Where(one => tables.Get<BossClientData>().Find(one.Config) is null)
-            .DistinctBy(static one => one.Config).ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
+            .DistinctBy(static one => one.Config)
+            .ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
         foreach (string monster in monsters[false])
             Add("link_field", LootOf(monster));
         foreach (string monster in monsters[true])
@@ -92,7 +96,9 @@ public sealed class Sources(TableSource tables, TableSource rules)
         foreach (var shop in rules.Get<ShopGoods>().GetAll().GroupBy(static good => (ShopType)good.Shop))
         {
             // Who can't earn its money yet can't buy there.
-            int level = found.Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key)).Min(static source => source.Level);
+            int level = found
+                .Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key))
+                .Min(static source => source.Level);
             foreach (ShopGood good in shop)
                 Add($"link_shop{good.Shop}", $"{good.Item}:1", level);
         }
@@ -106,12 +112,16 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_guild", $"{good.ItemID}:1");
     }
 
-    private string LootOf(string monster) => string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
+    private string LootOf(string monster) =>
+        string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
 
     private void Add(string link, string things, int level = 1)
     {
         string function = tables.Get<LinkData>().GetTemplate(link)!.UIPanel;
-        int opens = tables.Get<FuncActivityData>().GetAll().Where(row => row.FuncRes == function && row.Type == 1).Select(static row => row.Value).FirstOrDefault(1);
-        found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys.Select(thing => new Source(thing, link, Math.Max(level, opens))));
+        int opens = tables.Get<FuncActivityData>().GetAll()
+            .Where(row => row.FuncRes == function && row.Type == 1)
+            .Select(static row => row.Value).FirstOrDefault(1);
+        found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys
+            .Select(thing => new Source(thing, link, Math.Max(level, opens))));
     }
 }

@@ -15,11 +15,13 @@ internal sealed class Transfers : IFeature
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, Carry);
 
     /// <summary>
-    /// Whether a player may leave for another scene as he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own. If not, he is told why.
+    /// Whether a player may leave for another scene as he wants to: out of no fight, no run and no jail, and into no scene that has a door
+    /// of its own. If not, he is told why.
     /// </summary>
     public static bool MayTravel(Player player, Scene scene)
     {
-        if (!MayLeave(player) || IsJail(player.World, scene) || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: Common } row)
+        if (!MayLeave(player) || IsJail(player.World, scene)
+            || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: Common } row)
             return false;
         if (player.Level < row.LowLevel)
             Notices.Tell(player, "sys_info_tool_box_027", row.LowLevel);
@@ -46,14 +48,16 @@ internal sealed class Transfers : IFeature
         Prison.Yard.Holds(player) ? Prison.Yard.NotHere
         : player.IsDead ? Refusals.Dead
         : player.Scene is not { Run: null or Guilds.Hall } ? Refusals.Busy
-        : Fighting.IsFighting(player) && !Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER) ? Refusals.Fighting
+        : Fighting.IsFighting(player) && !Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
+            ? Refusals.Fighting
         : null;
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 
     private static void Carry(Player player, Request request)
     {
-        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene))
+        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene
+            && scene != player.Scene && MayTravel(player, scene))
             player.GoTo(scene);
     }
 }

@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they are drawn anew. Clients
-/// name a good by its number here, so that nobody buys another one than he has seen.
+/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they
+/// are drawn anew. Clients name a good by its number here, so that nobody buys another one than he has seen.
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {
@@ -59,8 +59,10 @@ public sealed class CurrencyShops : IFeature
                     world.EveryDay(new(hour, 0), () => TellNews(world, shop));
         });
         SellRefreshes(features);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, (player, request) => Show(player, (ShopType)request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, (player, request) => Refresh(player, (ShopType)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE,
+            (player, request) => Show(player, (ShopType)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH,
+            (player, request) => Refresh(player, (ShopType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, (player, request) =>
             Buy(player, (ShopType)request.Int(), id: request.Int(), count: request.Int()));
     }
@@ -69,13 +71,14 @@ public sealed class CurrencyShops : IFeature
     private static void SellRefreshes(FeatureTable features)
     {
         foreach (ShopBuyCountType kind in Shops.Values.Select(static shop => shop.More).Distinct())
-            MoreTimes.Sell(features, kind, player => Shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
-            {
-                ShopType shop = player.State<Question>().Shop;
-                player.State<Question>().Shop = default;
-                Draw(player, shop);
-                Show(player, shop);
-            });
+            MoreTimes.Sell(features, kind,
+                player => Shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
+                {
+                    ShopType shop = player.State<Question>().Shop;
+                    player.State<Question>().Shop = default;
+                    Draw(player, shop);
+                    Show(player, shop);
+                });
     }
 
     private static int[] Hours(GameWorld world, ShopType shop) => world.Tables.Get<ResetTimeListData>().HoursOf(shop);
@@ -120,7 +123,8 @@ public sealed class CurrencyShops : IFeature
                 ? (object[])[id, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
-            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, Shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length, .. goods.SelectMany(static good => good)]);
+            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, Shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length,
+                .. goods.SelectMany(static good => good)]);
     }
 
     private static void Refresh(Player player, ShopType shop)
@@ -154,7 +158,8 @@ public sealed class CurrencyShops : IFeature
             return;
         shelf.Left[place] -= count;
         Bag.Add(player, good.Item, count, good.Quality);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, id, good.Item, shelf.Left[place], count);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, id,
+            good.Item, shelf.Left[place], count);
     }
 }
 

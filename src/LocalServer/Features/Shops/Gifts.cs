@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// What is offered around the world: a gift for the first payment, part of which also comes back some days later; cheap potions for who has fallen often;
-/// and a sale in the first hour of each day on which somebody plays.
+/// What is offered around the world: a gift for the first payment, part of which also comes back some days later; cheap potions for who has
+/// fallen often; and a sale in the first hour of each day on which somebody plays.
 /// </summary>
 internal sealed class Gifts : IFeature
 {
@@ -67,7 +67,9 @@ internal sealed class Gifts : IFeature
     {
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | 1);
         Refund refund = player.Notes<Refund>();
-        (refund.Gold, refund.Day) = (TemplateUtilTools.FormatKeyNumber(goods, [','], [':']).GetValueOrDefault("CapitalSilver") / PartOfRefund, player.World.Today + DaysUntilRefund);
+        (refund.Gold, refund.Day) =
+            (TemplateUtilTools.FormatKeyNumber(goods, [','], [':']).GetValueOrDefault("CapitalSilver") / PartOfRefund,
+                player.World.Today + DaysUntilRefund);
     }
 
     public void Register(FeatureTable features)
@@ -94,20 +96,22 @@ internal sealed class Gifts : IFeature
             if (request.Int() == PayBack)
                 TakeRefund(player);
         });
-        features.OnCommand("payback", "payback 300 1     offers him gold back; 1 tells of old payments, 2 of new ones", static (player, words) =>
-        {
-            Refund refund = player.Notes<Refund>();
-            (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : OfYesterday);
-            TellRefund(player);
-            return $"{player.Name} can have {refund.Gold} gold back.";
-        });
+        features.OnCommand("payback", "payback 300 1     offers him gold back; 1 tells of old payments, 2 of new ones",
+            static (player, words) =>
+            {
+                Refund refund = player.Notes<Refund>();
+                (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : OfYesterday);
+                TellRefund(player);
+                return $"{player.Name} can have {refund.Gold} gold back.";
+            });
 
         features.OnChange(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < Defeats || player.Notes<Comfort>().Day == player.World.Today)
                 return;
             Comfort comfort = player.Notes<Comfort>();
-            (comfort.Day, comfort.Until, comfort.Potions) = (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
+            (comfort.Day, comfort.Until, comfort.Potions) =
+                (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
             TellComfort(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
@@ -142,7 +146,8 @@ internal sealed class Gifts : IFeature
     {
         Refund refund = player.Notes<Refund>();
         bool isDue = refund.Gold > 0 && refund.Day <= player.World.Today;
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY, isDue ? refund.Gold : 0, isDue ? refund.Kind : 0);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY,
+            isDue ? refund.Gold : 0, isDue ? refund.Kind : 0);
     }
 
     private static void TakeRefund(Player player)
@@ -169,9 +174,11 @@ internal sealed class Gifts : IFeature
         Comfort comfort = player.Notes<Comfort>();
         if (comfort.Until <= player.World.Seconds)
             return;
-        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
+        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':'])
+            .Select(static potion => (object[])[potion.Key, potion.Value])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
-            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length, .. potions.SelectMany(static potion => potion)]);
+            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length,
+                .. potions.SelectMany(static potion => potion)]);
     }
 
     /// <returns>What came of it; null for one whose bag is full, who has heard so.</returns>
@@ -230,14 +237,16 @@ internal sealed class Gifts : IFeature
     private static void TellSale(Player player)
     {
         bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player), isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.Seconds) : 0);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player),
+            isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.Seconds) : 0);
     }
 
     /// <inheritdoc cref="BuyPotions"/>
     private static SaleResult? BuyOnSale(Player player, int day, int index)
     {
         List<TplLimitGift> gifts = Gifted(player);
-        if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.Seconds || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
+        if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.Seconds
+            || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
             return SaleResult.Over;
         long bit = 1L << (place + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
         if ((flags & bit) == 0)

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The mall sells rarer things for gold. Of some there are only so many for everybody, travellers included; others are there for some hours of the day. Who has
-/// looked at the goods hears of each change.
+/// The mall sells rarer things for gold. Of some there are only so many for everybody, travellers included; others are there for some hours
+/// of the day. Who has looked at the goods hears of each change.
 /// </summary>
 internal sealed class Mall : IFeature
 {
@@ -35,7 +35,8 @@ internal sealed class Mall : IFeature
     {
         features.OnStart(static world =>
         {
-            foreach (TimeOnly hour in Goods(world).SelectMany(static good => (TimeOnly[])[good.Opens, good.Closes]).Append(default).Distinct())
+            foreach (TimeOnly hour in Goods(world)
+                .SelectMany(static good => (TimeOnly[])[good.Opens, good.Closes]).Append(default).Distinct())
                 world.EveryDay(hour, () => Renew(world));
         });
         features.OnNewDay(static player => player.Notes<Bought>().Today.Clear());
@@ -44,7 +45,8 @@ internal sealed class Mall : IFeature
             player.State<Visit>().HasLooked = true;
             List(player, request.Long());
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, (player, request) => Buy(player, request.Text(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM,
+            (player, request) => Buy(player, request.Text(), request.Int()));
         features.Habits.Add("shop", static (traveller, _) =>
         {
             if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } rarity)
@@ -88,8 +90,9 @@ internal sealed class Mall : IFeature
         (DateTimeOffset from, DateTimeOffset until) = good.HoursOf(player.World.Now);
         return
         [
-            good.Id, new WideStr(""), new WideStr(good.About), "", 0, good.Price, good.Stock, Sold(player.World, good), good.Daily, good.Level, 0, good.Discount, category,
-            from.ToUnixTimeSeconds(), until.ToUnixTimeSeconds(), good.IsNew ? 1 : 0, player.Notes<Bought>().Today.GetValueOrDefault(good.Id),
+            good.Id, new WideStr(""), new WideStr(good.About), "", 0, good.Price, good.Stock, Sold(player.World, good),
+            good.Daily, good.Level, 0, good.Discount, category, from.ToUnixTimeSeconds(), until.ToUnixTimeSeconds(), good.IsNew ? 1 : 0,
+            player.Notes<Bought>().Today.GetValueOrDefault(good.Id),
         ];
     }
 
@@ -179,7 +182,8 @@ public sealed class MallGood : ITemplate<string>
         return ((day + Opens.ToTimeSpan()).AddDays(wait), until.AddDays(wait));
     }
 
-    private static TimeOnly Read(string hour) => hour.Length > 0 ? TimeOnly.Parse(hour, System.Globalization.CultureInfo.InvariantCulture) : default;
+    private static TimeOnly Read(string hour) =>
+        hour.Length > 0 ? TimeOnly.Parse(hour, System.Globalization.CultureInfo.InvariantCulture) : default;
 }
 
 /// <summary>What the mall sells. Only the server reads this table.</summary>

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// What real money buys. A player orders something, and pays on a page that this server shows to his browser; here it costs nothing. An order is kept until it
-/// is paid, and is granted once, whether its player is still there or not.
+/// What real money buys. A player orders something, and pays on a page that this server shows to his browser; here it costs nothing. An
+/// order is kept until it is paid, and is granted once, whether its player is still there or not.
 /// </summary>
 public sealed class Orders : IFeature
 {
@@ -58,7 +58,8 @@ public sealed class Orders : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCTS_REQ, static (player, _) => List(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, static (player, request) => Answer(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
+            static (player, request) => Answer(player, request.Text()));
         features.OnPage(Page, Show);
         features.OnArriving(static player =>
         {
@@ -67,7 +68,9 @@ public sealed class Orders : IFeature
                 player.Set(ObjPropDefine.PropTotalPay, 0f);
         });
         features.OnCommand("buy", "buy orrin.gold.60 orders what real money buys, and pays for it at once", static (player, words) =>
-            Begin(player, words[0]) is { } order && Grant(player.World, order) ? $"{player.Name} has paid." : $"{player.Name} can't buy {words[0]}.");
+            Begin(player, words[0]) is { } order && Grant(player.World, order)
+                ? $"{player.Name} has paid."
+                : $"{player.Name} can't buy {words[0]}.");
         features.OnCommand("paid", "paid              pays what he has ordered last", static (player, _) =>
             OpenIn(player.World).FindLast(order => order.Buyer == player.Uid) is { } order && Grant(player.World, order.Id)
                 ? $"{order.Product} is paid."
@@ -75,8 +78,8 @@ public sealed class Orders : IFeature
     }
 
     /// <summary>
-    /// A client can only order what the list of products has. So something else that costs as much is paid for by such a product: this player's next order of it, if
-    /// it comes at once. <see cref="FeatureTable.OnPaid"/> then hears of the purpose.
+    /// A client can only order what the list of products has. So something else that costs as much is paid for by such a product: this
+    /// player's next order of it, if it comes at once. <see cref="FeatureTable.OnPaid"/> then hears of the purpose.
     /// </summary>
     /// <returns>The product, or null when none costs so much.</returns>
     public static string? PayWith(Player player, float price, string purpose)
@@ -88,7 +91,9 @@ public sealed class Orders : IFeature
         return product.Id;
     }
 
-    /// <summary>Notes what a player wants to buy, and gives the order's id. Null when there is no such thing, or no more of it for him.</summary>
+    /// <summary>
+    /// Notes what a player wants to buy, and gives the order's id. Null when there is no such thing, or no more of it for him.
+    /// </summary>
     public static string? Begin(Player player, string product)
     {
         if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
@@ -96,7 +101,13 @@ public sealed class Orders : IFeature
         Wish wish = player.State<Wish>();
         string purpose = wish.Product == product && player.World.Seconds <= wish.Until ? wish.Purpose : "";
         wish.Product = "";
-        var order = new Order { Id = RandomNumberGenerator.GetHexString(24, lowercase: true), Buyer = player.Uid, Product = product, Purpose = purpose };
+        var order = new Order
+        {
+            Id = RandomNumberGenerator.GetHexString(24, lowercase: true),
+            Buyer = player.Uid,
+            Product = product,
+            Purpose = purpose
+        };
 
         // Who orders the same again has given up the first one.
         OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
@@ -107,7 +118,8 @@ public sealed class Orders : IFeature
     /// <summary>An order is paid, and brings what it is for. False when nobody waits for it, so that a second time does nothing.</summary>
     public static bool Grant(GameWorld world, string id)
     {
-        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer || Find(world, order.Product) is not { } product)
+        if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer
+            || Find(world, order.Product) is not { } product)
             return false;
         OpenIn(world).Remove(order);
         bool isFirst = buyer.Get(ObjPropDefine.PropTotalPay, 0f) <= 0;
@@ -142,33 +154,42 @@ public sealed class Orders : IFeature
 
     private static Product? Find(GameWorld world, string product) => world.Rules.Get<Products>().Find(product);
 
-    private static Purchases Of(Player player, Product product) => player.Notes<Receipts>().Products.GetValueOrDefault(product.Id) ?? new Purchases();
+    private static Purchases Of(Player player, Product product) =>
+        player.Notes<Receipts>().Products.GetValueOrDefault(product.Id) ?? new Purchases();
 
     /// <summary>How often he has bought it since its limit began anew.</summary>
     private static int Recent(Player player, Product product)
-        => Of(player, product) is var bought && (product.LimitDays == 0 || bought.Day / product.LimitDays == player.World.Today / product.LimitDays) ? bought.Recent : 0;
+        => Of(player, product) is var bought
+            && (product.LimitDays == 0 || bought.Day / product.LimitDays == player.World.Today / product.LimitDays)
+            ? bought.Recent
+            : 0;
 
     private static void Count(Player player, float price)
     {
         player.Set(ObjPropDefine.PropTotalPay, player.Get(ObjPropDefine.PropTotalPay, 0f) + price);
         int experience = player.Get(ObjPropDefine.PropVipExp, 0) + (int)price;
         player.Set(ObjPropDefine.PropVipExp, experience);
-        int level = player.World.Tables.Get<VipRuleData>().GetAll().Where(row => row.UnlockPay <= experience).Select(static row => row.ID).DefaultIfEmpty().Max();
+        int level = player.World.Tables.Get<VipRuleData>().GetAll()
+            .Where(row => row.UnlockPay <= experience)
+            .Select(static row => row.ID).DefaultIfEmpty().Max();
         player.Set(ObjPropDefine.PropVipLevel, Math.Max(level, player.Get(ObjPropDefine.PropVipLevel, 0)));
     }
 
     private static void List(Player player)
     {
         IReadOnlyList<Product> products = player.World.Rules.Get<Products>().GetAll();
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, products.Count, .. products.SelectMany(product =>
-            (object[])[product.Id, product.Price, product.Limit, Of(player, product).All, Recent(player, product), product.Items, product.Gifts, product.First])]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+            [ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, products.Count, .. products.SelectMany(product =>
+                (object[])[product.Id, product.Price, product.Limit, Of(player, product).All, Recent(player, product),
+                    product.Items, product.Gifts, product.First])]);
     }
 
     /// <summary>Clients cut the part between the braces out, and their platform opens the page.</summary>
     private static void Answer(Player player, string product)
     {
         object[] answer = Begin(player, product) is { } order
-            ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product, $$"""{"page":"{{player.World.Web}}{{Page}}{{order}}"},local""", Find(player.World, product)!.Price]
+            ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product, $$"""{"page":"{{player.World.Web}}{{Page}}{{order}}"},local""",
+                Find(player.World, product)!.Price]
             : [EmPayOrderResult.EM_PAY_ORDER_RESULT_DISCARD];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, .. answer]);
     }

@@ -7,14 +7,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shops;
 
-/// <summary>What those have who have paid: a gift for each VIP level and one for each day, a parcel for gold, and the cards that bring gold every day.</summary>
+/// <summary>
+/// What those have who have paid: a gift for each VIP level and one for each day, a parcel for gold, and the cards
+/// that bring gold every day.
+/// </summary>
 internal sealed class Privileges : IFeature
 {
     private const string MonthCard = "orrin.card.month";
     private const string LastingCard = "orrin.card.forever";
     private const int DaysOfACard = 30;
 
-    private static readonly Dictionary<EmCardType, int> GoldADay = new() { [EmCardType.EM_CARD_MONTH] = 60, [EmCardType.EM_CARD_FORERVER] = 30 };
+    private static readonly Dictionary<EmCardType, int> GoldADay =
+        new() { [EmCardType.EM_CARD_MONTH] = 60, [EmCardType.EM_CARD_FORERVER] = 30 };
 
     public void Register(FeatureTable features)
     {
@@ -34,26 +38,32 @@ internal sealed class Privileges : IFeature
         // Another card for a month begins where the first one ends.
         features.OnPaid(MonthCard, static player => player.Set(
             ObjPropDefine.MonthCardEndDate,
-            Math.Max(player.World.Seconds, player.Get(ObjPropDefine.MonthCardEndDate, 0L)) + (long)TimeSpan.FromDays(DaysOfACard).TotalSeconds));
+            Math.Max(player.World.Seconds, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
+                + (long)TimeSpan.FromDays(DaysOfACard).TotalSeconds));
         features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, TakeFromCard(player, (EmCardType)request.Int())));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
+                TakeFromCard(player, (EmCardType)request.Int())));
 
         // Nobody has fallen behind on a server as young as this one: there is nothing for those who have to catch up.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_LIST, static (player, _) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST, new WideStr(""), new WideStr(""), 0, 0, 0));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST,
+                new WideStr(""), new WideStr(""), 0, 0, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_PICK, static (player, _) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_PICK, EmLevelingResult.EM_LEVELING_RESULT_NOT_EXISTS));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_PICK,
+                EmLevelingResult.EM_LEVELING_RESULT_NOT_EXISTS));
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, (player, request) =>
             TakeOnce(player, request.Int(), ObjPropDefine.PropPickedVipItem, Rule(player, static row => row.Award), static (_, _) => true));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, (player, request) =>
-            TakeOnce(player, request.Int(), ObjPropDefine.PropBoughtVipItem, level => Parcel(player, level)?.Award, static (player, level) =>
-                Purse.PayGold(player, Parcel(player, level)!.Price)));
+            TakeOnce(player, request.Int(), ObjPropDefine.PropBoughtVipItem, level => Parcel(player, level)?.Award,
+                static (player, level) =>
+                    Purse.PayGold(player, Parcel(player, level)!.Price)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_DAY_AWARD, static (player, _) =>
         {
             int level = player.Get(ObjPropDefine.PropVipLevel, 0);
-            if (level > 0 && player.Get(ObjPropDefine.PropVipPickedFlag, 0) == 0 && Rule(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
+            if (level > 0 && player.Get(ObjPropDefine.PropVipPickedFlag, 0) == 0
+                && Rule(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
                 player.Set(ObjPropDefine.PropVipPickedFlag, 1);
         });
     }
@@ -69,7 +79,8 @@ internal sealed class Privileges : IFeature
 
     private static TplVipItem? Parcel(Player player, int level) => player.World.Tables.Get<VIPItemData>().Find(level);
 
-    private static Func<int, string?> Rule(Player player, Func<VIPRule, string> award) => level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
+    private static Func<int, string?> Rule(Player player, Func<VIPRule, string> award) =>
+        level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
 
     /// <summary>Gives what belongs to a VIP level, and notes it in that level's bit of a property.</summary>
     private static void TakeOnce(Player player, int level, string property, Func<int, string?> awardOf, Func<Player, int, bool> pays)

@@ -7,10 +7,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shops;
 
-/// <summary>The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours. Goods come page by page.</summary>
+/// <summary>
+/// The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours.
+/// Goods come page by page.
+/// </summary>
 public sealed class Trading : IFeature
 {
-    /// <summary>By how much a price can fall, in percent. Even what was bought then doesn't bring its price back at the highest one.</summary>
+    /// <summary>
+    /// By how much a price can fall, in percent. Even what was bought then doesn't bring its price back at the highest one.
+    /// </summary>
     public const int LowestRate = -10;
 
     /// <summary>By how much a price can rise, in percent.</summary>
@@ -25,7 +30,8 @@ public sealed class Trading : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player => player.Record(CommerceRecordData).Clear());
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, (player, request) => List(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST,
+            (player, request) => List(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, (player, request) =>
         {
             (string id, int count) = (request.Text(), request.Int());
@@ -34,7 +40,8 @@ public sealed class Trading : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, result, .. bought]);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, (player, request) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT, Sell(player, request.Text(), request.Int())));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT,
+                Sell(player, request.Text(), request.Int())));
     }
 
     /// <summary>By how much a good is dearer or cheaper now than its table says.</summary>
@@ -48,17 +55,21 @@ public sealed class Trading : IFeature
     }
 
     /// <summary>What the market pays of a price, when it buys.</summary>
-    public static float ShareOf(TableSource tables) => TemplateUtilTools.FloatParse(tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value);
+    public static float ShareOf(TableSource tables) =>
+        TemplateUtilTools.FloatParse(tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value);
 
     private static void List(Player player, int page)
     {
         int size = Math.Max(1, player.World.Constant("CommerceItemPerPage"));
         object[][] goods =
         [
-            .. player.World.Tables.Get<CommerceItemData>().GetAll().Skip(Math.Clamp(page, 0, 999) * size).Take(size).Select(good => (object[])[good.ID, RateOf(player.World, good.ID)]),
+            .. player.World.Tables.Get<CommerceItemData>().GetAll()
+                .Skip(Math.Clamp(page, 0, 999) * size).Take(size)
+                .Select(good => (object[])[good.ID, RateOf(player.World, good.ID)]),
         ];
         DateTimeOffset now = player.World.Now, next = ((DateTimeOffset)now.Date).AddHours(((now.Hour / HoursOfAPrice) + 1) * HoursOfAPrice);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, next.ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+            [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, next.ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
     }
 
     private static EmCommerceResult Buy(Player player, string id, int count)

@@ -48,10 +48,12 @@ public sealed class Affection : IFeature
         features.Habits.Add("give", static (traveller, player) =>
         {
             int gift = player.Sex == 1 ? ForMen : ForWomen;
-            if (Friends.AreFriends(player, traveller) && player.World.Tables.Get<FriendGiftData>().Find(gift) is { } row && Bag.Add(traveller, row.Cost.Split(':')[0], 1))
+            if (Friends.AreFriends(player, traveller) && player.World.Tables.Get<FriendGiftData>().Find(gift) is { } row
+                && Bag.Add(traveller, row.Cost.Split(':')[0], 1))
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{player.Uid}", gift);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD, static (player, _) => TakeAward(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD,
+            static (player, _) => TakeAward(player));
     }
 
     /// <summary>Nobody tells those who are away that a week is over, so it is seen to here.</summary>
@@ -100,7 +102,8 @@ public sealed class Affection : IFeature
             Record friends = player.Record(FriendMemRecordId);
             int row = Friends.RowOf(friends, friend);
             int before = friends.Get<int>(row, Friends.LevelColumn);
-            (int level, int rest) = Rise(player.World.Tables.Get<IntimacyLevelUpData>(), before, friends.Get<int>(row, Friends.PointsColumn) + points);
+            (int level, int rest) = Rise(player.World.Tables.Get<IntimacyLevelUpData>(), before,
+                friends.Get<int>(row, Friends.PointsColumn) + points);
             Friends.Write(friends, row, Friends.PointsColumn, rest);
             Friends.Write(friends, row, Friends.LevelColumn, level);
             if (level > before)
@@ -124,11 +127,13 @@ public sealed class Affection : IFeature
     /// <summary>The giver names who gets it, and which gift: those for men come first.</summary>
     private static void Give(Player player, Request request)
     {
-        if (!long.TryParse(request.Text(), out long uid) || player.World.Role(uid) is not { } other || !Friends.AreFriends(player, other) || player.IsDead
+        if (!long.TryParse(request.Text(), out long uid) || player.World.Role(uid) is not { } other || !Friends.AreFriends(player, other)
+            || player.IsDead
             || player.World.Tables.Get<FriendGiftData>().Find(request.Int()) is not { } gift)
             return;
         (string thing, int count) = TemplateUtilTools.ParseKeyNumber(gift.Cost);
-        if (!player.World.Tables.Get<GameConfigData>().GetTemplate(other.Sex == 1 ? "Gift_Man" : "Gift_Woman")!.Value.Split(',').Contains(thing) || !Bag.TakeKind(player, thing, count))
+        if (!player.World.Tables.Get<GameConfigData>().GetTemplate(other.Sex == 1 ? "Gift_Man" : "Gift_Woman")!.Value.Split(',')
+            .Contains(thing) || !Bag.TakeKind(player, thing, count))
             return;
         int points = int.Parse(gift.Value, null), flowers = Math.Max(1, points / PointsAFlower);
         Grow(player, other, points);
@@ -142,7 +147,8 @@ public sealed class Affection : IFeature
             Friends.TellFriends(other);
         Notices.Tell(player, "friend_gave", new WideStr(other.Name));
         if (other.Traveller is not null)
-            player.World.After(Thanks, () => Letters.Send(player, "letter_thanks", $"letter_thanks_{Random.Shared.Next(1, 4)},{player.Name}", sender: other.Name));
+            player.World.After(Thanks,
+                () => Letters.Send(player, "letter_thanks", $"letter_thanks_{Random.Shared.Next(1, 4)},{player.Name}", sender: other.Name));
     }
 
     private static void Count(Player player, Player friend, int column, int flowers)
@@ -164,7 +170,8 @@ public sealed class Affection : IFeature
     {
         int level = Friends.Closest(player);
         if (player.IsDead || player.Get(ObjPropDefine.DailyIntimacyAward, 0) == 1
-            || player.World.Tables.Get<RankRewardData>().GetRankArrayByType(FriendshipAward).Find(row => row.LowerRank <= level && level <= row.UpperRank) is not { } reward)
+            || player.World.Tables.Get<RankRewardData>().GetRankArrayByType(FriendshipAward)
+                .Find(row => row.LowerRank <= level && level <= row.UpperRank) is not { } reward)
             return;
         string award = string.Join(',', reward.itemIDs.Zip(reward.itemCnt, static (id, count) => $"{id}:{count}"));
         if (!Awards.TryGive(player, award))

@@ -39,8 +39,10 @@ internal sealed class Blessings : IFeature
         });
         features.OnChange(ObjPropDefine.PropLevel, static player => Pass(player, Level, player.Level));
         features.OnChange(ObjPropDefine.PropBattleAbility, static player => Pass(player, Power, player.Power));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, static (player, request) => Each(ToSend(player), request.Int(), row => Send(player, row)));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, static (player, request) => Each(ToTake(player), request.Int(), row => Take(player, row)));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING,
+            static (player, request) => Each(ToSend(player), request.Int(), row => Send(player, row)));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_GET_BLESSING,
+            static (player, request) => Each(ToTake(player), request.Int(), row => Take(player, row)));
         features.Habits.Add("celebrate", static (traveller, player) =>
         {
             if (Friends.AreFriends(player, traveller) && Reached(traveller.World, Level, traveller.Level) is { } row)
@@ -53,13 +55,16 @@ internal sealed class Blessings : IFeature
     private static Record ToTake(Player player) => player.Record(DataViewRecordNameDefine.GetBless);
 
     private static BlessingAwardTpl? Reached(GameWorld world, short kind, int value)
-        => world.Tables.Get<BlessingAwardData>().GetAll().Where(row => row.BlessingType == kind && row.ConditionValue <= value).MaxBy(static row => row.ConditionValue);
+        => world.Tables.Get<BlessingAwardData>().GetAll()
+            .Where(row => row.BlessingType == kind && row.ConditionValue <= value)
+            .MaxBy(static row => row.ConditionValue);
 
     /// <summary>His friends can congratulate him, and some travellers among them do.</summary>
     private static void Pass(Player player, short kind, int value)
     {
         Milestones passed = player.Notes<Milestones>();
-        if (player.Traveller is not null || Reached(player.World, kind, value) is not { } row || row.ConditionValue <= (kind == Level ? passed.Level : passed.Power))
+        if (player.Traveller is not null || Reached(player.World, kind, value) is not { } row
+            || row.ConditionValue <= (kind == Level ? passed.Level : passed.Power))
             return;
         if (kind == Level)
             passed.Level = (int)row.ConditionValue;
@@ -69,10 +74,12 @@ internal sealed class Blessings : IFeature
         foreach (Player friend in friends)
             Offer(friend, player, row);
         foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(WellWishers))
-            player.World.After(Minute * Random.Shared.NextDouble(), () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, All));
+            player.World.After(Minute * Random.Shared.NextDouble(),
+                () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, All));
     }
 
-    private static void Offer(Player friend, Player happy, BlessingAwardTpl row) => Add(ToSend(friend), happy, row.BlessingType, (int)row.ConditionValue);
+    private static void Offer(Player friend, Player happy, BlessingAwardTpl row) =>
+        Add(ToSend(friend), happy, row.BlessingType, (int)row.ConditionValue);
 
     private static void Add(Record waiting, Player other, int kind, int value)
     {
@@ -105,9 +112,11 @@ internal sealed class Blessings : IFeature
         return true;
     }
 
-    private static bool Take(Player player, object[] row) => Award(player, row) is { } award && Count(player, ObjPropDefine.GetBlessingTimes, "GetBlessMaxTimes", award.GetAward);
+    private static bool Take(Player player, object[] row) =>
+        Award(player, row) is { } award && Count(player, ObjPropDefine.GetBlessingTimes, "GetBlessMaxTimes", award.GetAward);
 
-    private static BlessingAwardTpl? Award(Player player, object[] row) => player.World.Tables.Get<BlessingAwardData>().GetTpl((short)(int)row[KindColumn], (int)row[ValueColumn]);
+    private static BlessingAwardTpl? Award(Player player, object[] row) =>
+        player.World.Tables.Get<BlessingAwardData>().GetTpl((short)(int)row[KindColumn], (int)row[ValueColumn]);
 
     private static bool Count(Player player, string times, string most, string award)
     {

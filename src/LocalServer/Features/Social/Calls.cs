@@ -42,7 +42,8 @@ public sealed class Calls : IFeature
         Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
         Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterRest, "CallClearFriendHelpCost",
             static player => Masters.TeacherOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, static (player, request) => Come(player, player.World.Role(request.Long())));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP,
+            static (player, request) => Come(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
         {
@@ -56,7 +57,8 @@ public sealed class Calls : IFeature
     /// <param name="rest">The number of the cool-down.</param>
     /// <param name="price">The constant with what it costs to end that.</param>
     /// <param name="count">Takes one of the day's calls, where there are only so many.</param>
-    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price, Func<Player, IEnumerable<Player>> whom, Action<Player>? count = null)
+    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price,
+        Func<Player, IEnumerable<Player>> whom, Action<Player>? count = null)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
@@ -79,14 +81,17 @@ public sealed class Calls : IFeature
 
     /// <summary>Somebody calls others, of whom those hear it who are here. False when that is nobody.</summary>
     public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom) => caller.Scene is { } scene
-        && Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
+        && Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
+            caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
 
     /// <summary>The same for a call with a message of its own. Those who have been called within the last minute can still come.</summary>
     internal static bool Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
     {
         if (Prison.Yard.Refuses(caller))
             return false;
-        ILookup<bool, Player> here = whom.Where(one => one != caller && one.IsHere && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
+        ILookup<bool, Player> here = whom
+            .Where(one => one != caller && one.IsHere && !Friends.HasBlocked(one, caller))
+            .ToLookup(static one => one.IsPlayed);
         Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior && one.Appears()).Take(Helpers)];
         Call call = caller.State<Call>();
         if (caller.World.Now > call.Ends)
@@ -100,7 +105,8 @@ public sealed class Calls : IFeature
     /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
     internal static void Come(Player player, Player? caller)
     {
-        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Contains(player))
+        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player)
+            || !caller.State<Call>().Called.Contains(player))
             return;
 
         // Who is busy hears so, and can still come afterwards.
@@ -145,7 +151,8 @@ public sealed class Calls : IFeature
         if (traveller.Scene is not { } scene || player.Level < Limits.HelpersLevel)
             return;
         TableSource tables = player.World.Tables;
-        string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
+        string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(
+            row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
         Place place = traveller.Place;
         Body[] beasts = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
         Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);

@@ -7,7 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Brings lines of chat to whom they are meant for, and does what a line says that begins with a slash. Travellers answer to whom they meet.
+/// Brings lines of chat to whom they are meant for, and does what a line says that begins with a slash. Travellers
+/// answer to whom they meet.
 /// </summary>
 internal sealed class Chat : IFeature
 {
@@ -79,7 +80,8 @@ internal sealed class Chat : IFeature
         Player? addressed = channel switch
         {
             Channel.Private => speaker.World.Role(partner) is { IsHere: true } here && !Friends.HasBlocked(here, speaker) ? here : null,
-            Channel.Scene => speaker.Scene!.RolesBeside(speaker).Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
+            Channel.Scene => speaker.Scene!.RolesBeside(speaker)
+                .Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
                 .MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,
         };
@@ -97,7 +99,9 @@ internal sealed class Chat : IFeature
         const int leeway = 1;
         GameWorld world = speaker.World;
         Dictionary<Channel, DateTimeOffset> next = speaker.State<Breath>().Next;
-        if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0 || (channel is Channel.World or Channel.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit")) || next.GetValueOrDefault(channel) > world.Now)
+        if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0
+            || (channel is Channel.World or Channel.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit"))
+            || next.GetValueOrDefault(channel) > world.Now)
             return false;
         next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leeway);
         return true;
@@ -137,7 +141,8 @@ internal sealed class Chat : IFeature
     /// <summary>What goes to other realms says more of its speaker, whom nobody there can ask about. This server is the only one.</summary>
     private static object[] LineAbroad(Player speaker, string text) =>
     [
-        0, 0, $"{speaker.Uid}", 0, RealmId, $"{speaker.World.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), speaker.Name, speaker.Level, speaker.Get(ObjPropDefine.PropVipLevel, 0),
+        0, 0, $"{speaker.Uid}", 0, RealmId, $"{speaker.World.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), speaker.Name, speaker.Level,
+        speaker.Get(ObjPropDefine.PropVipLevel, 0),
         speaker.Guild, speaker.Job, speaker.Sex, speaker.Nation,
     ];
 
@@ -165,7 +170,8 @@ internal sealed class Chat : IFeature
     {
         if (said.Count >= MostRemembered)
             said.Dequeue();
-        said.Enqueue((channel == Channel.Country ? speaker.Nation : null, [channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]));
+        said.Enqueue((channel == Channel.Country ? speaker.Nation : null,
+            [channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]));
     }
 
     private void Remind(Player player)

@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Who has done somebody harm in the open is his foe, each time with more hatred. Who plays alone would have none, so there is always a traveller of the other
-/// nation who takes up his challenge.
+/// Who has done somebody harm in the open is his foe, each time with more hatred. Who plays alone would have none, so there is always a
+/// traveller of the other nation who takes up his challenge.
 /// </summary>
 public sealed class Foes : IFeature
 {
@@ -66,9 +66,12 @@ public sealed class Foes : IFeature
     /// <summary>Once a player has outgrown his rival, the next one is as strong as he.</summary>
     private static void Quarrel(Player player)
     {
-        if (player.Traveller is not null || player.Level < FirstLevel || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Company.Dares(rival, player)))
+        if (player.Traveller is not null || player.Level < FirstLevel
+            || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Company.Dares(rival, player)))
             return;
-        if (player.World.Roles.Where(role => role.Traveller is not null && role.Nation != player.Nation && Company.Dares(role, player)).MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
+        if (player.World.Roles
+            .Where(role => role.Traveller is not null && role.Nation != player.Nation && Company.Dares(role, player))
+            .MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
             return;
         player.Notes<Quarrels>().Rival = next.Uid;
         Hate(player, next);

@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Friends ask one another, and answer. Each of two friends has a row about the other, whether he plays or not. Whom somebody has blocked can't ask him, write
-/// to him or call him.
+/// Friends ask one another, and answer. Each of two friends has a row about the other, whether he plays or not. Whom somebody has blocked
+/// can't ask him, write to him or call him.
 /// </summary>
 public sealed class Friends : IFeature
 {
@@ -56,19 +56,23 @@ public sealed class Friends : IFeature
         features.OnReady(static player => TellFriends(player, isHere: true));
         features.OnLeaving(static player => TellFriends(player, isHere: false));
         foreach (string seen in (string[])
-            [ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropGuildName,
+            [ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
+                ObjPropDefine.PropGuildName,
                 ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropTeamID, ObjPropDefine.PropVipLevel])
             features.OnChange(seen, static player => TellFriends(player));
-        features.Habits.Add("befriend", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, player.Name, 0));
+        features.Habits.Add("befriend",
+            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, player.Name, 0));
     }
 
     /// <summary>Those whom a player has among his friends, also those who are away.</summary>
-    public static IEnumerable<Player> Of(Player player) => player.Record(FriendMemRecordId).Rows.Select(row => Who(player.World, row)).OfType<Player>();
+    public static IEnumerable<Player> Of(Player player) =>
+        player.Record(FriendMemRecordId).Rows.Select(row => Who(player.World, row)).OfType<Player>();
 
     public static bool AreFriends(Player player, Player other) => RowOf(player.Record(FriendMemRecordId), other) >= 0;
 
     /// <summary>The level of his best friendship.</summary>
-    public static int Closest(Player player) => player.Record(FriendMemRecordId).Rows.Select(static row => (int)row[LevelColumn]).DefaultIfEmpty().Max();
+    public static int Closest(Player player) =>
+        player.Record(FriendMemRecordId).Rows.Select(static row => (int)row[LevelColumn]).DefaultIfEmpty().Max();
 
     /// <summary>Whether somebody wants to hear nothing of another.</summary>
     public static bool HasBlocked(Player player, Player other) => RowOf(player.Record(BlackList), other) >= 0;
@@ -79,7 +83,8 @@ public sealed class Friends : IFeature
         object[][] strangers =
         [
             .. companions.Where(other => other != player && !AreFriends(player, other) && !HasBlocked(player, other))
-                .Select(static other => (object[])[.. Describe(other), other.Get(ObjPropDefine.PropTeamID, 0), other.Get(ObjPropDefine.PropVipLevel, 0)]),
+                .Select(static other => (object[])[.. Describe(other),
+                    other.Get(ObjPropDefine.PropTeamID, 0), other.Get(ObjPropDefine.PropVipLevel, 0)]),
         ];
         if (strangers.Length == 0)
             return;
@@ -88,7 +93,8 @@ public sealed class Friends : IFeature
     }
 
     /// <summary>As all lists of people begin: his number, name, level, nation, career, sex, power and guild.</summary>
-    internal static object[] Describe(Player other) => [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
+    internal static object[] Describe(Player other) =>
+        [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
 
     /// <summary>The row about somebody, or -1.</summary>
     internal static int RowOf(Record people, Player other) => people.Find(0, $"{other.Uid}");
@@ -100,7 +106,8 @@ public sealed class Friends : IFeature
             people.Set(row, column, value);
     }
 
-    private static Player? Who(GameWorld world, object[] row) => long.TryParse((string)row[0], out long uid) ? world.Role(uid) : world.Role((string)row[NameColumn]);
+    private static Player? Who(GameWorld world, object[] row) =>
+        long.TryParse((string)row[0], out long uid) ? world.Role(uid) : world.Role((string)row[NameColumn]);
 
     private static bool HasRoom(Player player) => player.Record(FriendMemRecordId).Count < player.World.Constant("TotalFriendCount");
 
@@ -157,7 +164,8 @@ public sealed class Friends : IFeature
 
         // Who couldn't agree the last time thinks about it again: there was no room, or the server has stopped since.
         if (other.Traveller is not null)
-            other.World.After(Thought, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
+            other.World.After(Thought,
+                () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
     }
 
     /// <summary>Who has asked is known by his number.</summary>
@@ -188,7 +196,8 @@ public sealed class Friends : IFeature
         foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
             one.Record(FriendMemRecordId).Add(
-                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(friend),
+                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0),
+                    Affection.FlowersOfThisWeek(friend),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
                 Remove(one.Record(list), friend.Uid);
@@ -233,7 +242,8 @@ public sealed class Friends : IFeature
     {
         string name = request.Text();
         object[]? row = player.World.Role(name) is { } other ? [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]
-            : request.Left >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job) ? [id, name, nation, job, sex]
+            : request.Left >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job)
+                ? [id, name, nation, job, sex]
             : null;
         Record blocked = player.Record(BlackList);
         if (row is null || name == player.Name || blocked.Find(0, row[0]) >= 0)
@@ -260,12 +270,14 @@ public sealed class Friends : IFeature
         shown.Replace(
         [
             .. player.World.Roles
-                .Where(other => other != player && other.IsHere && !AreFriends(player, other) && !HasBlocked(player, other) && RowOf(other.Record(FriendApplyRecordId), player) < 0)
+                .Where(other => other != player && other.IsHere && !AreFriends(player, other) && !HasBlocked(player, other)
+                    && RowOf(other.Record(FriendApplyRecordId), player) < 0)
                 .OrderBy(other => before.Contains($"{other.Uid}")).ThenBy(static _ => Random.Shared.Next()).Take(Recommended).Select(Card),
         ]);
     }
 
-    private static void ShowNearby(Player player) => player.Record(NearbyRecommendRecordId).Replace([.. player.Scene!.RolesBeside(player).Take(MostNearby).Select(Card)]);
+    private static void ShowNearby(Player player) =>
+        player.Record(NearbyRecommendRecordId).Replace([.. player.Scene!.RolesBeside(player).Take(MostNearby).Select(Card)]);
 
     private static object[] Card(Player other) => [.. Describe(other), other.Get(ObjPropDefine.PropVipLevel, 0)];
 
@@ -311,7 +323,8 @@ public sealed class Friends : IFeature
         bool wasHere = (int)row[OnlineColumn] == 1, isNow = isHere ?? wasHere;
         Replace(people, row,
         [
-            .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.Seconds : row[LastTimeColumn], row[LevelColumn], row[PointsColumn],
+            .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.Seconds : row[LastTimeColumn],
+            row[LevelColumn], row[PointsColumn],
             other.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(other), row[SentColumn], row[ReceivedColumn],
             other.Get(ObjPropDefine.PropTeamID, 0), .. row[OathColumn..VipColumn], other.Get(ObjPropDefine.PropVipLevel, 0),
         ]);

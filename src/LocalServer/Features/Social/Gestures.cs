@@ -6,7 +6,10 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Bows, waves and the like are skills. Most are known from the start, two come with friends. A traveller who stands near answers with the same.</summary>
+/// <summary>
+/// Bows, waves and the like are skills. Most are known from the start, two come with friends. A traveller who stands
+/// near answers with the same.
+/// </summary>
 internal sealed class Gestures : IFeature
 {
     public const string Kneel = "act_kneel";
@@ -31,15 +34,18 @@ internal sealed class Gestures : IFeature
             skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, gesture), ("Level", 0), ("StorageNum", 1));
     }
 
-    private static bool Knows(Player player, string gesture) => player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == gesture);
+    private static bool Knows(Player player, string gesture) =>
+        player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == gesture);
 
-    private static IEnumerable<string> All(GameWorld world) => world.Tables.Get<ActionAnimationData>().GetAll().Select(static row => row.actionName);
+    private static IEnumerable<string> All(GameWorld world) =>
+        world.Tables.Get<ActionAnimationData>().GetAll().Select(static row => row.actionName);
 
     private static void Learn(Player player)
     {
         foreach (string gesture in All(player.World))
             if (player.Traveller is not null || gesture is not (Kneel or Dance)
-                || (gesture == Kneel && player.Record(FriendMemRecordId).Rows.Any(static friend => (int)friend[Friends.LevelColumn] >= LevelForKneel)))
+                || (gesture == Kneel
+                    && player.Record(FriendMemRecordId).Rows.Any(static friend => (int)friend[Friends.LevelColumn] >= LevelForKneel)))
                 Teach(player, gesture);
     }
 
@@ -48,7 +54,8 @@ internal sealed class Gestures : IFeature
         string gesture = request.Text();
         if (player.Traveller is not null || player.IsDead || !All(player.World).Contains(gesture) || !Knows(player, gesture))
             return;
-        if (player.Scene!.RolesBeside(player).Where(one => one.Traveller is not null && one.Mind is not Warrior && one.Place.DistanceTo(player.Place) < Near)
+        if (player.Scene!.RolesBeside(player)
+            .Where(one => one.Traveller is not null && one.Mind is not Warrior && one.Place.DistanceTo(player.Place) < Near)
             .MinBy(one => one.Place.DistanceTo(player.Place)) is { } other)
             player.World.After(Moment, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
     }

@@ -58,12 +58,15 @@ public sealed class Letters : IFeature
         });
 
         features.OnArriving(Keep);
-        On(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, Of(player).Count(static letter => !letter.IsRead), Of(player).Count));
-        On(MailMsg.MAIL_SUB_MSG_RETRIEVE, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_RETRIEVE, [Of(player).Count, Columns, .. Of(player).SelectMany(Describe)]));
+        On(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_UNREAD_MAIL,
+            Of(player).Count(static letter => !letter.IsRead), Of(player).Count));
+        On(MailMsg.MAIL_SUB_MSG_RETRIEVE, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_RETRIEVE,
+            [Of(player).Count, Columns, .. Of(player).SelectMany(Describe)]));
         On(MailMsg.MAIL_SUB_MSG_PICK_ALL, static (player, _) => TakeAll(player));
         On(MailMsg.MAIL_SUB_MSG_DELETE_ALL, static (player, _) => DeleteAll(player));
         OnOne(MailMsg.MAIL_SUB_MSG_READ, Read);
-        OnOne(MailMsg.MAIL_SUB_MSG_PICK, static (player, letter) => Tell(player, MailMsg.MAIL_SUB_MSG_PICK, letter.Index, Take(player, letter) ? Succeeded : Failed));
+        OnOne(MailMsg.MAIL_SUB_MSG_PICK,
+            static (player, letter) => Tell(player, MailMsg.MAIL_SUB_MSG_PICK, letter.Index, Take(player, letter) ? Succeeded : Failed));
         OnOne(MailMsg.MAIL_SUB_MSG_DELETE, static (player, letter) =>
         {
             if (letter.HoldsAward)
@@ -76,7 +79,8 @@ public sealed class Letters : IFeature
 
     /// <summary>Sends a letter, which is there at once, or when its reader comes.</summary>
     /// <param name="title">The key of a text.</param>
-    /// <param name="text">The key of another one, and what stands in its places, between commas. Null for the one that is called like the title, with "_text" behind it.</param>
+    /// <param name="text">The key of another one, and what stands in its places, between commas. Null for the one that is called like the
+    /// title, with "_text" behind it.</param>
     /// <param name="awards">What comes with it, see <see cref="Awards"/>.</param>
     /// <param name="package">What is special about it, if that is a single piece.</param>
     public static void Send(Player to, string title, string? text = null, string awards = "", string sender = "", string package = "")
@@ -88,7 +92,8 @@ public sealed class Letters : IFeature
         List<Letter> empty = box.Letters.FindAll(static letter => !letter.HoldsAward);
         if (empty.Count >= Most)
             box.Letters.Remove(empty.FindLast(static letter => letter.IsRead) ?? empty[^1]);
-        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title,
+            Text = text ?? $"{title}_text", Awards = awards, Package = package });
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 
@@ -98,7 +103,8 @@ public sealed class Letters : IFeature
         if (Homecomings.AwayFor(player) < ALongTime)
             return;
         long oldest = player.World.Seconds + (long)ALongTime.TotalSeconds - player.World.Constant("MailExistTime");
-        foreach (Letter letter in player.Notes<Box>().Letters.Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time + letter.Longer < oldest))
+        foreach (Letter letter in player.Notes<Box>().Letters
+            .Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time + letter.Longer < oldest))
             letter.Longer = player.World.Seconds - letter.Time;
     }
 
@@ -120,22 +126,30 @@ public sealed class Letters : IFeature
     }
 
     /// <summary>Clients reckon from its time how long it is still there. Whoever reads it learns when it was written.</summary>
-    private static object[] Describe(Letter letter) => [letter.Index, letter.Sender, letter.Time + letter.Longer, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
+    private static object[] Describe(Letter letter) =>
+        [letter.Index, letter.Sender, letter.Time + letter.Longer, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
 
     private static void Read(Player player, Letter letter)
     {
         letter.IsRead = true;
         (string money, string things) = Content(player, letter);
         Tell(player, MailMsg.MAIL_SUB_MSG_READ,
-            Succeeded, letter.Index, letter.Sender, player.World.Constant("MailExistTime") + letter.Longer, letter.Time, 0, letter.Title, letter.Text, money, things, letter.IsRead, letter.IsTaken);
+            Succeeded, letter.Index, letter.Sender, player.World.Constant("MailExistTime") + letter.Longer, letter.Time, 0,
+            letter.Title, letter.Text, money, things, letter.IsRead, letter.IsTaken);
     }
 
-    /// <summary>As clients read it: money as "name:amount,name:amount", things as "id|count&amp;id|count", and for equipment its quality and what is special about it.</summary>
+    /// <summary>
+    /// As clients read it: money as "name:amount,name:amount", things as "id|count&amp;id|count", and for equipment its quality and
+    /// what is special about it.
+    /// </summary>
     private static (string Money, string Things) Content(Player player, Letter letter)
     {
         (Dictionary<string, int> money, string things) = Awards.Sort(letter.Awards);
-        return (string.Join(',', money.Select(static coin => $"{coin.Key}:{coin.Value}")), string.Join('&', TemplateUtilTools.FormatKeyNumber(things, [','], [':'])
-            .Select(thing => Bag.Row(player, thing.Key) is EquipItemInfo piece ? $"{thing.Key}|{piece.iColorLevel}|||0" : $"{thing.Key}|{thing.Value}")));
+        return (string.Join(',', money.Select(static coin => $"{coin.Key}:{coin.Value}")),
+            string.Join('&', TemplateUtilTools.FormatKeyNumber(things, [','], [':'])
+                .Select(thing => Bag.Row(player, thing.Key) is EquipItemInfo piece
+                    ? $"{thing.Key}|{piece.iColorLevel}|||0"
+                    : $"{thing.Key}|{thing.Value}")));
     }
 
     private static bool Take(Player player, Letter letter)
@@ -162,7 +176,8 @@ public sealed class Letters : IFeature
         Letter[] taken = [.. waiting.Where(letter => Bag.CanGive(player, letter.Awards, notice: null) && Take(player, letter))];
         if (taken.Length < waiting.Length)
             Notices.Tell(player, Bag.Full);
-        Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length, .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
+        Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length,
+            .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
     }
 
     private static void DeleteAll(Player player)
@@ -172,5 +187,6 @@ public sealed class Letters : IFeature
         Tell(player, MailMsg.MAIL_SUB_MSG_DELETE_ALL, [done.Length, .. done.Select(static letter => letter.Index)]);
     }
 
-    private static void Tell(Player player, MailMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+    private static void Tell(Player player, MailMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
 }

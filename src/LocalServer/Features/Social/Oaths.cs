@@ -9,7 +9,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Friends who are dear enough to each other swear an oath. It takes a token, and lasts until one of them ends it; until then they can call each other.</summary>
+/// <summary>
+/// Friends who are dear enough to each other swear an oath. It takes a token, and lasts until one of them ends it; until then
+/// they can call each other.
+/// </summary>
 internal sealed class Oaths : IFeature
 {
     private const int SexColumn = 5;
@@ -38,7 +41,8 @@ internal sealed class Oaths : IFeature
         void On(CSSwornMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, about, answer);
 
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, static (player, request) => Propose(player, request.Text()));
-        On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, static (player, request) => Answer(player, player.World.Role(request.Text()), request.Int() == 1));
+        On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY,
+            static (player, request) => Answer(player, player.World.Role(request.Text()), request.Int() == 1));
         On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => Call(player, request.Left > 0 ? request.Text() : ""));
         On(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, static (player, request) => GiveTitle(player, request.Text(), request.Text().Trim()));
         On(CSSwornMsg.CS_FRIEND_DEL_SWORN, static (player, request) => End(player, request.Text()));
@@ -51,7 +55,8 @@ internal sealed class Oaths : IFeature
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_AID, request.Text()));
         features.Habits.Add("swear", static (traveller, player) =>
         {
-            if (HindranceOf(traveller, player) is null && (Bag.CountOf(traveller, TokenFor(traveller, player)) > 0 || Bag.Add(traveller, TokenFor(traveller, player), 1)))
+            if (HindranceOf(traveller, player) is null
+                && (Bag.CountOf(traveller, TokenFor(traveller, player)) > 0 || Bag.Add(traveller, TokenFor(traveller, player), 1)))
                 Propose(traveller, $"{player.Uid}");
         });
         features.OnCommand("like", "like \"Tamsin Vale\" 15   makes them friends of that level", Like);
@@ -60,8 +65,9 @@ internal sealed class Oaths : IFeature
     /// <summary>Those to whom somebody is sworn.</summary>
     private static IEnumerable<Player> Of(Player player) => Friends.Of(player).Where(friend => AreSworn(player, friend));
 
-    private static bool AreSworn(Player player, Player friend) => Friends.RowOf(player.Record(FriendMemRecordId), friend) is >= 0 and var row
-        && player.Record(FriendMemRecordId).Get<int>(row, Friends.OathColumn) == 1;
+    private static bool AreSworn(Player player, Player friend) =>
+        Friends.RowOf(player.Record(FriendMemRecordId), friend) is >= 0 and var row
+            && player.Record(FriendMemRecordId).Get<int>(row, Friends.OathColumn) == 1;
 
     private static string TokenFor(Player player, Player friend) => player.Sex == friend.Sex ? Jade : Thread;
 
@@ -169,7 +175,8 @@ internal sealed class Oaths : IFeature
         long now = player.World.Seconds;
         Player[] called =
         [
-            .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name) && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
+            .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name)
+                && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
         ];
         bool isHeard = Calls.Send(player, called, friend =>
         {
@@ -183,7 +190,8 @@ internal sealed class Oaths : IFeature
     private static string Like(Player player, string[] words)
     {
         if (words is not [var name, var number] || !int.TryParse(number, CultureInfo.InvariantCulture, out int level)
-            || player.World.Tables.Get<IntimacyLevelUpData>().Find(level) is null || player.World.Role(name.Trim('"')) is not { } friend || friend == player)
+            || player.World.Tables.Get<IntimacyLevelUpData>().Find(level) is null
+            || player.World.Role(name.Trim('"')) is not { } friend || friend == player)
             return "like NAME LEVEL: somebody's name, and a level of friendship.";
         if (!Friends.AreFriends(player, friend))
             Friends.Befriend(player, friend);

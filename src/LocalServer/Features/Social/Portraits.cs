@@ -15,21 +15,26 @@ internal sealed class Portraits : IFeature
 
     private static readonly string[] Shown =
     [
-        ObjPropDefine.PropResource, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth,
-        ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropStr, ObjPropDefine.PropDex, ObjPropDefine.PropSta,
-        ObjPropDefine.PropMinAttack, ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend, ObjPropDefine.PropHit, ObjPropDefine.PropMiss, ObjPropDefine.PropCrit, ObjPropDefine.PropToug,
-        ObjPropDefine.PropVipLevel, ObjPropDefine.MarkerSkinID, ObjPropDefine.StrenSuitPkg,
+        ObjPropDefine.PropResource, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
+        ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropHP,
+        ObjPropDefine.PropMaxHP, ObjPropDefine.PropStr, ObjPropDefine.PropDex, ObjPropDefine.PropSta, ObjPropDefine.PropMinAttack,
+        ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend, ObjPropDefine.PropHit, ObjPropDefine.PropMiss, ObjPropDefine.PropCrit,
+        ObjPropDefine.PropToug, ObjPropDefine.PropVipLevel, ObjPropDefine.MarkerSkinID, ObjPropDefine.StrenSuitPkg,
     ];
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, (player, request) => Describe(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, (player, request) => TellMount(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, (player, request) => TellPartners(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
+            (player, request) => Describe(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE,
+            (player, request) => TellMount(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET,
+            (player, request) => TellPartners(player, request.Text()));
     }
 
     /// <summary>Anybody of that name, or a soldier whom the player sees, who has no role outside his battle.</summary>
-    private static Player? Find(Player player, string name) => player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(one => one.Name == name);
+    private static Player? Find(Player player, string name) =>
+        player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(one => one.Name == name);
 
     /// <summary>In one page: a table of properties, and one of the worn pieces.</summary>
     private static void Describe(Player player, string name)
@@ -39,16 +44,20 @@ internal sealed class Portraits : IFeature
         object[] properties =
         [
             ObjPropDefine.PropName, new WideStr(other.Name), "GuildName", new WideStr(other.Guild), "Job", other.Job, "Sex", other.Sex,
-            .. other.Properties.Where(property => Shown.Contains(property.Key)).SelectMany(static property => (object[])[property.Key, property.Value]),
+            .. other.Properties
+                .Where(property => Shown.Contains(property.Key))
+                .SelectMany(static property => (object[])[property.Key, property.Value]),
         ];
         object[][] pieces = [.. EquipSlot.All(other).Select(Describe)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
-            [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, pieces.Length, ColumnsOfPiece, .. pieces.SelectMany(static piece => piece)]);
+            [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, pieces.Length,
+                ColumnsOfPiece, .. pieces.SelectMany(static piece => piece)]);
     }
 
     private static object[] Describe(EquipSlot slot) =>
     [
-        Bag.IdOf(slot.Piece), slot.Quality, slot.Piece.Get("AddPackageModify", ""), slot.Piece.Get("SpecialPackage", ""), slot.Piece.Get("EquipStarLevel", 0), slot.Level,
+        Bag.IdOf(slot.Piece), slot.Quality,
+        slot.Piece.Get("AddPackageModify", ""), slot.Piece.Get("SpecialPackage", ""), slot.Piece.Get("EquipStarLevel", 0), slot.Level,
         string.Join(',', Enumerable.Range(1, EquipSlot.Gems).Select(slot.Gem)), slot.Soul,
     ];
 
@@ -68,11 +77,13 @@ internal sealed class Portraits : IFeature
             .. Partner.All(other).Select(static partner => (object[])
             [
                 partner.Id, partner.Level, partner.Star, partner.Step, (int)partner.Work, partner.Item.Get("PetScore", 0),
-                string.Join(',', partner.OwnSkills.Where(skill => partner.LevelOf(skill) > 0).Select(skill => $"{skill}:{partner.LevelOf(skill)}")),
+                string.Join(',',
+                    partner.OwnSkills.Where(skill => partner.LevelOf(skill) > 0).Select(skill => $"{skill}:{partner.LevelOf(skill)}")),
                 string.Join(',', partner.Gifts.Rows.Select(static gift => (string)gift[0]).Where(static gift => gift.Length > 0)),
             ]),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
-            [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);
+            [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8,
+                .. partners.SelectMany(static partner => partner)]);
     }
 }

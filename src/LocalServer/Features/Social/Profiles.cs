@@ -11,7 +11,8 @@ internal sealed class Profiles : IFeature
     /// <summary>What anybody may know.</summary>
     private static readonly string[] Open =
     [
-        ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropNation,
+        ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition,
+        ObjPropDefine.PropNation,
         ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
     ];
 
@@ -32,5 +33,6 @@ internal sealed class Profiles : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, [.. answer]);
     }
 
-    private static VarType TypeOf(object value) => value switch { int => VarType.VT_INT32, long => VarType.VT_INT64, _ => VarType.VT_STRING };
+    private static VarType TypeOf(object value) =>
+        value switch { int => VarType.VT_INT32, long => VarType.VT_INT64, _ => VarType.VT_STRING };
 }

@@ -9,7 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Red packets: a sum that somebody puts up for all, for his nation or for his guild, in shares for whoever comes first. What is left after a day goes back.
+/// Red packets: a sum that somebody puts up for all, for his nation or for his guild, in shares for whoever comes first. What is
+/// left after a day goes back.
 /// </summary>
 internal sealed class RedPackets : IFeature
 {
@@ -85,10 +86,12 @@ internal sealed class RedPackets : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(RedPacketC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
+        void On(RedPacketC2SMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
 
         On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static (player, _) => ShowAll(player));
-        On(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, static (player, request) => Send(player, request.Int(), request.Int(), request.Int(), request.Text().Trim(), request.Text().Trim()));
+        On(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, static (player, request) => Send(player, request.Int(), request.Int(), request.Int(),
+            request.Text().Trim(), request.Text().Trim()));
         On(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, static (player, request) =>
         {
             request.Int();
@@ -106,7 +109,8 @@ internal sealed class RedPackets : IFeature
                 EndInTime(world, packet);
             world.EveryDay(Noon, () => SendFromTraveller(world), lasts: Life);
             world.EveryDay(Evening, () => PutUp(
-                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares), lasts: Life);
+                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
+                lasts: Life);
         });
         features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)Kind.World, 2_000, 10, "", ""));
     }
@@ -123,7 +127,8 @@ internal sealed class RedPackets : IFeature
         [
             shown.Length,
             .. shown.SelectMany(static packet => (object[])
-                [packet.Uid, packet.Kind, new WideStr(packet.Sender), packet.Left.Count, new WideStr(packet.Wishes), new WideStr(packet.Phrase)]),
+                [packet.Uid, packet.Kind, new WideStr(packet.Sender), packet.Left.Count,
+                    new WideStr(packet.Wishes), new WideStr(packet.Phrase)]),
         ]);
     }
 
@@ -135,14 +140,17 @@ internal sealed class RedPackets : IFeature
             return;
         }
 
-        Share[] ends = packet.Taken.Count < 2 ? [] : [packet.Taken.MinBy(static share => share.Amount)!, packet.Taken.MaxBy(static share => share.Amount)!];
+        Share[] ends = packet.Taken.Count < 2 ? []
+            : [packet.Taken.MinBy(static share => share.Amount)!, packet.Taken.MaxBy(static share => share.Amount)!];
         Tell(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
         [
-            new WideStr(packet.Sender), packet.Sum, new WideStr(packet.Wishes), new WideStr(packet.Phrase), packet.Left.Count + packet.Taken.Count, packet.Taken.Count,
+            new WideStr(packet.Sender), packet.Sum, new WideStr(packet.Wishes), new WideStr(packet.Phrase),
+            packet.Left.Count + packet.Taken.Count, packet.Taken.Count,
             .. Describe(packet.Taken), .. Describe(ends),
         ]);
 
-        static object[] Describe(ICollection<Share> shares) => [shares.Count, .. shares.SelectMany(static share => (object[])[new WideStr(share.Name), share.Amount])];
+        static object[] Describe(ICollection<Share> shares) =>
+            [shares.Count, .. shares.SelectMany(static share => (object[])[new WideStr(share.Name), share.Amount])];
     }
 
     private static void Send(Player player, int kind, int sum, int shares, string wishes, string phrase)
@@ -170,18 +178,21 @@ internal sealed class RedPackets : IFeature
         Purse.Change(player, Currency.Gold, -price);
         var packet = new Packet
         {
-            Kind = (Kind)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum, Wishes = wishes, Phrase = phrase,
+            Kind = (Kind)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum,
+            Wishes = wishes, Phrase = phrase,
         };
         PutUp(world, packet, shares);
         if (packet is { Kind: Kind.Guild, Phrase.Length: > 0 })
         {
             foreach (Player one in world.Players.Where(one => one.Nation == player.Nation))
-                Tell(one, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(player.Name), new WideStr(player.Guild));
+                Tell(one, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0),
+                    new WideStr(player.Name), new WideStr(player.Guild));
         }
     }
 
     private static bool Allows(GameWorld world, int rule, int value) =>
-        world.Tables.Get<RedPacketRuleData>().Find(rule)?.NumList.Split(',') is [var least, var most] && value >= int.Parse(least, null) && value <= int.Parse(most, null);
+        world.Tables.Get<RedPacketRuleData>().Find(rule)?.NumList.Split(',') is [var least, var most]
+        && value >= int.Parse(least, null) && value <= int.Parse(most, null);
 
     private static void PutUp(GameWorld world, Packet packet, int shares)
     {
@@ -191,7 +202,8 @@ internal sealed class RedPackets : IFeature
         world.Notes<Board>().Packets.Add(packet);
         EndInTime(world, packet);
         foreach (Player player in world.Players.Where(packet.IsFor))
-            Tell(player, RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS, packet.Sender, packet.Kind, packet.Sum, packet.Owner == 0, new WideStr(packet.Wishes));
+            Tell(player, RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS, packet.Sender, packet.Kind, packet.Sum,
+                packet.Owner == 0, new WideStr(packet.Wishes));
         LetTravellersTake(world, packet);
     }
 
@@ -204,12 +216,15 @@ internal sealed class RedPackets : IFeature
 
     private static void LetTravellersTake(GameWorld world, Packet packet)
     {
-        foreach (Player traveller in world.Roles.Where(role => role.Traveller is not null && role.Uid != packet.Owner && packet.IsFor(role)).Shuffle().Take(packet.Left.Count))
+        foreach (Player traveller in world.Roles
+            .Where(role => role.Traveller is not null && role.Uid != packet.Owner && packet.IsFor(role)).Shuffle()
+            .Take(packet.Left.Count))
         {
             world.After(TimeSpan.FromSeconds(Random.Shared.Next(8, 60)), () =>
             {
                 if (packet.Left.Count > LeftByTravellers)
-                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, packet.Kind, packet.Uid, packet.Phrase);
+                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
+                        packet.Kind, packet.Uid, packet.Phrase);
             });
         }
     }
@@ -241,15 +256,22 @@ internal sealed class RedPackets : IFeature
     /// <summary>In the channel of those for whom the packet is. Commas would part the words.</summary>
     private static void SayAloud(Player player, Packet packet)
     {
-        Chat.Channel channel = packet.Kind switch { Kind.Nation => Chat.Channel.Country, Kind.Guild => Chat.Channel.Guild, _ => Chat.Channel.World };
+        Chat.Channel channel = packet.Kind switch
+        {
+            Kind.Nation => Chat.Channel.Country,
+            Kind.Guild => Chat.Channel.Guild,
+            _ => Chat.Channel.World
+        };
         foreach (Player one in player.World.Players.Where(packet.IsFor))
-            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel, new WideStr($"{packet.Phrase.Replace(',', '，')},red_packet_said"), new WideStr(player.Name), player.Level,
-                player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex, player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
+            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel, new WideStr($"{packet.Phrase.Replace(',', '，')},red_packet_said"),
+                new WideStr(player.Name), player.Level, player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex,
+                player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
     }
 
     private static void SendFromTraveller(GameWorld world)
     {
-        if (world.Roles.Where(role => role.Traveller is not null && role.Level >= world.Constant("RedPacketLevelLimit")).Shuffle().FirstOrDefault() is not { } giver)
+        if (world.Roles.Where(role => role.Traveller is not null && role.Level >= world.Constant("RedPacketLevelLimit")).Shuffle()
+            .FirstOrDefault() is not { } giver)
             return;
         Purse.Change(giver, Currency.Copper, 5_000);
         Send(giver, (int)Kind.World, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");

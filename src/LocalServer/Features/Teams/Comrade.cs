@@ -20,7 +20,8 @@ internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role
     public override Player? Captain => captain();
 
     protected override Fighter? FindFoe() => Captain is not { } captain ? null : ((Fighter?[])[captain.Foe, Role.Foe]).FirstOrDefault(one =>
-        one is { CanBeStruck: true } && Sides.AreEnemies(Role, one) && one.Place.DistanceTo(captain.Place) <= Leash && one.Get(ObjPropDefine.PropFightState, 0) != 0);
+        one is { CanBeStruck: true } && Sides.AreEnemies(Role, one) && one.Place.DistanceTo(captain.Place) <= Leash
+        && one.Get(ObjPropDefine.PropFightState, 0) != 0);
 
     protected override void Act()
     {

@@ -71,9 +71,12 @@ internal sealed class Offers : IFeature
             player.State<Errand>().Next = 0;
             Quests.Quests.Withdraw(player, WayThere);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, static (player, request) => SetOut(player, request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP, static (player, _) => Begin(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE, static (player, _) => End(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH,
+            static (player, request) => SetOut(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP,
+            static (player, _) => Begin(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE,
+            static (player, _) => End(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, Choose);
@@ -129,7 +132,8 @@ internal sealed class Offers : IFeature
     private static void SetOut(Player player, int level)
     {
         Errand errand = player.State<Errand>();
-        if (player.IsDead || errand.Round is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
+        if (player.IsDead || errand.Round is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1
+            || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
         errand.Next = level;
         Quests.Quests.Entrust(player, WayThere);
@@ -144,7 +148,8 @@ internal sealed class Offers : IFeature
             return;
         errand.Next = 0;
         Place place = player.Place;
-        var round = new Round(row, player.World.Now, [player, .. Teams.Beside(player, place).Where(static one => one.State<Errand>().Round is null)]);
+        var round = new Round(row, player.World.Now,
+            [player, .. Teams.Beside(player, place).Where(static one => one.State<Errand>().Round is null)]);
         for (int i = 0; i <= row.Level; i++)
         {
             var bandit = (Monster)player.World.Summon("bandit", player.Scene!, place with
@@ -159,7 +164,8 @@ internal sealed class Offers : IFeature
         {
             one.State<Errand>().Round = round;
             one.Set(ObjPropDefine.TeamOfferID, row.ID);
-            one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
+            one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
+                S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
         }
         player.World.After(TimeSpan.FromSeconds(Seconds), () =>
         {
@@ -174,7 +180,9 @@ internal sealed class Offers : IFeature
     /// <summary>Whoever has struck the last blow, a beaten bandit is beaten.</summary>
     private static void Count(Player killer, Monster monster)
     {
-        if (killer.World.Players.Select(static one => one.State<Errand>().Round).FirstOrDefault(round => round?.Foes.Remove(monster) == true) is not { Foes.Count: 0 } round)
+        if (killer.World.Players
+            .Select(static one => one.State<Errand>().Round)
+            .FirstOrDefault(round => round?.Foes.Remove(monster) == true) is not { Foes.Count: 0 } round)
             return;
         Player first = round.Company[0];
         Affection.Share(Teams.Of(first)?.Players ?? [], Affection.OfErrand);
@@ -184,7 +192,8 @@ internal sealed class Offers : IFeature
         first.World.After(Breath, () =>
         {
             // The player may choose until then, also another errand.
-            if (first.Scene is not null && first.State<Errand>() is { Next: 0, Round: null } && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+            if (first.Scene is not null && first.State<Errand>() is { Next: 0, Round: null }
+                && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 SetOut(first, round.Row.ID + 1);
         });
     }
@@ -203,7 +212,8 @@ internal sealed class Offers : IFeature
         Keep(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
-            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - round.Start).TotalSeconds, Experience * row.ID, awards);
+            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded,
+            (int)(player.World.Now - round.Start).TotalSeconds, Experience * row.ID, awards);
         End(player);
     }
 

@@ -32,14 +32,17 @@ internal sealed partial class Teams
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (Of(player) is null && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player) && team.Players.All(one => GetAlong(one, player))) is { } waiting)
+        if (Of(player) is null
+            && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
+                && team.Players.All(one => GetAlong(one, player))) is { } waiting)
         {
             Join(waiting, player);
             return;
         }
 
         bool isNew = Of(player) is null;
-        Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1 && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player))];
+        Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1
+            && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player))];
 
         // A new team keeps its last place for a player who looks for the same a moment later.
         others = [.. others, .. Companions(player).Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers)];
@@ -64,7 +67,8 @@ internal sealed partial class Teams
     private void CountWaiting(Player player)
     {
         int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake), seeking + Companions(player).Count());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake),
+            seeking + Companions(player).Count());
     }
 
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
@@ -72,7 +76,9 @@ internal sealed partial class Teams
     {
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
             player.State<Membership>().Aim = target;
-        var found = teams.Where(team => team.IsAwake && (target == 0 || team.Target == target)).Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
+        var found = teams
+            .Where(team => team.IsAwake && (target == 0 || team.Target == target))
+            .Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
         found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
     }
@@ -80,7 +86,8 @@ internal sealed partial class Teams
     private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isShut)
     {
         object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
-        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? members.First().World.Constant("maxLevel"), isShut];
+        return [target, all.Length, .. all.SelectMany(one => one),
+            team?.LowestLevel ?? 1, team?.HighestLevel ?? members.First().World.Constant("maxLevel"), isShut];
     }
 
     private static object[] Describe(Player one, bool leads) => [new WideStr(one.Name), one.Level, one.Job, one.Sex, leads, one.Power];

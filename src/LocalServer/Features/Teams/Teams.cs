@@ -73,16 +73,19 @@ internal sealed partial class Teams : IFeature
 
     /// <summary>Players of the same team who stand near enough to have a part in what he does.</summary>
     public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
-        : [.. team.Players.Where(one => one != player && one is { IsPlayed: true, IsDead: false } && one.Scene == player.Scene && one.Place.DistanceTo(place) <= Near)];
+        : [.. team.Players.Where(one => one != player && one is { IsPlayed: true, IsDead: false } && one.Scene == player.Scene
+            && one.Place.DistanceTo(place) <= Near)];
 
     /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
     private static void RegisterHabits(FeatureTable features)
     {
-        features.Habits.Add("invite", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Invite, player.Name));
+        features.Habits.Add("invite",
+            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Invite, player.Name));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, static (traveller, request) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Chat.Channel.Team, MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Chat.Channel.Team,
+                MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
         features.OnChange(ObjPropDefine.PropTeamID, static player =>
         {
             if (player.Traveller is null)
@@ -94,7 +97,9 @@ internal sealed partial class Teams : IFeature
         });
     }
 
-    /// <summary>What players ask about teams. Whatever only a member or the leader may ask is passed over when it comes from others.</summary>
+    /// <summary>
+    /// What players ask about teams. Whatever only a member or the leader may ask is passed over when it comes from others.
+    /// </summary>
     private void RegisterRequests(FeatureTable features)
     {
         void On(About about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAM, about, answer);
@@ -198,7 +203,8 @@ internal sealed partial class Teams : IFeature
     }
 
     private static void Tell(Team team) => team.Send(
-        CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Info, team.AgreesAtOnce, 1, team.Target, team.IsMatching, team.LowestLevel, team.HighestLevel);
+        CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Info, team.AgreesAtOnce, 1,
+        team.Target, team.IsMatching, team.LowestLevel, team.HighestLevel);
 
     /// <summary>A player asks another one to join, or to be let in.</summary>
     private void Ask(Player player, Request request)

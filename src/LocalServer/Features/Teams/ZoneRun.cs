@@ -7,8 +7,12 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>A zone with a boss, who must be beaten in time. His guards needn't be. All are as strong as befits the level for which the zone is meant.</summary>
-internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes) : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))
+/// <summary>
+/// A zone with a boss, who must be beaten in time. His guards needn't be. All are as strong as befits the level for
+/// which the zone is meant.
+/// </summary>
+internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes)
+    : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
     private const int BetweenCounts = 2;
 
@@ -24,7 +28,8 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             return;
         Place place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start);
         for (int i = 0; i < foes.Guards; i++)
-            ((Monster)World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 })).Grow(zone.RecommendLevel);
+            ((Monster)World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 })).Grow(
+                zone.RecommendLevel);
         boss = (Monster)Summon(foes.Boss, place);
         boss.Grow(zone.RecommendLevel);
     }
@@ -63,7 +68,9 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         foreach (Player player in Members.Where(static one => one.Traveller is null))
         {
             Fares.Count(player);
-            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon
+                ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0]
+                : [isWon]);
         }
         foreach (Player player in Members.Where(one => isWon && one.Traveller is null))
         {
@@ -72,5 +79,6 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         }
     });
 
-    private static void Tell(Player player, TeamWorkMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [about, .. values]);
+    private static void Tell(Player player, TeamWorkMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [about, .. values]);
 }

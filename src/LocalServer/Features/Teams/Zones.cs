@@ -56,11 +56,12 @@ internal sealed class Zones : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT, static (player, _) => Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SWEEP_CLIENT, Sweep);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, UseTicket);
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, static (traveller, request) =>
-        {
-            if (request.Int() == Asks)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
-        });
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY,
+            static (traveller, request) =>
+            {
+                if (request.Int() == Asks)
+                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+            });
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
         features.OnLeaving(player =>
         {
@@ -84,7 +85,8 @@ internal sealed class Zones : IFeature
 
     private void Ask(Player player, Request request)
     {
-        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || !Refusals.HasLevel(player, zone.LimitLevel) || !MayEnter(player))
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone
+            || !Refusals.HasLevel(player, zone.LimitLevel) || !MayEnter(player))
             return;
         if (Teams.Of(player) is not { } team)
         {
@@ -112,7 +114,8 @@ internal sealed class Zones : IFeature
         player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + Leeway, () =>
         {
             // He may ask for the same once more before this one's time is over.
-            if (ReferenceEquals(questions.GetValueOrDefault(team), question) && team.Members.Find(static one => one.IsReady != true) is { } silent)
+            if (ReferenceEquals(questions.GetValueOrDefault(team), question)
+                && team.Members.Find(static one => one.IsReady != true) is { } silent)
                 Note(player.World, team, silent, isReady: false);
         });
     }
@@ -145,7 +148,9 @@ internal sealed class Zones : IFeature
         if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out Question? question))
             return;
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
-        List<Player> players = [.. there.Where(static one => GoesAlong(one) || Transfers.CanLeave(one)).OrderByDescending(one => one == question.Asker)];
+        List<Player> players = [.. there
+            .Where(static one => GoesAlong(one) || Transfers.CanLeave(one))
+            .OrderByDescending(one => one == question.Asker)];
 
         // A fight may have begun since they said that they were ready. Without the one who leads and pays they don't go.
         if (!players.Contains(question.Asker))
@@ -167,7 +172,8 @@ internal sealed class Zones : IFeature
     {
         SecretItemTpl row = world.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
         string price = zone.Type == Elite ? Ticket(world, "TeamZoneTickt") : "";
-        if (world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes || (price.Length > 0 && Bag.CountOf(players[0], price) == 0) || world.Open(row.SceneID) is not { } scene)
+        if (world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes || (price.Length > 0 && Bag.CountOf(players[0], price) == 0)
+            || world.Open(row.SceneID) is not { } scene)
         {
             CallOff(zone, players);
             return;
@@ -190,9 +196,11 @@ internal sealed class Zones : IFeature
             player.GoBack();
     }
 
-    private static int TimesOf(Player player, int family) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
+    private static int TimesOf(Player player, int family) =>
+        player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
 
-    private static void SetTimes(Player player, int family, int times) => player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
+    private static void SetTimes(Player player, int family, int times) =>
+        player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
 
     /// <summary>Whether the player has been in such zones so often that they give less.</summary>
     private static bool IsTired(Player player, TplTeamType zone) =>
@@ -216,7 +224,8 @@ internal sealed class Zones : IFeature
     {
         int family = request.Int(), done = TimesOf(player, family);
         EmTeamSceneUseTicketResult result = done == 0 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES
-            : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1) ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
+            : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1)
+                ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
             : EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_NO_TICKET;
         if (result == EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED)
             SetTimes(player, family, done - 1);

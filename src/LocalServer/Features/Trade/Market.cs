@@ -36,8 +36,8 @@ public sealed class Offer
 }
 
 /// <summary>
-/// The auction house. Each player has some stalls; common things are for sale at once, rare ones lie on display for an hour. What nobody wanted within a
-/// day goes to the house at half its price, if it is common. <see cref="Merchants"/> trade here like players.
+/// The auction house. Each player has some stalls; common things are for sale at once, rare ones lie on display for an hour. What nobody
+/// wanted within a day goes to the house at half its price, if it is common. <see cref="Merchants"/> trade here like players.
 /// </summary>
 public sealed class Market : IFeature
 {
@@ -101,10 +101,14 @@ public sealed class Market : IFeature
         On(CS_AUCTION.SM_CS_AUCTION_BUY, static (player, request) => AnswerBuyer(player, request.Long(), request.Int()));
         On(CS_AUCTION.SM_CS_AUCTION_PUTON, static (player, request) =>
             Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOn(player, request.Int(), request.Text(), request.Int(), request.Int())));
-        On(CS_AUCTION.SM_CS_AUCTION_REPUTON, static (player, request) => Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOnAgain(player, request.Int())));
-        On(CS_AUCTION.SM_CS_AUCTION_PUTOUT, static (player, request) => Answer(player, SM_SC_AUCTION_PUTOUT_RESULT, TakeOff(player, request.Int())));
-        On(CS_AUCTION.SM_CS_AUCTION_UNLOCK_STALL, static (player, _) => Answer(player, SM_SC_AUCTION_UNLOCK_RESULT, EM_AUCTION_RESULT_STALL_UNLOCK_MAX));
-        On(CS_AUCTION.SM_CS_AUCTION_FAVORITE, static (player, request) => Answer(player, SM_SC_AUCTION_FAVORITE_RESULT, Favour(player, request.Long())));
+        On(CS_AUCTION.SM_CS_AUCTION_REPUTON,
+            static (player, request) => Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOnAgain(player, request.Int())));
+        On(CS_AUCTION.SM_CS_AUCTION_PUTOUT,
+            static (player, request) => Answer(player, SM_SC_AUCTION_PUTOUT_RESULT, TakeOff(player, request.Int())));
+        On(CS_AUCTION.SM_CS_AUCTION_UNLOCK_STALL,
+            static (player, _) => Answer(player, SM_SC_AUCTION_UNLOCK_RESULT, EM_AUCTION_RESULT_STALL_UNLOCK_MAX));
+        On(CS_AUCTION.SM_CS_AUCTION_FAVORITE,
+            static (player, request) => Answer(player, SM_SC_AUCTION_FAVORITE_RESULT, Favour(player, request.Long())));
         On(CS_AUCTION.SM_CS_AUCTION_DEL_FAVORITE, static (player, request) =>
         {
             player.Notes<Ledger>().Favourites.Remove(request.Long());
@@ -119,13 +123,16 @@ public sealed class Market : IFeature
 
     /// <summary>How a thing of a quality is traded, or null.</summary>
     public static AuctionItemTpl? RowOf(GameWorld world, string item, int quality)
-        => world.Tables.Get<AuctionItemData>().Find($"{(item.StartsWith("Equip", StringComparison.Ordinal) ? EquipClientData.WithoutQuality(item) : item)}_{quality}");
+        => world.Tables.Get<AuctionItemData>().Find(
+            $"{(item.StartsWith("Equip", StringComparison.Ordinal) ? EquipClientData.WithoutQuality(item) : item)}_{quality}");
 
     /// <summary>Puts something up for sale that has left its owner's hands.</summary>
-    public static Offer Add(GameWorld world, Player seller, int stall, AuctionItemTpl row, string item, string package, int count, int time = Day)
+    public static Offer Add(
+        GameWorld world, Player seller, int stall, AuctionItemTpl row, string item, string package, int count, int time = Day)
     {
         Book book = world.Notes<Book>();
-        var offer = new Offer { Id = ++book.Last, Seller = seller.Uid, Stall = stall, Item = item, Quality = row.itemColor, Package = package, Price = row.Price, Total = count };
+        var offer = new Offer { Id = ++book.Last, Seller = seller.Uid, Stall = stall, Item = item, Quality = row.itemColor,
+            Package = package, Price = row.Price, Total = count };
         book.Offers.Add(offer);
         Open(world, offer, row, time);
         return offer;
@@ -153,7 +160,8 @@ public sealed class Market : IFeature
             Purse.Change(buyer, Currency.Gold, -price);
         }
         Achievements.Add(buyer, "buy");
-        int share = Math.Max(ShareOfSeller, world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0)));
+        int share = Math.Max(ShareOfSeller,
+            world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0)));
 
         // What goes piece by piece brings as much as all at once.
         long ShareOf(int pieces) => (long)offer.Price * pieces * share / 100;
@@ -173,9 +181,11 @@ public sealed class Market : IFeature
         seller.Set(property, (int)Math.Min(int.MaxValue, (long)seller.Get(property, 0) + income));
     }
 
-    private static void Answer(Player player, SC_AUCTION about, EmAuctionResult result) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)about, (int)result);
+    private static void Answer(Player player, SC_AUCTION about, EmAuctionResult result) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)about, (int)result);
 
-    private static void SetStalls(Player player) => player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + LevelsOfStalls.Count(level => player.Level >= level));
+    private static void SetStalls(Player player) =>
+        player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + LevelsOfStalls.Count(level => player.Level >= level));
 
     /// <summary>For how many seconds a thing can only be looked at.</summary>
     private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? Display : 0;
@@ -241,7 +251,8 @@ public sealed class Market : IFeature
         Credit(seller, offer, left, House, (int)Math.Max(1, (long)offer.Price * left / 2), ObjPropDefine.PropAuctionBingdingProfit);
     }
 
-    private static Offer? At(Player player, int stall) => Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Stall == stall);
+    private static Offer? At(Player player, int stall) =>
+        Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Stall == stall);
 
     private static EmAuctionResult PutOn(Player player, int stall, string uid, int price, int count)
     {
@@ -272,7 +283,8 @@ public sealed class Market : IFeature
 
     private static EmAuctionResult PutOnAgain(Player player, int stall)
     {
-        if (At(player, stall) is not { Left: > 0 } offer || offer.Until > player.World.Seconds || RowOf(player.World, offer.Item, offer.Quality) is not { } row)
+        if (At(player, stall) is not { Left: > 0 } offer || offer.Until > player.World.Seconds
+            || RowOf(player.World, offer.Item, offer.Quality) is not { } row)
             return EM_AUCTION_RESULT_STALL_NOT_FOUND;
         if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * offer.Left))
             return EM_AUCTION_RESULT_LACK_GOLD;
@@ -339,7 +351,8 @@ public sealed class Market : IFeature
     private static void List(Player player, Request request)
     {
         var (first, from, to) = (request.Int(), request.Long(), request.Long());
-        Tell(player, SM_SC_AUCTION_LIST_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).Skip(first).Take(Page).Select(static one => one.Offer),
+        Tell(player, SM_SC_AUCTION_LIST_DATA,
+            ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).Skip(first).Take(Page).Select(static one => one.Offer),
             static offer => [offer.Id, offer.Item, offer.Price, offer.Total, offer.Sold, offer.Package, offer.From]);
     }
 
@@ -347,11 +360,14 @@ public sealed class Market : IFeature
     private static void Count(Player player, Request request)
     {
         var (from, to) = request.Left < 2 ? (0, long.MaxValue) : (request.Long(), request.Long());
-        Tell(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).GroupBy(static one => one.Code).OrderBy(static kind => kind.Key),
+        Tell(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to)
+            .GroupBy(static one => one.Code)
+            .OrderBy(static kind => kind.Key),
             static kind => [kind.Key, kind.Count()]);
     }
 
-    private static void ShowOwn(Player player) => Tell(player, SM_SC_AUCTION_SELF_SALE_LIST, Offers(player.World).Where(offer => offer.Seller == player.Uid).OrderBy(static offer => offer.Stall),
+    private static void ShowOwn(Player player) => Tell(player, SM_SC_AUCTION_SELF_SALE_LIST,
+        Offers(player.World).Where(offer => offer.Seller == player.Uid).OrderBy(static offer => offer.Stall),
         static offer => [offer.Stall, offer.Item, offer.Price, offer.Total, offer.Sold, offer.Package, offer.From, offer.Until]);
 
     private static void ShowFavourites(Player player)
@@ -359,15 +375,19 @@ public sealed class Market : IFeature
         List<long> favourites = player.Notes<Ledger>().Favourites;
         Offer[] offers = [.. ForSale(player.World).Select(static one => one.Offer).Where(offer => favourites.Contains(offer.Id))];
         favourites.RemoveAll(id => !Array.Exists(offers, offer => offer.Id == id));
-        Tell(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers, static offer => [offer.Id, offer.Item, offer.Price, offer.Left, offer.Package, offer.From, offer.Until]);
+        Tell(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers,
+            static offer => [offer.Id, offer.Item, offer.Price, offer.Left, offer.Package, offer.From, offer.Until]);
     }
 
     private static void ShowDisplay(Player player, Request request)
     {
         int page = request.Int();
-        Offer[] offers = [.. ForSale(player.World).Select(static one => one.Offer).Where(offer => offer.From > player.World.Seconds).Skip(page * Page).Take(Page)];
+        Offer[] offers = [.. ForSale(player.World)
+            .Select(static one => one.Offer)
+            .Where(offer => offer.From > player.World.Seconds).Skip(page * Page).Take(Page)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION,
-            [(int)SM_SC_AUCTION_PRE_SALE_DATA, page, offers.Length, .. offers.SelectMany(static offer => (object[])[offer.Id, offer.Item, offer.Price, offer.Total, offer.Package, offer.From])]);
+            [(int)SM_SC_AUCTION_PRE_SALE_DATA, page, offers.Length, .. offers
+                .SelectMany(static offer => (object[])[offer.Id, offer.Item, offer.Price, offer.Total, offer.Package, offer.From])]);
     }
 
     private static void ShowHistory(Player player) => Tell(player, SM_SC_AUCTION_RECORD_DATA, player.Notes<Ledger>().Sales,

@@ -50,14 +50,16 @@ internal sealed class Merchants : IFeature
             Customers customers = seller.Notes<Customers>();
             if (customers.Day != world.Today)
                 (customers.Day, customers.Purchases) = (world.Today, 0);
-            if (offer.Until != until || customers.Purchases >= PurchasesADay || !Market.Offers(world).Contains(offer) || Anybody(world) is not { } traveller)
+            if (offer.Until != until || customers.Purchases >= PurchasesADay || !Market.Offers(world).Contains(offer)
+                || Anybody(world) is not { } traveller)
                 return;
             if (Market.Buy(traveller, offer, offer.Left) == 0)
                 customers.Purchases++;
         });
     }
 
-    private static Player? Anybody(GameWorld world) => world.Roles.Where(static role => role.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
+    private static Player? Anybody(GameWorld world) =>
+        world.Roles.Where(static role => role.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
 
     /// <summary>Each kind in turn, so that no class stays empty.</summary>
     private static void Stock(GameWorld world)
@@ -69,7 +71,9 @@ internal sealed class Merchants : IFeature
             while (kinds.Length > 0 && Anybody(world) is { } seller)
             {
                 var there = Market.Offers(world).Where(offer => offer.Left > 0 && world.Role(offer.Seller) is { Traveller: not null })
-                    .Select(offer => Market.RowOf(world, offer.Item, offer.Quality)).Where(row => row?.IsRare == isRare).ToLookup(static row => row!.ID);
+                    .Select(offer => Market.RowOf(world, offer.Item, offer.Quality))
+                    .Where(row => row?.IsRare == isRare)
+                    .ToLookup(static row => row!.ID);
                 if (there.Sum(static kind => kind.Count()) >= most)
                     break;
                 AuctionItemTpl row = kinds.OrderBy(kind => there[kind.ID].Count()).ThenBy(static _ => Random.Shared.Next()).First();

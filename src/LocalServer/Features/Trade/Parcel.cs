@@ -18,8 +18,11 @@ public static class Parcel
     /// <summary>The same for a piece that nobody has had yet.</summary>
     public static string Pack(IEnumerable<(string Name, object Value)> properties, IEnumerable<Record>? records = null) => new JsonObject
     {
-        ["props"] = new JsonObject(properties.Where(static property => !Own.Contains(property.Name)).Select(static property => KeyValuePair.Create(property.Name, JsonSerializer.SerializeToNode(property.Value)))),
-        ["records"] = new JsonObject((records ?? []).Select(static record => KeyValuePair.Create(record.Name, JsonSerializer.SerializeToNode(record.Rows)))),
+        ["props"] = new JsonObject(properties
+            .Where(static property => !Own.Contains(property.Name))
+            .Select(static property => KeyValuePair.Create(property.Name, JsonSerializer.SerializeToNode(property.Value)))),
+        ["records"] = new JsonObject(
+            (records ?? []).Select(static record => KeyValuePair.Create(record.Name, JsonSerializer.SerializeToNode(record.Rows)))),
     }.ToJsonString();
 
     /// <summary>Puts it into a player's bag, or where rewards wait while that is full; false when neither has room.</summary>
@@ -35,7 +38,8 @@ public static class Parcel
             Container place = player.Container(view);
             if (place.FreeSlot() is not (> 0 and var slot) || slot > place.Capacity - place.Get("LockedSize", 0))
                 continue;
-            (string, object)[] properties = [.. Bag.Describe(id, 1, row.iColorLevel), .. (content?["props"]?.AsObject() ?? []).Select(static property => (property.Key, Read(property.Value!)))];
+            (string, object)[] properties = [.. Bag.Describe(id, 1, row.iColorLevel),
+                .. (content?["props"]?.AsObject() ?? []).Select(static property => (property.Key, Read(property.Value!)))];
             Item item = place.Put(slot, properties);
             foreach (var (name, rows) in content?["records"]?.AsObject() ?? [])
                 foreach (JsonNode? line in rows!.AsArray())
@@ -46,5 +50,7 @@ public static class Parcel
     }
 
     private static object Read(JsonNode value) => value.GetValueKind() == JsonValueKind.String ? value.GetValue<string>()
-        : value.AsValue().TryGetValue(out int whole) ? whole : value.AsValue().TryGetValue(out long large) ? large : (object)value.GetValue<float>();
+        : value.AsValue().TryGetValue(out int whole) ? whole
+        : value.AsValue().TryGetValue(out long large) ? large
+        : (object)value.GetValue<float>();
 }

@@ -14,8 +14,8 @@ public sealed class EventRule : ITemplate<int>
     public int Id { get; set; }
 
     /// <summary>
-    /// Its days: "always", "days 0,6" (of the week, 0 is Sunday), "months 12,1", "weeks 2/4" (the third of four that take turns), or "never", for one that only
-    /// the console begins.
+    /// Its days: "always", "days 0,6" (of the week, 0 is Sunday), "months 12,1", "weeks 2/4" (the third of four that take turns), or
+    /// "never", for one that only the console begins.
     /// </summary>
     public string When { get; set; } = "always";
 
@@ -32,7 +32,10 @@ public sealed class EventRule : ITemplate<int>
     /// <summary>Says how far the player is, in the place {0}.</summary>
     [TextKey] public string Progress { get; set; } = "";
 
-    /// <summary>By which list players are ranked; empty for most. Then an award is for all places down to what it needs, and comes by letter at the end.</summary>
+    /// <summary>
+    /// By which list players are ranked; empty for most. Then an award is for all places down to what it needs, and
+    /// comes by letter at the end.
+    /// </summary>
     public string Ranks { get; set; } = "";
 
     public List<EventAward> Awards { get; set; } = [];

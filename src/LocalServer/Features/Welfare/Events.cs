@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// Events that give awards while they are on, by the table <see cref="EventRules"/>. Features tell what players do with <see cref="Count"/>; who has done
-/// enough can take his award. What he hasn't taken when an event ends comes as a letter.
+/// Events that give awards while they are on, by the table <see cref="EventRules"/>. Features tell what players do with
+/// <see cref="Count"/>; who has done enough can take his award. What he hasn't taken when an event ends comes as a letter.
 /// </summary>
 public sealed class Events : IFeature
 {
@@ -28,7 +28,8 @@ public sealed class Events : IFeature
     private static readonly int[] shops = [13, 14, 15, 19];
 
     /// <summary>The dots that clients show for the events of a window.</summary>
-    private static readonly (BelongType Tab, int Dot)[] Dots = [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
+    private static readonly (BelongType Tab, int Dot)[] Dots =
+        [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
 
     private enum State
     {
@@ -85,7 +86,8 @@ public sealed class Events : IFeature
         features.OnChange(ObjPropDefine.PropTotalPay, static player => Measure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
         features.OnCommand("event", "event 16 on       begins an event; off ends it, and auto leaves it to its table", Switch);
 
-        void On(CustomToServer about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, about, answer);
+        void On(CustomToServer about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, about, answer);
         On(CustomToServer.CS_DYNAMIC_ACT_LIST, static (player, request) => List(player, (BelongType)request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_INFO, static (player, request) => Describe(player, request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, static (player, request) => ListAwards(player, request.Int()));
@@ -94,9 +96,11 @@ public sealed class Events : IFeature
         On(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, static (player, request) =>
         {
             if (Find(player.World, request.Int()) is { Ranks.Length: > 0 } rule)
-                Tell(player, ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK, rule.Id, player.World.Features.Ranks.PlaceOf(player, rule.Ranks));
+                Tell(player, ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK, rule.Id,
+                    player.World.Features.Ranks.PlaceOf(player, rule.Ranks));
         });
-        On(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
+        On(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM,
+            static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
     }
 
     /// <summary>Whether an event goes on now.</summary>
@@ -134,8 +138,10 @@ public sealed class Events : IFeature
                 continue;
             if (on.Remove(rule.Id))
             {
-                foreach (var (place, role) in world.Features.Ranks.Of(world, rule.Ranks).Take(rule.Awards.Max(static award => award.Need)).Index())
-                    Letters.Send(role, "letter_event", awards: rule.Awards.OrderBy(static award => award.Need).First(award => place < award.Need).Items);
+                foreach (var (place, role) in world.Features.Ranks.Of(world, rule.Ranks)
+                    .Take(rule.Awards.Max(static award => award.Need)).Index())
+                    Letters.Send(role, "letter_event",
+                        awards: rule.Awards.OrderBy(static award => award.Need).First(award => place < award.Need).Items);
             }
             if (time >= 0)
                 on[rule.Id] = time;
@@ -183,7 +189,9 @@ public sealed class Events : IFeature
     {
         Part part = player.Notes<Parts>().Events[rule.Id];
         Letters.SendLeft(player, "letter_event",
-            rule.Awards.Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award, part)).Select(static award => award.Items));
+            rule.Awards
+                .Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award, part))
+                .Select(static award => award.Items));
         player.Notes<Parts>().Events.Remove(rule.Id);
         for (int row = Of(player).Count - 1; row >= 0; row--)
         {
@@ -195,7 +203,8 @@ public sealed class Events : IFeature
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.DynamicActivityRecordName);
 
     private static int RowOf(Player player, EventRule rule, int award)
-        => Enumerable.Range(0, Of(player).Count).FirstOrDefault(row => Of(player).Get<int>(row, 0) == rule.Id && Of(player).Get<int>(row, 1) == award, -1);
+        => Enumerable.Range(0, Of(player).Count)
+            .FirstOrDefault(row => Of(player).Get<int>(row, 0) == rule.Id && Of(player).Get<int>(row, 1) == award, -1);
 
     private static State? StateOf(Player player, EventRule rule, EventAward award)
         => RowOf(player, rule, award.Id) is >= 0 and var row ? (State)Of(player).Get<int>(row, StateColumn) : null;
@@ -209,7 +218,8 @@ public sealed class Events : IFeature
     }
 
     /// <summary>The event, if it is on.</summary>
-    private static EventRule? Find(GameWorld world, int id) => world.Rules.Get<EventRules>().Find(id) is { } rule && TimeOf(world, rule) >= 0 ? rule : null;
+    private static EventRule? Find(GameWorld world, int id) =>
+        world.Rules.Get<EventRules>().Find(id) is { } rule && TimeOf(world, rule) >= 0 ? rule : null;
 
     private static (EventRule Rule, Part Part)? Find(Player player, int id)
         => Find(player.World, id) is { } rule && player.Notes<Parts>().Events.GetValueOrDefault(id) is { } part ? (rule, part) : null;
@@ -238,7 +248,8 @@ public sealed class Events : IFeature
     {
         int id = int.Parse(words[0], CultureInfo.InvariantCulture);
         GameWorld world = player.World;
-        EventRule[] rules = [.. world.Rules.Get<EventRules>().GetAll(), .. world.Rules.Get<OperatingRules>().GetAll().Select(static rule => rule.Days)];
+        EventRule[] rules =
+            [.. world.Rules.Get<EventRules>().GetAll(), .. world.Rules.Get<OperatingRules>().GetAll().Select(static rule => rule.Days)];
         if (Array.Find(rules, rule => rule.Id == id) is not { } rule)
             return $"There is no event {id}. There are {string.Join(", ", rules.Select(static rule => rule.Id))}.";
         world.Notes<Switches>().Events.Remove(id);
@@ -254,12 +265,15 @@ public sealed class Events : IFeature
         return $"Event {id} is {(TimeOf(world, rule) >= 0 ? "on" : "off")}.";
     }
 
-    private static void Tell(Player player, ServerToCustom about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [about, .. values]);
+    private static void Tell(Player player, ServerToCustom about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [about, .. values]);
 
     private static void List(Player player, BelongType tab)
     {
-        EventRule[] rules = [.. player.World.Rules.Get<EventRules>().GetAll().Where(rule => (tab == BelongType.BELONG_TYPE_ALL || rule.Tab == tab) && TimeOf(player.World, rule) >= 0)];
-        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_LIST, [rules.Length, .. rules.SelectMany(static rule => (object[])[rule.Id, new WideStr(rule.Title), 0, 0, rule.Tab])]);
+        EventRule[] rules = [.. player.World.Rules.Get<EventRules>().GetAll()
+            .Where(rule => (tab == BelongType.BELONG_TYPE_ALL || rule.Tab == tab) && TimeOf(player.World, rule) >= 0)];
+        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_LIST,
+            [rules.Length, .. rules.SelectMany(static rule => (object[])[rule.Id, new WideStr(rule.Title), 0, 0, rule.Tab])]);
     }
 
     private static void Describe(Player player, int id)
@@ -268,7 +282,8 @@ public sealed class Events : IFeature
             return;
         (DateOnly first, DateOnly last) = rule.Around(DateOnly.FromDateTime(player.World.Now.DateTime));
         string progress = rule.Progress.Length > 0 ? $"{rule.Progress},{part.Count}" : "";
-        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_INFO, id, 0, rule.Tab, rule.Ranks.Length > 0 ? 1 : 0, 1, new WideStr(rule.Title), new WideStr(rule.Text),
+        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_INFO, id, 0, rule.Tab, rule.Ranks.Length > 0 ? 1 : 0, 1,
+            new WideStr(rule.Title), new WideStr(rule.Text),
             first.Year, first.Month, first.Day, 0, 0, last.Year, last.Month, last.Day, 23, 59, new WideStr(progress));
     }
 
@@ -278,10 +293,12 @@ public sealed class Events : IFeature
             return;
         if (shops.Contains(id))
             Tell(player, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, [id, rule.Goods.Count, .. rule.Goods.SelectMany(good =>
-                (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title), part.Bought.GetValueOrDefault(good.Id)])]);
+                (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title),
+                    part.Bought.GetValueOrDefault(good.Id)])]);
         else
             Tell(player, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, [id, rule.Awards.Count, .. rule.Awards.SelectMany(award =>
-                (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total, Left(player.World, rule, award, part)])]);
+                (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total,
+                    Left(player.World, rule, award, part)])]);
     }
 
     /// <summary>How many of an award there still are, if there isn't one for everybody.</summary>
@@ -289,7 +306,8 @@ public sealed class Events : IFeature
         award.Total - world.Notes<Switches>().Given.GetValueOrDefault(KeyOf(rule, award, part));
 
     /// <summary>Each time that an event comes, there are as many again.</summary>
-    private static string KeyOf(EventRule rule, EventAward award, Part part) => part.Time == 0 ? $"{rule.Id}_{award.Id}" : $"{rule.Id}_{award.Id}_{part.Time}";
+    private static string KeyOf(EventRule rule, EventAward award, Part part) =>
+        part.Time == 0 ? $"{rule.Id}_{award.Id}" : $"{rule.Id}_{award.Id}_{part.Time}";
 
     private static bool TakeOne(GameWorld world, EventRule rule, EventAward award, Part part)
     {
@@ -303,7 +321,8 @@ public sealed class Events : IFeature
 
     private static void Take(Player player, int id, int number)
     {
-        if (Enter(player, id) is not var (rule, part) || rule.Awards.Find(award => award.Id == number) is not { } award || StateOf(player, rule, award) != State.Waits
+        if (Enter(player, id) is not var (rule, part) || rule.Awards.Find(award => award.Id == number) is not { } award
+            || StateOf(player, rule, award) != State.Waits
             || !Bag.CanGive(player, award.Items) || !TakeOne(player.World, rule, award, part))
             return;
         SetState(player, rule, number, State.Taken);
@@ -329,7 +348,8 @@ public sealed class Events : IFeature
     {
         foreach (var (tab, dot) in Dots)
         {
-            bool waits = player.World.Rules.Get<EventRules>().GetAll().Any(rule => rule.Tab == tab && rule.Awards.Exists(award => StateOf(player, rule, award) == State.Waits));
+            bool waits = player.World.Rules.Get<EventRules>().GetAll()
+                .Any(rule => rule.Tab == tab && rule.Awards.Exists(award => StateOf(player, rule, award) == State.Waits));
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, dot, waits);
         }
     }

@@ -38,7 +38,8 @@ internal sealed class Homecomings : IFeature
     }
 
     /// <summary>For how long nobody has played the role, as it arrives.</summary>
-    internal static TimeSpan AwayFor(Player player) => TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
+    internal static TimeSpan AwayFor(Player player) =>
+        TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
 
     private static void Leave(Player player) => player.Notes<Absence>().Since = player.World.Seconds;
 
@@ -54,7 +55,8 @@ internal sealed class Homecomings : IFeature
         double limit = Most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
         int away = (int)Math.Min(int.MaxValue, absence), counted = (int)Math.Min(away, limit), minutes = counted / 60;
         long experience = minutes * (2L + player.Level);
-        (string find, int count, int copper) = (Finds[Random.Shared.Next(Finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
+        (string find, int count, int copper) =
+            (Finds[Random.Shared.Next(Finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
         Experience.Gain(player, experience);
         Awards.Give(player, $"CapitalCopper:{copper},{find}:{count}", "letter_home");
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, experience, $"CapitalCopper:{copper};{find}|{count}", away, counted);

@@ -9,7 +9,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Events by the table <see cref="OperatingRules"/>. Each has records of its own, whose names clients learn with the list.</summary>
+/// <summary>
+/// Events by the table <see cref="OperatingRules"/>. Each has records of its own, whose names clients learn with the list.
+/// </summary>
 public sealed class OperatingEvents : IFeature
 {
     private const int Done = (int)EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED;
@@ -47,16 +49,20 @@ public sealed class OperatingEvents : IFeature
             });
         });
 
-        void On(C2S_OperateActivity about, Action<Player, OperatingRule, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, about, (player, request) =>
-        {
-            if (Find(player.World, request.Int()) is { } rule)
-                answer(player, rule, request);
-        });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, static (player, _) => List(player));
+        void On(C2S_OperateActivity about, Action<Player, OperatingRule, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, about, (player, request) =>
+            {
+                if (Find(player.World, request.Int()) is { } rule)
+                    answer(player, rule, request);
+            });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST,
+            static (player, _) => List(player));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_INFO, static (player, rule, _) => Describe(player, rule));
-        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_DETAIL, static (player, rule, _) => Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL,
-            [Done, rule.Id, rule.Goals.Count, .. rule.Goals.SelectMany(static goal =>
-                (object[])[goal.Id, "", goal.Items, goal.Targets.Count, .. goal.Targets.SelectMany(static target => (object[])[target.Text, target.Need])])]));
+        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_DETAIL,
+            static (player, rule, _) => Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL,
+                [Done, rule.Id, rule.Goals.Count, .. rule.Goals.SelectMany(static goal =>
+                    (object[])[goal.Id, "", goal.Items, goal.Targets.Count,
+                        .. goal.Targets.SelectMany(static target => (object[])[target.Text, target.Need])])]));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, static (player, rule, request) => Take(player, rule, request.Int()));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, (player, rule, _) =>
             Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, rule.Id, features.Ranks.PlaceOf(player, rule.Ranks)));
@@ -65,9 +71,11 @@ public sealed class OperatingEvents : IFeature
     private static IEnumerable<OperatingRule> All(GameWorld world) => world.Rules.Get<OperatingRules>().GetAll();
 
     /// <summary>The event, if it goes on.</summary>
-    private static OperatingRule? Find(GameWorld world, int id) => world.Notes<Season>().On.ContainsKey(id) ? world.Rules.Get<OperatingRules>().Find(id) : null;
+    private static OperatingRule? Find(GameWorld world, int id) =>
+        world.Notes<Season>().On.ContainsKey(id) ? world.Rules.Get<OperatingRules>().Find(id) : null;
 
-    private static void Tell(Player player, S2C_OperateActivity about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
+    private static void Tell(Player player, S2C_OperateActivity about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
 
     private static Record Running(Player player, int id) => player.Record($"event_{id}_ongoing");
 
@@ -92,7 +100,9 @@ public sealed class OperatingEvents : IFeature
             if (time >= 0)
                 on[rule.Id] = time;
             foreach (Player player in world.Players)
-                Tell(player, time >= 0 ? S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED : S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED, rule.Id);
+                Tell(player,
+                    time >= 0 ? S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED : S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED,
+                    rule.Id);
         }
     }
 
@@ -122,25 +132,30 @@ public sealed class OperatingEvents : IFeature
         return new Part
         {
             Time = time,
-            Before = rule.Goals.SelectMany(static goal => goal.Targets).Where(static target => target.IsNew).Select(static target => target.What).Distinct()
+            Before = rule.Goals.SelectMany(static goal => goal.Targets)
+                .Where(static target => target.IsNew)
+                .Select(static target => target.What).Distinct()
                 .ToDictionary(static what => what, what => Achievements.CountOf(player, what)),
         };
     }
 
     /// <summary>How far each target is, for aims with several.</summary>
-    private static string Each(int[] done) => done.Length < 2 ? "" : JsonSerializer.Serialize(done.Index().ToDictionary(static one => $"{one.Index}", static one => one.Item));
+    private static string Each(int[] done) =>
+        done.Length < 2 ? "" : JsonSerializer.Serialize(done.Index().ToDictionary(static one => $"{one.Index}", static one => one.Item));
 
     private static void End(Player player, OperatingRule rule)
     {
         player.Notes<Parts>().Events.Remove(rule.Id);
-        Letters.SendLeft(player, "letter_event", rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Waits).Select(static goal => goal.Items));
+        Letters.SendLeft(player, "letter_event",
+            rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Waits).Select(static goal => goal.Items));
         Running(player, rule.Id).Clear();
         Finished(player, rule.Id).Clear();
     }
 
     private static void Count(Player player, OperatingRule rule, OperatingGoal goal, Part part)
     {
-        int[] done = [.. goal.Targets.Select(target => Math.Clamp(Achievements.CountOf(player, target.What) - part.Before.GetValueOrDefault(target.What), 0, target.Need))];
+        int[] done = [.. goal.Targets.Select(
+            target => Math.Clamp(Achievements.CountOf(player, target.What) - part.Before.GetValueOrDefault(target.What), 0, target.Need))];
         Record running = Running(player, rule.Id);
         int row = RowOf(running, goal.Id);
         if (row >= 0 && running.Get<int>(row, 2) != done.Sum())
@@ -159,20 +174,24 @@ public sealed class OperatingEvents : IFeature
     {
         OperatingRule[] rules = [.. All(player.World).Where(rule => Find(player.World, rule.Id) is not null)];
         Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST,
-            [rules.Length, .. rules.SelectMany(static (rule, index) => (object[])[rule.Id, new WideStr(rule.Title), rule.Kind, index, $"event_{rule.Id}"])]);
+            [rules.Length, .. rules
+                .SelectMany(static (rule, index) => (object[])[rule.Id, new WideStr(rule.Title), rule.Kind, index, $"event_{rule.Id}"])]);
     }
 
     private static void Describe(Player player, OperatingRule rule)
     {
         (DateOnly first, DateOnly last) = rule.Days.Around(DateOnly.FromDateTime(player.World.Now.DateTime));
-        Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, Done, rule.Id, new WideStr(rule.Title), new WideStr(rule.Text), "", rule.Kind, 1, 0, SecondsOf(first), SecondsOf(last));
+        Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, Done, rule.Id, new WideStr(rule.Title), new WideStr(rule.Text), "",
+            rule.Kind, 1, 0, SecondsOf(first), SecondsOf(last));
 
-        long SecondsOf(DateOnly day) => new DateTimeOffset(day.ToDateTime(new TimeOnly(12, 0)), player.World.Now.Offset).ToUnixTimeSeconds();
+        long SecondsOf(DateOnly day) =>
+            new DateTimeOffset(day.ToDateTime(new TimeOnly(12, 0)), player.World.Now.Offset).ToUnixTimeSeconds();
     }
 
     private static void Take(Player player, OperatingRule rule, int id)
     {
-        if (rule.Goals.Find(goal => goal.Id == id) is not { } goal || StateOf(player, rule, id) != Waits || !Awards.TryGive(player, goal.Items))
+        if (rule.Goals.Find(goal => goal.Id == id) is not { } goal || StateOf(player, rule, id) != Waits
+            || !Awards.TryGive(player, goal.Items))
             return;
         Finished(player, rule.Id).Set(RowOf(Finished(player, rule.Id), id), 2, Taken);
         Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, Done, rule.Id, id);

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine.PrincessBlessActivityState;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// The princess's blessing, while its event is on: for twenty minutes players buy blessings, and for ten they collect what has come of them. Some win the great
-/// award. What nobody has collected by then comes as a letter.
+/// The princess's blessing, while its event is on: for twenty minutes players buy blessings, and for ten they collect what has come of
+/// them. Some win the great award. What nobody has collected by then comes as a letter.
 /// </summary>
 public sealed class Princess : IFeature
 {
@@ -50,21 +50,26 @@ public sealed class Princess : IFeature
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
             Book book = GoOn(world);
-            if (book is { Cycle: >= 0, IsSettled: false } && Random.Shared.Next(Rarity) == 0 && world.Players.Any(static player => player.IsPlayed)
+            if (book is { Cycle: >= 0, IsSettled: false } && Random.Shared.Next(Rarity) == 0
+                && world.Players.Any(static player => player.IsPlayed)
                 && world.Roles.Where(static role => role.Traveller is not null).ToArray() is { Length: > 0 } travellers)
-                travellers[Random.Shared.Next(travellers.Length)].Ask(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, Random.Shared.Next(1, 4));
+                travellers[Random.Shared.Next(travellers.Length)].Ask(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS,
+                    PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, Random.Shared.Next(1, 4));
             return true;
         }));
 
-        void On(PrincessBlessCustomC2S about, Action<Player, Request, Book> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, about, (player, request) =>
-            answer(player, request, GoOn(player.World)));
+        void On(PrincessBlessCustomC2S about, Action<Player, Request, Book> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, about, (player, request) =>
+                answer(player, request, GoOn(player.World)));
         On(PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG, static (player, _, book) => TellRules(player, book));
         On(PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS, static (player, _, book) => TellShare(player, book));
         On(PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, static (player, request, book) => Buy(player, request.Int(), book));
         On(PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS, static (player, _, book) => Collect(player, book));
         On(PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST, static (player, request, book) =>
         {
-            string[] winners = [.. Winners(player.World, book).Skip(Math.Max(0, request.Int())).Take(Math.Clamp(request.Int(), 0, LongestList))];
+            string[] winners = [.. Winners(player.World, book)
+                .Skip(Math.Max(0, request.Int()))
+                .Take(Math.Clamp(request.Int(), 0, LongestList))];
             Tell(player, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, [winners.Length, .. winners]);
         });
     }
@@ -104,14 +109,16 @@ public sealed class Princess : IFeature
             Draws.OneOf([.. book.Shares.Values], static share => share.Bought).Won = 1;
     }
 
-    private static string AwardOf(Share share) => $"{Awards.Times(Great, share.Won)},{Awards.Times(Usual, share.Bought - share.Won)}".Trim(',');
+    private static string AwardOf(Share share) =>
+        $"{Awards.Times(Great, share.Won)},{Awards.Times(Usual, share.Bought - share.Won)}".Trim(',');
 
     private static IEnumerable<string> Winners(GameWorld world, Book book) => from share in book.Shares
         where share.Value.Won > 0 && world.Role(share.Key) is not null
         orderby share.Value.Won descending
         select share.Value.Won == 1 ? world.Role(share.Key)!.Name : $"{world.Role(share.Key)!.Name} ×{share.Value.Won}";
 
-    private static void Tell(Player player, PrincessBlessCustomS2C about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
+    private static void Tell(Player player, PrincessBlessCustomS2C about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
 
     private static void Announce(GameWorld world, PrincessBlessActivityState state)
     {
@@ -122,7 +129,9 @@ public sealed class Princess : IFeature
     private static void TellRules(Player player, Book book)
     {
         long passed = player.World.Seconds % Cycle;
-        (PrincessBlessActivityState state, long left) = book.Cycle < 0 ? (PB_ACT_STATE_CLOSE, 0) : book.IsSettled ? (PB_ACT_STATE_AWARD, Cycle - passed) : (PB_ACT_STATE_APPLY, Buying - passed);
+        (PrincessBlessActivityState state, long left) = book.Cycle < 0 ? (PB_ACT_STATE_CLOSE, 0)
+            : book.IsSettled ? (PB_ACT_STATE_AWARD, Cycle - passed)
+            : (PB_ACT_STATE_APPLY, Buying - passed);
         Tell(player, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, state, (int)left, 0, 0, book.Shares.Count, Great, Usual, Price);
     }
 
@@ -141,14 +150,16 @@ public sealed class Princess : IFeature
         {
             book.Shares[player.Uid] = new Share { Bought = had + count };
             foreach (Player other in player.World.Players)
-                Tell(other, PrincessBlessCustomS2C.PBS_S2C_APPLY_SUCCESS, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0), count, new WideStr(player.Name));
+                Tell(other, PrincessBlessCustomS2C.PBS_S2C_APPLY_SUCCESS, player.Nation,
+                    player.Get(ObjPropDefine.PropVipLevel, 0), count, new WideStr(player.Name));
         }
         TellShare(player, book);
     }
 
     private static void Collect(Player player, Book book)
     {
-        if (!book.IsSettled || book.Shares.GetValueOrDefault(player.Uid) is not { IsTaken: false } share || !Bag.CanGive(player, AwardOf(share)))
+        if (!book.IsSettled || book.Shares.GetValueOrDefault(player.Uid) is not { IsTaken: false } share
+            || !Bag.CanGive(player, AwardOf(share)))
             return;
         share.IsTaken = true;
         Bag.Give(player, AwardOf(share));

@@ -8,7 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine.EmRouletteResult;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// The wheel of twelve prizes. What somebody has won leaves his wheel until all are gone, or until he has grown into the next one. Each hour brings a free turn.
+/// The wheel of twelve prizes. What somebody has won leaves his wheel until all are gone, or until he has grown into the next one. Each
+/// hour brings a free turn.
 /// </summary>
 public sealed class Roulettes : IFeature
 {
@@ -34,7 +35,8 @@ public sealed class Roulettes : IFeature
             player.Set(ObjPropDefine.RouletteCount, 0);
             player.Set(ObjPropDefine.RouletteDayMax, 0);
             if (Row(player) is { } row)
-                player.Set(ObjPropDefine.RouletteLastTime, Math.Max(player.Get(ObjPropDefine.RouletteLastTime, 0L), player.World.Seconds - row.ReverTime));
+                player.Set(ObjPropDefine.RouletteLastTime,
+                    Math.Max(player.Get(ObjPropDefine.RouletteLastTime, 0L), player.World.Seconds - row.ReverTime));
             Earn(player);
         });
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
@@ -59,12 +61,16 @@ public sealed class Roulettes : IFeature
 
     /// <summary>The wheel of his level; null for somebody who is too young for any.</summary>
     private static RouletteBaseTpl? Row(Player player)
-        => player.World.Tables.Get<RouletteBaseData>().Find(player.Get(ObjPropDefine.RouletteLevel, 1)) is { } row && row.LowerLevel <= player.Level ? row : null;
+        => player.World.Tables.Get<RouletteBaseData>().Find(player.Get(ObjPropDefine.RouletteLevel, 1)) is { } row
+            && row.LowerLevel <= player.Level
+            ? row
+            : null;
 
     private static List<RouletteRewardTpl> Prizes(Player player)
         => player.World.Tables.Get<RouletteRewardsData>().rewardPools.GetValueOrDefault(player.Get(ObjPropDefine.RouletteLevel, 1)) ?? [];
 
-    private static void Tell(Player player, EmMsgRouletteSC about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, [about, .. values]);
+    private static void Tell(Player player, EmMsgRouletteSC about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, [about, .. values]);
 
     private static void Refill(Player player)
     {
@@ -74,7 +80,9 @@ public sealed class Roulettes : IFeature
 
     private static void FindWheel(Player player)
     {
-        int wheel = player.World.Tables.Get<RouletteBaseData>().GetAll().Where(row => row.LowerLevel <= player.Level).Select(static row => row.ID).DefaultIfEmpty(1).Max();
+        int wheel = player.World.Tables.Get<RouletteBaseData>().GetAll()
+            .Where(row => row.LowerLevel <= player.Level)
+            .Select(static row => row.ID).DefaultIfEmpty(1).Max();
         if (wheel == player.Get(ObjPropDefine.RouletteLevel, 1))
             return;
         Refill(player);
@@ -102,10 +110,13 @@ public sealed class Roulettes : IFeature
     {
         if (Row(player) is not { } row)
             return EM_ROULETTE_RESULT_NO_OPEN;
-        (int Place, RouletteRewardTpl Prize)[] left = [.. Prizes(player).Select(static (prize, index) => (index + 1, prize)).Where(one => !Gone(player).Contains(one.Item1))];
+        (int Place, RouletteRewardTpl Prize)[] left = [.. Prizes(player)
+            .Select(static (prize, index) => (index + 1, prize))
+            .Where(one => !Gone(player).Contains(one.Item1))];
         if (left.Length == 0 || row.ArrCost.Length == 0)
             return EM_ROULETTE_RESULT_NO_CONFIG;
-        int free = player.Get(ObjPropDefine.RouletteNum, 0), count = player.Get(ObjPropDefine.RouletteCount, 0), price = Math.Min(count, row.ArrCost.Length - 1);
+        int free = player.Get(ObjPropDefine.RouletteNum, 0), count = player.Get(ObjPropDefine.RouletteCount, 0),
+            price = Math.Min(count, row.ArrCost.Length - 1);
         if (isFree && free < 1)
             return EM_ROULETTE_RESULT_NO_FREE;
         if (Bag.PlacesLeft(player) < 1)

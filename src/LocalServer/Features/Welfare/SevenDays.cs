@@ -23,7 +23,9 @@ public sealed class AimRule : ITemplate<int>
 /// <summary>Only the server reads this table.</summary>
 public sealed class AimRules : TemplateDict<int, AimRule>;
 
-/// <summary>A role's first week: awards for coming, aims that bring stars, chests that those open, and a gift to buy for each day.</summary>
+/// <summary>
+/// A role's first week: awards for coming, aims that bring stars, chests that those open, and a gift to buy for each day.
+/// </summary>
 public sealed class SevenDays : IFeature
 {
     private const int LastDay = 7;
@@ -54,8 +56,10 @@ public sealed class SevenDays : IFeature
             }
             return true;
         }));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD, static (player, request) => Take(player, request.Int(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD, static (player, request) => Open(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD,
+            static (player, request) => Take(player, request.Int(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD,
+            static (player, request) => Open(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, static (player, request) =>
         {
             int gift = request.Int();
@@ -66,7 +70,8 @@ public sealed class SevenDays : IFeature
 
     /// <summary>1 on the day on which the role was made.</summary>
     public static long DayOf(Player player)
-        => ((long)(player.World.Now.DateTime - DateTime.UnixEpoch).TotalSeconds - player.Get(ObjPropDefine.RoleCreateTime, 0L)) / SecondsOfDay + 1;
+        => ((long)(player.World.Now.DateTime - DateTime.UnixEpoch).TotalSeconds - player.Get(ObjPropDefine.RoleCreateTime, 0L))
+            / SecondsOfDay + 1;
 
     /// <summary>Sees how far he has come with his aims. After the first week they stay as they are.</summary>
     public static void Look(Player player)
@@ -76,7 +81,8 @@ public sealed class SevenDays : IFeature
         Record aims = player.Record(SevenDayRecord);
         for (int row = 0; row < aims.Count; row++)
         {
-            if (aims.Get<int>(row, StateColumn) != 0 || AimAt(player, row) is not { } aim || player.World.Rules.Get<AimRules>().Find(aim.Type) is not { } rule)
+            if (aims.Get<int>(row, StateColumn) != 0 || AimAt(player, row) is not { } aim
+                || player.World.Rules.Get<AimRules>().Find(aim.Type) is not { } rule)
                 continue;
             int value = Math.Min(aim.Condition, Achievements.CountOf(player, rule.What));
             if (value != aims.Get<int>(row, ValueColumn))
@@ -98,13 +104,15 @@ public sealed class SevenDays : IFeature
         Events.Count(player, MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL);
     }
 
-    private static void Tell(Player player, S2CMsgDefine about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
+    private static void Tell(Player player, S2CMsgDefine about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
 
     private static void Take(Player player, int day, int type)
     {
         Record aims = player.Record(SevenDayRecord);
         int row = Enumerable.Range(0, aims.Count).FirstOrDefault(row => aims.Get<int>(row, 0) == day && aims.Get<int>(row, 1) == type, -1);
-        if (row < 0 || day > DayOf(player) || aims.Get<int>(row, StateColumn) != Waits || AimAt(player, row) is not { } aim || !Awards.TryGive(player, aim.AwardItem))
+        if (row < 0 || day > DayOf(player) || aims.Get<int>(row, StateColumn) != Waits || AimAt(player, row) is not { } aim
+            || !Awards.TryGive(player, aim.AwardItem))
             return;
         aims.Set(row, StateColumn, Taken);
         player.Set(ObjPropDefine.SevenDayObjStarNum, player.Get(ObjPropDefine.SevenDayObjStarNum, 0) + aim.AwardStar);
@@ -114,7 +122,8 @@ public sealed class SevenDays : IFeature
     private static void Open(Player player, int id)
     {
         int opened = player.Get(ObjPropDefine.SevenDayObjStarAward, 0);
-        if (player.World.Tables.Get<SevenDayAwardData>().Find(id) is not { } chest || chest.Stars > player.Get(ObjPropDefine.SevenDayObjStarNum, 0)
+        if (player.World.Tables.Get<SevenDayAwardData>().Find(id) is not { } chest
+            || chest.Stars > player.Get(ObjPropDefine.SevenDayObjStarNum, 0)
             || (opened & 1 << id) != 0 || !Awards.TryGive(player, chest.ItemList))
             return;
         player.Set(ObjPropDefine.SevenDayObjStarAward, opened | 1 << id);

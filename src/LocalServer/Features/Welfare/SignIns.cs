@@ -5,7 +5,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>An award for each day of the month on which a player signs. Days that he has missed can be bought afterwards, and who has signed often gets company.</summary>
+/// <summary>
+/// An award for each day of the month on which a player signs. Days that he has missed can be bought afterwards, and who has
+/// signed often gets company.
+/// </summary>
 internal sealed class SignIns : IFeature
 {
     private const int MonthSignDot = 5;
@@ -24,7 +27,8 @@ internal sealed class SignIns : IFeature
     public void Register(FeatureTable features)
     {
         void On(CTSSignInMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, about, answer);
-        On(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES, static (player, _) => Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player)));
+        On(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES,
+            static (player, _) => Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player)));
         On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) =>
             Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0));
         On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => Sign(player, isMissed: request.Int() == 1));
@@ -33,7 +37,8 @@ internal sealed class SignIns : IFeature
         features.OnNewDay(TellDot);
     }
 
-    private static void Tell(Player player, STCSignInMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [about, .. values]);
+    private static void Tell(Player player, STCSignInMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [about, .. values]);
 
     private static void TellDot(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, MonthSignDot, MaySign(player));
 
@@ -65,9 +70,13 @@ internal sealed class SignIns : IFeature
         if (isMissed ? MaySign(player) || Missed(player) == 0 : !MaySign(player))
             return;
         DateTimeOffset now = player.World.Now;
-        string award = player.World.Tables.Get<SignInData>().GetCurMonthSignData(now.Year, now.Month)?.ElementAtOrDefault(month.Signed) is { } day ? AwardOf(player, day) : "";
+        string award =
+            player.World.Tables.Get<SignInData>().GetCurMonthSignData(now.Year, now.Month)?.ElementAtOrDefault(month.Signed) is { } day
+                ? AwardOf(player, day)
+                : "";
         int bought = player.Get(ObjPropDefine.PropFillCheckTimes, 0);
-        if (!Bag.CanGive(player, award) || (isMissed && !Purse.Change(player, Currency.TradeSilver, -(long)player.World.Constant("SignCost") * (bought + 1))))
+        if (!Bag.CanGive(player, award)
+            || (isMissed && !Purse.Change(player, Currency.TradeSilver, -(long)player.World.Constant("SignCost") * (bought + 1))))
             return;
         if (isMissed)
             player.Set(ObjPropDefine.PropFillCheckTimes, bought + 1);

@@ -21,8 +21,10 @@ internal sealed class SnatchTreasures : IFeature
             foreach (SnatchTresureTpl chest in player.World.Tables.Get<SnatchTresureData>().GetAll())
                 player.Record(SnatchTreasureRecord).Put(chest.Type, 0, 0, 0L);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, static (player, request) => Draw(player, request.Int(), 1));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, static (player, request) => Draw(player, request.Int(), Ten));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
+            static (player, request) => Draw(player, request.Int(), 1));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN,
+            static (player, request) => Draw(player, request.Int(), Ten));
     }
 
     private static void Draw(Player player, int type, int times)
@@ -35,7 +37,8 @@ internal sealed class SnatchTreasures : IFeature
         bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.Seconds >= next;
 
         // A refusal brings nothing, so that the client may go on.
-        if (Bag.PlacesLeft(player) < times + 1 || (!isFree && !Purse.Change(player, (Currency)chest.SpendType, times == 1 ? -chest.OneSpendValue : -chest.TenSpendValue)))
+        if (Bag.PlacesLeft(player) < times + 1
+            || (!isFree && !Purse.Change(player, (Currency)chest.SpendType, times == 1 ? -chest.OneSpendValue : -chest.TenSpendValue)))
         {
             Tell(player, "");
             return;
@@ -52,5 +55,6 @@ internal sealed class SnatchTreasures : IFeature
         Tell(player, won);
     }
 
-    private static void Tell(Player player, string won) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, won);
+    private static void Tell(Player player, string won) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, won);
 }

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// The week's competition: the points that activities bring count together in groups of days, whose steps earn awards. What nobody has fetched when the week
-/// ends comes as a letter, and so does what the best and their guilds get.
+/// The week's competition: the points that activities bring count together in groups of days, whose steps earn awards. What nobody has
+/// fetched when the week ends comes as a letter, and so does what the best and their guilds get.
 /// </summary>
 public sealed class WeeklyScores : IFeature
 {
@@ -49,10 +49,14 @@ public sealed class WeeklyScores : IFeature
         features.OnNewWeek(End);
         features.Ranks.Declare(List, PointsOf);
         features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
-            GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf))).Where(static entry => entry.Score > 0));
+            GuildBook.Each(world)
+                .Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf)))
+                .Where(static entry => entry.Score > 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, Take);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK, static (player, _) => player.Send(
-            CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, 2, 0, player.World.Features.Ranks.PlaceOf(player, List), 1, PlaceOfGuild(player)));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK,
+            static (player, _) => player.Send(
+                CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, 2, 0,
+                player.World.Features.Ranks.PlaceOf(player, List), 1, PlaceOfGuild(player)));
     }
 
     /// <summary>Somebody has earned activity points. They count for the group of the day, until it closes in the evening.</summary>
@@ -60,14 +64,17 @@ public sealed class WeeklyScores : IFeature
     {
         DateTimeOffset now = player.World.Now;
         int day = now.DayOfWeek == DayOfWeek.Sunday ? Sunday : (int)now.DayOfWeek;
-        if (player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 0 || now.TimeOfDay.TotalSeconds > TemplateUtilTools.SecondsOfDay(ClosesAt(player.World))
-            || player.World.Tables.Get<WeeklyScoreGroupData>().GetAll().FirstOrDefault(group => group.MinWeekday <= day && day <= group.MaxWeekday) is not { } group)
+        if (player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 0
+            || now.TimeOfDay.TotalSeconds > TemplateUtilTools.SecondsOfDay(ClosesAt(player.World))
+            || player.World.Tables.Get<WeeklyScoreGroupData>().GetAll()
+                .FirstOrDefault(group => group.MinWeekday <= day && day <= group.MaxWeekday) is not { } group)
             return;
         Record groups = player.Record(WeeklyScoreGroupRec);
         float score = groups.Of(group.GroupType, ScoreColumn, 0f) + points;
         groups.Put(group.GroupType, score);
         player.Set(ObjPropDefine.PropTotalWeeklyScore, PointsOf(player) + points);
-        foreach (TplWeeklyScoreReward step in Steps(player).Where(step => step.GroupType == group.GroupType && step.MinScore <= score && StateOf(player, step) == State.NotEarned))
+        foreach (TplWeeklyScoreReward step in Steps(player)
+            .Where(step => step.GroupType == group.GroupType && step.MinScore <= score && StateOf(player, step) == State.NotEarned))
             SetState(player, step, State.Waits);
     }
 
@@ -78,7 +85,8 @@ public sealed class WeeklyScores : IFeature
     private static IReadOnlyList<TplWeeklyScoreReward> Steps(Player player) => player.World.Tables.Get<WeeklyScoreRewardData>().GetAll();
 
     private static State? StateOf(Player player, TplWeeklyScoreReward step)
-        => player.Record(WeeklyScoreRewardRec).Find(0, step.RewardID) < 0 ? null : (State)player.Record(WeeklyScoreRewardRec).Of(step.RewardID, StateColumn, 0);
+        => player.Record(WeeklyScoreRewardRec).Find(0, step.RewardID) < 0 ? null
+            : (State)player.Record(WeeklyScoreRewardRec).Of(step.RewardID, StateColumn, 0);
 
     private static void SetState(Player player, TplWeeklyScoreReward step, State state)
         => player.Record(WeeklyScoreRewardRec).Put(step.RewardID, step.GroupType, step.ScoreStep, (int)state);
@@ -94,16 +102,21 @@ public sealed class WeeklyScores : IFeature
 
     /// <summary>It is for those who have grown a little, while its event is on.</summary>
     internal static void Switch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
-        player.Level >= player.World.Constant("WeeklyScoreLevel") && Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WEEKLY_SCORE) ? 1 : 0);
+        player.Level >= player.World.Constant("WeeklyScoreLevel") && Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WEEKLY_SCORE)
+            ? 1
+            : 0);
 
-    /// <summary>Whoever comes first into another week ends the old one for all: the best are paid, and everybody begins with nothing.</summary>
+    /// <summary>
+    /// Whoever comes first into another week ends the old one for all: the best are paid, and everybody begins with nothing.
+    /// </summary>
     private static void Settle(GameWorld world)
     {
         Season season = world.Notes<Season>();
         if (season.Week == world.Week)
             return;
         season.Week = world.Week;
-        foreach (var (player, place, guild) in world.Features.Ranks.Of(world, List).Select((player, index) => (player, index + 1, PlaceOfGuild(player))).ToArray())
+        foreach (var (player, place, guild) in world.Features.Ranks.Of(world, List)
+            .Select((player, index) => (player, index + 1, PlaceOfGuild(player))).ToArray())
         {
             Pay(player, Best.Players, place);
             Pay(player, Best.Guilds, guild);
@@ -114,14 +127,17 @@ public sealed class WeeklyScores : IFeature
 
     private static void Pay(Player player, Best whom, int place)
     {
-        if (player.World.Tables.Get<RankRewardData>().GetRankArrayByType((int)whom).Find(row => row.LowerRank <= place && place <= row.UpperRank) is { } row)
-            Letters.Send(player, $"letter_week_{whom}", $"letter_week_{whom}_text,{place}", string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
+        if (player.World.Tables.Get<RankRewardData>().GetRankArrayByType((int)whom)
+            .Find(row => row.LowerRank <= place && place <= row.UpperRank) is { } row)
+            Letters.Send(player, $"letter_week_{whom}", $"letter_week_{whom}_text,{place}",
+                string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
     }
 
     private static void End(Player player)
     {
         Settle(player.World);
-        Letters.SendLeft(player, "letter_week", Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards));
+        Letters.SendLeft(player, "letter_week",
+            Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards));
         foreach (TplWeeklyScoreReward step in Steps(player))
             SetState(player, step, State.NotEarned);
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())
@@ -131,13 +147,16 @@ public sealed class WeeklyScores : IFeature
     /// <summary>Clients name a step by its group and number, as in "3_2".</summary>
     private static void Take(Player player, Request request)
     {
-        if (player.World.Tables.Get<WeeklyScoreRewardData>().Find(request.Text()) is not { } step || StateOf(player, step) != State.Waits || !Awards.TryGive(player, step.Rewards))
+        if (player.World.Tables.Get<WeeklyScoreRewardData>().Find(request.Text()) is not { } step || StateOf(player, step) != State.Waits
+            || !Awards.TryGive(player, step.Rewards))
             return;
         SetState(player, step, State.Taken);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, step.RewardID);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE,
+            S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, step.RewardID);
     }
 
     /// <summary>A guild has the points of all its members. From 1; 0 without any.</summary>
     private static int PlaceOfGuild(Player player) =>
-        player.World.Features.Ranks.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK).Select(static guild => guild.Name).ToList().IndexOf(player.Guild) + 1;
+        player.World.Features.Ranks.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK)
+            .Select(static guild => guild.Name).ToList().IndexOf(player.Guild) + 1;
 }

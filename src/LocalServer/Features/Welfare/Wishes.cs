@@ -49,16 +49,18 @@ public sealed class Wishes : IFeature
                 TellInfo(player);
         });
 
-        void On(WishC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, about, (player, request) =>
-        {
-            if (Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WISH))
-                answer(player, request);
-            else
-                Tell(player, WishS2CMsg.WP_S2C_WISH_STATE, 0);
-        });
+        void On(WishC2SMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, about, (player, request) =>
+            {
+                if (Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WISH))
+                    answer(player, request);
+                else
+                    Tell(player, WishS2CMsg.WP_S2C_WISH_STATE, 0);
+            });
         On(WishC2SMsg.WP_C2S_QUERY_INFO, static (player, _) => TellInfo(player));
         On(WishC2SMsg.WP_C2S_QUERY_REWARD_ITEM_LIST, static (player, _) =>
-            Tell(player, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, [Price, Wheel(player).Count, .. Wheel(player).SelectMany(static place => (object[])[place.Prize, place.Worth, place.Id])]));
+            Tell(player, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST,
+                [Price, Wheel(player).Count, .. Wheel(player).SelectMany(static place => (object[])[place.Prize, place.Worth, place.Id])]));
         On(WishC2SMsg.WP_C2S_BUY_WISH, static (player, request) =>
         {
             if (!Wish(player, request.Int() == 0 ? 1 : Ten))
@@ -68,9 +70,11 @@ public sealed class Wishes : IFeature
 
     private static IReadOnlyList<WishRule> Wheel(Player player) => player.World.Rules.Get<WishRules>().GetAll();
 
-    private static void Tell(Player player, WishS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, [about, .. values]);
+    private static void Tell(Player player, WishS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, [about, .. values]);
 
-    private static void TellInfo(Player player) => Tell(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.Of(player, Currency.Wish));
+    private static void TellInfo(Player player) =>
+        Tell(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.Of(player, Currency.Wish));
 
     private static bool Wish(Player player, int times)
     {
@@ -80,7 +84,8 @@ public sealed class Wishes : IFeature
             return false;
         if (isFree)
             wished.Free--;
-        string won = string.Join(',', Enumerable.Range(0, times).Select(_ => Draws.OneOf(Wheel(player), static place => place.Weight).Prize));
+        string won = string.Join(',',
+            Enumerable.Range(0, times).Select(_ => Draws.OneOf(Wheel(player), static place => place.Weight).Prize));
         Bag.SetAside(player, won);
         Purse.Gain(player, Points * times, Currency.Wish);
         Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_WISH, times);

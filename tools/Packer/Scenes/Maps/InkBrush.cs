@@ -20,14 +20,16 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         var ridge = Ridge(random, half, high, foot);
         using var shape = Closed([.. ridge, new(foot.X + half, foot.Y + 4), new(foot.X - half, foot.Y + 4)]);
         FillDown(shape, foot.Y - high, foot.Y, (0, s_silk), (0.55f, s_silk), (1, s_silk.WithAlpha(0)));
-        FillDown(shape, foot.Y - high, foot.Y, (0, s_azure.WithAlpha(235)), (0.4f, s_malachite.WithAlpha(200)), (0.8f, s_malachite.WithAlpha(60)), (1, s_malachite.WithAlpha(0)));
+        FillDown(shape, foot.Y - high, foot.Y, (0, s_azure.WithAlpha(235)), (0.4f, s_malachite.WithAlpha(200)),
+            (0.8f, s_malachite.WithAlpha(60)), (1, s_malachite.WithAlpha(0)));
 
         // Folds run down from the ridge.
         using var fold = Stroke(s_ink.WithAlpha(70), 1.1f);
         for (int i = 2; i < ridge.Length - 2; i += 2)
         {
             var from = ridge[i];
-            float fall = (foot.Y - from.Y) * (0.35f + 0.4f * random.NextSingle()), lean = (from.X - foot.X) * 0.28f + (random.NextSingle() - 0.5f) * 5;
+            float fall = (foot.Y - from.Y) * (0.35f + 0.4f * random.NextSingle()),
+                lean = (from.X - foot.X) * 0.28f + (random.NextSingle() - 0.5f) * 5;
             using var line = Curve(from, new(from.X + lean * 0.2f, from.Y + fall * 0.5f), new(from.X + lean, from.Y + fall));
             canvas.DrawPath(line, fold);
         }
@@ -50,7 +52,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
             case Foliage.Form.Pine:
                 Trunk(foot, high);
                 for (int layer = 0; layer < 4; layer++)
-                    Dab(foot.X + (random.NextSingle() - 0.5f) * 1.5f, foot.Y - high * (0.36f + 0.2f * layer), high * (0.34f - 0.065f * layer), high * 0.12f, Mix(foliage, layer / 3f));
+                    Dab(foot.X + (random.NextSingle() - 0.5f) * 1.5f, foot.Y - high * (0.36f + 0.2f * layer),
+                        high * (0.34f - 0.065f * layer), high * 0.12f, Mix(foliage, layer / 3f));
                 break;
             case Foliage.Form.Bamboo:
                 Canes(foot, high, foliage, random);
@@ -61,13 +64,15 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
                 {
                     float top = high * (1 - 0.012f * i * i), aside = i * high * 0.075f;
                     using var branch = Stroke(Mix(foliage, random.NextSingle()), 1.6f);
-                    canvas.DrawLine(foot.X + aside * 0.7f, foot.Y - top, foot.X + aside * 1.25f, foot.Y - high * (0.22f + 0.25f * random.NextSingle()), branch);
+                    canvas.DrawLine(foot.X + aside * 0.7f, foot.Y - top, foot.X + aside * 1.25f,
+                        foot.Y - high * (0.22f + 0.25f * random.NextSingle()), branch);
                 }
                 break;
             default:
                 Trunk(foot, high);
                 for (int i = 0; i < 6; i++)
-                    Dab(foot.X + (random.NextSingle() - 0.5f) * high * 0.5f, foot.Y - high * (0.48f + 0.085f * i), high * 0.24f, high * 0.15f, Mix(foliage, i / 5f));
+                    Dab(foot.X + (random.NextSingle() - 0.5f) * high * 0.5f, foot.Y - high * (0.48f + 0.085f * i),
+                        high * 0.24f, high * 0.15f, Mix(foliage, i / 5f));
                 break;
         }
     }
@@ -100,7 +105,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
             middle.Y -= up;
             corners = Array.ConvertAll(corners, corner => new SKPoint(corner.X, corner.Y - up));
             if (roofHeight > 0)
-                Roof(Array.ConvertAll(floor, corner => Between(Between(floor[0], floor[2], 0.5f), corner, 1.12f)), roofHeight, craft.Tiles, line);
+                Roof(Array.ConvertAll(floor, corner => Between(Between(floor[0], floor[2], 0.5f), corner, 1.12f)), roofHeight,
+                    craft.Tiles, line);
             else
                 Top(floor, craft.Tiles, line);
         }
@@ -110,9 +116,11 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     public void FadeEdge(int side)
     {
         float depth = 15 * scale;
-        foreach (var (from, to) in ((SKPoint, SKPoint)[])[(new(0, 0), new(0, depth)), (new(0, side), new(0, side - depth)), (new(0, 0), new(depth, 0)), (new(side, 0), new(side - depth, 0))])
+        foreach (var (from, to) in ((SKPoint, SKPoint)[])[(new(0, 0), new(0, depth)), (new(0, side), new(0, side - depth)),
+            (new(0, 0), new(depth, 0)), (new(side, 0), new(side - depth, 0))])
         {
-            using var shader = SKShader.CreateLinearGradient(from, to, [s_silk, s_silk.WithAlpha(200), s_silk.WithAlpha(0)], [0, 0.35f, 1], SKShaderTileMode.Clamp);
+            using var shader = SKShader.CreateLinearGradient(from, to,
+                [s_silk, s_silk.WithAlpha(200), s_silk.WithAlpha(0)], [0, 0.35f, 1], SKShaderTileMode.Clamp);
             using var paint = new SKPaint { Shader = shader };
             canvas.DrawRect(0, 0, side, side, paint);
         }
@@ -124,7 +132,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         using var red = Fill(new(0xB8, 0x42, 0x2C, 225));
         using var cut = Stroke(s_silk, 2.6f);
         canvas.DrawRoundRect(corner.X, corner.Y, 34, 38, 4, 4, red);
-        foreach (var (x, y, toX, toY) in ((int, int, int, int)[])[(8, 8, 26, 8), (17, 8, 17, 17), (9, 17, 25, 17), (9, 24, 9, 31), (17, 22, 17, 31), (25, 24, 25, 31), (9, 31, 25, 31)])
+        foreach (var (x, y, toX, toY) in ((int, int, int, int)[])[(8, 8, 26, 8), (17, 8, 17, 17), (9, 17, 25, 17), (9, 24, 9, 31),
+            (17, 22, 17, 31), (25, 24, 25, 31), (9, 31, 25, 31)])
             canvas.DrawLine(corner.X + x, corner.Y + y, corner.X + toX, corner.Y + toY, cut);
     }
 
@@ -156,7 +165,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         for (int i = 0; i < points; i++)
         {
             float along = i / (points - 1f), away = along < summit ? 1 - along / summit : (along - summit) / (1 - summit);
-            float up = MathF.Pow(1 - away, 0.85f + 0.5f * shoulder) + 0.07f * MathF.Sin(along * 23 + shoulder * 9) * MathF.Sin(along * MathF.PI);
+            float up = MathF.Pow(1 - away, 0.85f + 0.5f * shoulder)
+                + 0.07f * MathF.Sin(along * 23 + shoulder * 9) * MathF.Sin(along * MathF.PI);
             float rough = (random.NextSingle() - 0.5f) * 0.07f * MathF.Sin(along * MathF.PI);
             ridge[i] = new(foot.X + (along * 2 - 1) * half, foot.Y - high * Math.Clamp(up + rough, 0, 1));
         }
@@ -175,7 +185,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         using var dark = Fill(Darker(tiles, 0.78f));
         using var tile = Stroke(s_ink.WithAlpha(60), 0.7f);
         (SKPoint From, SKPoint To, SKPoint Above, SKPoint Before)[] slopes =
-            [(turned[0], turned[1], right, left), (turned[1], turned[2], right, right), (turned[2], turned[3], left, right), (turned[3], turned[0], left, left)];
+            [(turned[0], turned[1], right, left), (turned[1], turned[2], right, right), (turned[2], turned[3], left, right),
+                (turned[3], turned[0], left, left)];
         foreach (var (from, to, above, before) in slopes.OrderBy(static slope => slope.From.Y + slope.To.Y))
         {
             var sag = Between(from, to, 0.5f) + new SKSize(0, rise * 0.22f);
@@ -225,7 +236,8 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         canvas.DrawOval(x, y, halfWidth, halfHeight, paint);
     }
 
-    private static SKColor Darker(SKColor color, float part) => new((byte)(color.Red * part), (byte)(color.Green * part), (byte)(color.Blue * part), color.Alpha);
+    private static SKColor Darker(SKColor color, float part) =>
+        new((byte)(color.Red * part), (byte)(color.Green * part), (byte)(color.Blue * part), color.Alpha);
 
     private static SKColor Mix(Foliage foliage, float light)
     {
@@ -237,12 +249,14 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     private void FillDown(SKPath shape, float top, float bottom, params (float At, SKColor Color)[] colors)
     {
         using var shader = SKShader.CreateLinearGradient(
-            new(0, top), new(0, bottom), Array.ConvertAll(colors, static one => one.Color), Array.ConvertAll(colors, static one => one.At), SKShaderTileMode.Clamp);
+            new(0, top), new(0, bottom),
+            Array.ConvertAll(colors, static one => one.Color), Array.ConvertAll(colors, static one => one.At), SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, IsAntialias = true };
         canvas.DrawPath(shape, paint);
     }
 
-    private static SKPoint Between(SKPoint from, SKPoint to, float part) => new(from.X + (to.X - from.X) * part, from.Y + (to.Y - from.Y) * part);
+    private static SKPoint Between(SKPoint from, SKPoint to, float part) =>
+        new(from.X + (to.X - from.X) * part, from.Y + (to.Y - from.Y) * part);
 
     private static SKPath Closed(SKPoint[] points)
     {
@@ -262,5 +276,6 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     private static SKPaint Fill(SKColor color) => new() { Color = color, IsAntialias = true };
 
     private static SKPaint Stroke(SKColor color, float width) =>
-        new() { Color = color, IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        new() { Color = color, IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width,
+            StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
 }

@@ -7,7 +7,9 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenes.Maps;
 
-/// <summary>The ground of a painted map: silk, washes of green and blue where it rises, water with lines along its shores, and ways left bare.</summary>
+/// <summary>
+/// The ground of a painted map: silk, washes of green and blue where it rises, water with lines along its shores, and ways left bare.
+/// </summary>
 internal sealed class InkGround(Land land)
 {
     /// <summary>Towards the edge the colours end in bare silk.</summary>
@@ -61,13 +63,15 @@ internal sealed class InkGround(Land land)
 
         float inside = Land.Size / 2 - Math.Max(MathF.Abs(place.X), MathF.Abs(place.Y)) + 9 * Cloud(place, 22, 8);
         var color = Color.Lerp(s_silk, painted, Curves.Smooth(2, Margin, inside));
-        float weave = 0.985f + 0.03f * Curves.Noise(new(place.X * 1.9f, place.Y * 0.35f, 1)) + 0.02f * Curves.Noise(new(place.X * 0.3f, place.Y * 2.1f, 2));
+        float weave = 0.985f + 0.03f * Curves.Noise(new(place.X * 1.9f, place.Y * 0.35f, 1))
+            + 0.02f * Curves.Noise(new(place.X * 0.3f, place.Y * 2.1f, 2));
         return color.Bright(weave);
     }
 
     private Color Ground(Vector2 place, float above, float wash)
     {
-        float east = land.Height(place + 2 * Vector2.UnitX) - land.Height(place - 2 * Vector2.UnitX), north = land.Height(place + 2 * Vector2.UnitY) - land.Height(place - 2 * Vector2.UnitY);
+        float east = land.Height(place + 2 * Vector2.UnitX) - land.Height(place - 2 * Vector2.UnitX),
+            north = land.Height(place + 2 * Vector2.UnitY) - land.Height(place - 2 * Vector2.UnitY);
         var color = Color.Lerp(s_silk, s_meadow, 0.45f + 0.5f * wash);
         color = Color.Lerp(color, s_slope, Curves.Smooth(5, 24, above) * (0.55f + 0.4f * wash));
         color = Color.Lerp(color, s_height, Curves.Smooth(24, 60, above) * 0.7f);
@@ -88,7 +92,9 @@ internal sealed class InkGround(Land land)
         var color = Color.Lerp(s_shallow, s_deep, Curves.Smooth(0.3f, 3, depth));
         // Thin lines follow the shore; further out there are but traces of waves.
         float lines = Curves.Bump(0.5f, 0.16f, (depth * 1.5f + 0.25f * Cloud(place, 9, 5)) % 1) * (1 - Curves.Smooth(0.8f, 2.2f, depth));
-        float waves = Curves.Smooth(0.62f, 0.8f, MathF.Sin(place.Y * 1.9f + 2.6f * Cloud(place, 14, 6)) * (0.5f + 0.8f * Cloud(place, 12, 9))) * Curves.Smooth(1.2f, 2.4f, depth);
+        float waves =
+            Curves.Smooth(0.62f, 0.8f, MathF.Sin(place.Y * 1.9f + 2.6f * Cloud(place, 14, 6)) * (0.5f + 0.8f * Cloud(place, 12, 9)))
+                * Curves.Smooth(1.2f, 2.4f, depth);
         return Color.Lerp(color, s_ink, 0.22f * lines + 0.2f * waves);
     }
 

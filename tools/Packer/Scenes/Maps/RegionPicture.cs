@@ -8,8 +8,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>
-/// A scene as its map shows it, painted like a scroll: colour washes for the ground, and on them mountains, woods and houses as one sees them from the
-/// south. North is up.
+/// A scene as its map shows it, painted like a scroll: colour washes for the ground, and on them mountains, woods and houses as one sees
+/// them from the south. North is up.
 /// </summary>
 internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
 {

@@ -7,7 +7,8 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The row of activities at the top right.</summary>
 public sealed class ActivityButtons : MainBlock
 {
-    protected internal override void OnInit() => BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
+    protected internal override void OnInit() =>
+        BindButton(Need<Button>("HideTop"), () => OnHideTopBtnClick(!topBtnFlag), ButtonAniType.none);
 
     protected internal override void OnReady(CRoleObject role) => OnHideTopBtnClick(true);
 

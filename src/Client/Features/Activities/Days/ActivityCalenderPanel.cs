@@ -33,18 +33,24 @@ public sealed class ActivityCalenderPanel : PanelLogic
                     UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
             }, ButtonAniType.none);
             var place = node.Find("acContainer")!;
-            Activity[] activities = [.. row.Ids.Select(static id => TemplateManager.GetTemplateData<ActivityData>()?.Find(id)).OfType<Activity>()];
+            Activity[] activities =
+                [.. row.Ids.Select(static id => TemplateManager.GetTemplateData<ActivityData>()?.Find(id)).OfType<Activity>()];
             CopiesIn(place).Show(activities, (cell, activity) =>
             {
                 BindText(cell.Find("acName")!.GetComponent<Text>(), activity.ActivityTitle);
-                cell.Find("acTime")!.GetComponent<Text>()!.Content = activity.CalendarTime.Length > 0 ? activity.CalendarTime : HoursOf(activity, row.ID % Sunday);
+                cell.Find("acTime")!.GetComponent<Text>()!.Content = activity.CalendarTime.Length > 0
+                    ? activity.CalendarTime
+                    : HoursOf(activity, row.ID % Sunday);
             });
         });
     }
 
     /// <summary>When it begins on a day of the week, 0 for Sunday.</summary>
-    private static string HoursOf(Activity activity, int day) => string.Join(", ", (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
-        .Where(unit => unit.ActivityID == activity.ID).OrderBy(static unit => unit.activityStart).Select(static unit => UtilTools.ConvertSecsToMinute(unit.activityStart)));
+    private static string HoursOf(Activity activity, int day) =>
+        string.Join(", ", (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
+            .Where(unit => unit.ActivityID == activity.ID)
+            .OrderBy(static unit => unit.activityStart)
+            .Select(static unit => UtilTools.ConvertSecsToMinute(unit.activityStart)));
 
     private readonly Dictionary<Node, NodeCopies> _activities = [];
 

@@ -39,7 +39,8 @@ public sealed class ActivityDegreeBar : SubPanelLogic
             node.Find("icon")!.Active = box.state == 1;
             node.Find("icon01")!.Active = box.state == 2;
             BindButton(node.Find("icon02")!.GetComponent<Button>(), () => Preview(box));
-            BindButton(node.Find("icon")!.GetComponent<Button>(), () => DailyActivities.OpenBox(box.value), coolTime: 0.5f, soundIndex: OpenSound);
+            BindButton(node.Find("icon")!.GetComponent<Button>(), () => DailyActivities.OpenBox(box.value),
+                coolTime: 0.5f, soundIndex: OpenSound);
         });
     }
 

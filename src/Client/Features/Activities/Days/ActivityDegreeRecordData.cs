@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Activities;
 
 /// <summary>The boxes for activity points, by the points that they need.</summary>
 public sealed class ActivityDegreeRecordData()
-    : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName, cols: 2, static row => row.GetInt32(0))
+    : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName,
+        cols: 2, static row => row.GetInt32(0))
 {
     /// <summary>Tells of the item of a box that has changed.</summary>
     public Listeners<ActivityDegreeRecordItem> boxStateChangeCallBack { get; } = new();

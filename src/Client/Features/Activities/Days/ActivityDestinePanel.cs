@@ -31,7 +31,9 @@ public sealed class ActivityDestinePanel : PanelLogic
         /// <summary>Hears what was chosen: −1 for none.</summary>
         public Action<int>? actionSure { get; init; }
 
-        public int[] Times => [.. Enumerable.Range(0, Math.Max(0, Step switch { 0 => 0, None => startTime - endTime, _ => (endTime - startTime) / Step })).Select(time => startTime + (time * Step))];
+        public int[] Times =>
+            [.. Enumerable.Range(0, Math.Max(0, Step switch { 0 => 0, None => startTime - endTime, _ => (endTime - startTime) / Step }))
+                .Select(time => startTime + (time * Step))];
     }
 
     [OpenWith]

@@ -3,7 +3,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activities of a kind, what the chosen one is about, and the way there. Above them the day's points with their boxes.</summary>
+/// <summary>
+/// The activities of a kind, what the chosen one is about, and the way there. Above them the day's points with their boxes.
+/// </summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Daily, "ActivityPanel_Daily", Tab = "Tab01")]
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.LimitTime, "ActivityPanel_Hours", Tab = "Tab02")]
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.War, "ActivityPanel_War", Tab = "Tab03")]
@@ -118,7 +120,8 @@ public sealed class ActivityItem : SubPanelLogic
         Need("Time").Active = isLimited;
         BindText("Time", $"{item.times}/{item.maxTimes}");
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
-        BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive", $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
+        BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
+            $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
         Need("goBtn").Active = isLimited && !isDone;
         Need("selectEffect").Active = isChosen;
         BindButton(Need<Button>("btn"), () => choose(item), ButtonAniType.none);

@@ -37,11 +37,13 @@ public sealed class ActivityPushPanel : PanelLogic
     private static Activity? RowOf(TimedActivityUnit unit) => TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type);
 
     private static TAState StateOf(IEnumerable<TimedActivityUnit> units) =>
-        units.FirstOrDefault(static unit => unit.state is TAState.Open or TAState.PreOpen)?.state ?? (units.Any(static unit => unit.state == TAState.NotOpen) ? TAState.NotOpen : TAState.Close);
+        units.FirstOrDefault(static unit => unit.state is TAState.Open or TAState.PreOpen)?.state
+        ?? (units.Any(static unit => unit.state == TAState.NotOpen) ? TAState.NotOpen : TAState.Close);
 
     /// <summary>Some battles also begin when the calendar says nothing of them.</summary>
     private static bool IsBesidesItsHours(TimedActivityUnit unit) =>
-        unit is { isLock: true, state: TAState.Open, data: { } row } && TimedActivities.StateAt(row, UtilTools.GetLocalTotleSecond()).State != TAState.Open;
+        unit is { isLock: true, state: TAState.Open, data: { } row }
+        && TimedActivities.StateAt(row, UtilTools.GetLocalTotleSecond()).State != TAState.Open;
 
     private void OnNews((TimedActivityUnit?, bool) news)
     {
@@ -51,7 +53,9 @@ public sealed class ActivityPushPanel : PanelLogic
 
     private void ShowAll(CRoleObject role)
     {
-        _groups = [.. role.Get<TimedActivities>().TimedActivitiesForToday.Where(static unit => unit.data?.PVP == 1 && RowOf(unit) != null).GroupBy(static unit => unit.type)];
+        _groups = [.. role.Get<TimedActivities>().TimedActivitiesForToday
+            .Where(static unit => unit.data?.PVP == 1 && RowOf(unit) != null)
+            .GroupBy(static unit => unit.type)];
         Need("Root/Right").Active = _groups.Count > 0;
         Need("Nothing").Active = _groups.Count == 0;
         if (_groups.Count == 0)
@@ -81,9 +85,11 @@ public sealed class ActivityPushPanel : PanelLogic
         BindText("MainBg/desc", row.ActivityRule);
         Need<Text>("Time/Text").Content = isMine
             ? units.Exists(IsBesidesItsHours) ? TextManager.GetUIString(row.OpenTime)!
-                : string.Join('\n', units.Select(static unit => $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
+                : string.Join('\n', units.Select(static unit =>
+                    $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
             : UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_FuncNotOpen"), row.LimitLevel);
-        BindText("State/Text", isMine && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
+        BindText("State/Text",
+            isMine && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
         var (words, why) = (isMine, state) switch
         {
             (false, _) => ("TimedActivitiesPanel_NotOpenBtn", "SystemPrompt_FuncLock"),
@@ -115,9 +121,10 @@ public sealed class ActivityPushPanel : PanelLogic
         role.Get<TimedActivities>().Go(units.Find(static unit => unit.state == TAState.Open) ?? units[0]);
     }
 
-    private void AskForGuild() => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimedActivitiesPanel_Tip"), PromptType.Style.CANCEL_OK, _ =>
-    {
-        DailyActivities.OpenGuilds();
-        HideSelf();
-    }, funCancel: _ => HideSelf(), sureText: TextManager.GetUIString("ChatPanelTips_GuildList") ?? "", owner: this);
+    private void AskForGuild() =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimedActivitiesPanel_Tip"), PromptType.Style.CANCEL_OK, _ =>
+        {
+            DailyActivities.OpenGuilds();
+            HideSelf();
+        }, funCancel: _ => HideSelf(), sureText: TextManager.GetUIString("ChatPanelTips_GuildList") ?? "", owner: this);
 }

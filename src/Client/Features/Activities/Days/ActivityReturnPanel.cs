@@ -36,14 +36,17 @@ public sealed class ActivityReturnPanel : PanelLogic
     {
         long flags = role.LongOf(ObjPropDefine.PropRedemptionsFlags);
         int left = GameConfigManager.GetIntVal("RedemptionsMaxNum") - role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
-        BindTextFormat(Need<Text>("LeftNum"), "ActivityReturnPanel_LeftNum", left < 1 ? LabelTool.RedString($"{left}") : LabelTool.GreenString($"{left}"));
-        _missed.Show([.. (TemplateManager.GetTemplateData<RedemptionsData>()?.GetAll() ?? []).Where(row => (flags >> (row.Type % Bits) & 1) != 0)], (node, row) =>
-        {
-            BindText(node.Find("title")!.GetComponent<Text>(), $"ActivityReturnItem_{row.Type}");
-            AwardCells.Show(node.Find("awardContainer")!, AwardManager.ConvertToList(row.Items));
-            node.Find("ReturnBtn")!.GetComponent<Button>()!.Usable = left > 0;
-            BindButton(node.Find("ReturnBtn")!.GetComponent<Button>(), () => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("ActivityReturn"), PromptType.Style.CANCEL_OK,
-                _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, Get, row.Type), owner: this));
-        });
+        BindTextFormat(Need<Text>("LeftNum"), "ActivityReturnPanel_LeftNum",
+            left < 1 ? LabelTool.RedString($"{left}") : LabelTool.GreenString($"{left}"));
+        _missed.Show([.. (TemplateManager.GetTemplateData<RedemptionsData>()?.GetAll() ?? [])
+            .Where(row => (flags >> (row.Type % Bits) & 1) != 0)], (node, row) =>
+            {
+                BindText(node.Find("title")!.GetComponent<Text>(), $"ActivityReturnItem_{row.Type}");
+                AwardCells.Show(node.Find("awardContainer")!, AwardManager.ConvertToList(row.Items));
+                node.Find("ReturnBtn")!.GetComponent<Button>()!.Usable = left > 0;
+                BindButton(node.Find("ReturnBtn")!.GetComponent<Button>(),
+                    () => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("ActivityReturn"), PromptType.Style.CANCEL_OK,
+                        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, Get, row.Type), owner: this));
+            });
     }
 }

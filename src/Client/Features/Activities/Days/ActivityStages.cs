@@ -16,7 +16,9 @@ public abstract class HoursStage : PanelStage
 
         // Battles join the table with their features.
         var activities = TemplateManager.GetTemplateData<ActivityData>()!;
-        foreach (var unit in Enumerable.Range(0, 7).SelectMany(day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)?.Units ?? []).Where(unit => activities.Find(unit.ActivityID) == null))
+        foreach (var unit in Enumerable.Range(0, 7)
+            .SelectMany(day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)?.Units ?? [])
+            .Where(unit => activities.Find(unit.ActivityID) == null))
             unit.ActivityID = 26;
         role.Get<TimedActivities>().OnReady();
         UtilTools.CorrectionTime.Raise(UtilTools.tick);
@@ -51,7 +53,8 @@ public sealed class ActivityDestinePanelStage : PanelStage
 {
     protected override void Open() => UIManager.CreatePanel<ActivityDestinePanel>(static window => window.Ask(new()
     {
-        orgTime = 70200, startTime = 68400, endTime = 75600, Step = 1800, tipContent = "When shall the feast begin?", actionSure = static time => SystemText.ShowMsgTips($"{time}"),
+        orgTime = 70200, startTime = 68400, endTime = 75600, Step = 1800, tipContent = "When shall the feast begin?",
+        actionSure = static time => SystemText.ShowMsgTips($"{time}"),
     }));
 }
 
@@ -72,7 +75,8 @@ public sealed class OfflineHangUpPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        UIManager.CreatePanel<OfflineHangUpPanel>(static window => window.Show(15_000, "CapitalCopper:1850;Item2010001|5&Item1010001|8", 7265, 3600));
+        UIManager.CreatePanel<OfflineHangUpPanel>(
+            static window => window.Show(15_000, "CapitalCopper:1850;Item2010001|5&Item1010001|8", 7265, 3600));
     }
 }
 
@@ -84,12 +88,16 @@ public sealed class NewYearActivityPanelStage : PanelStage
     {
         SampleRole.Enter();
         SampleServer.Put<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 7));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO, static _ => SampleServer.Say(
-            CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_INFO,
-            NewYear, 0, 1, 0, 1, new WideStr("Event_NewYear"), new WideStr(""), 2020, 1, 1, 0, 0, DateTime.Now.Year + 1, 1, 31, 23, 59, new WideStr("")));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, static _ => SampleServer.Say(
-            CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, NewYear, 0));
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, NewYear, new WideStr("Event_NewYear"), 0, 0, 1);
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
+            static _ => SampleServer.Say(
+                CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_INFO,
+                NewYear, 0, 1, 0, 1, new WideStr("Event_NewYear"), new WideStr(""), 2020, 1, 1, 0, 0,
+                DateTime.Now.Year + 1, 1, 31, 23, 59, new WideStr("")));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO,
+            static _ => SampleServer.Say(
+                CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, NewYear, 0));
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, NewYear,
+            new WideStr("Event_NewYear"), 0, 0, 1);
         UIManager.CreatePanel<NewYearActivityPanel>();
     }
 }

@@ -19,7 +19,8 @@ public sealed class BossPage : Page
     private BossClient? curSelectData;
     private string _shownModel = "";
 
-    protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.WorldBoss, showTip: true);
+    protected internal override bool MayOpen(CRoleObject role) =>
+        role.Get<Functions>().CheckFuncActivity(FuncType.WorldBoss, showTip: true);
 
     protected override void OnInit()
     {
@@ -60,7 +61,8 @@ public sealed class BossPage : Page
             node.Find("chosen")!.Active = boss == curSelectData;
             var time = node.Find("time")!.GetComponent<Text>()!;
             if (bosses.ReturnOf(boss) is > 0 and var moment && moment > UtilTools.tick)
-                CountDown.Until(time, moment, UtilTools.TimeFormatWithoutHour, () => time.Content = TextManager.GetString("PlayerMainPanel_Border_BossHasRefresh") ?? "");
+                CountDown.Until(time, moment, UtilTools.TimeFormatWithoutHour,
+                    () => time.Content = TextManager.GetString("PlayerMainPanel_Border_BossHasRefresh") ?? "");
             else
             {
                 CountDown.Stop(time);
@@ -86,16 +88,17 @@ public sealed class BossPage : Page
             return;
         _shownModel = boss.Model;
         var picture = Need<RawImage>("Image_Boss");
-        ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
-        {
-            if (this != null && IsOpened)
+        ModelUIFactory.CreateUIModel(Stage, picture, picture.Node,
+            new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
             {
-                uiModel = info;
-                info.oModel!.LocalScale = new(boss.Size);
-            }
-            else
-                ModelUIFactory.DestroryUIModel(info, entire: true);
-        });
+                if (this != null && IsOpened)
+                {
+                    uiModel = info;
+                    info.oModel!.LocalScale = new(boss.Size);
+                }
+                else
+                    ModelUIFactory.DestroryUIModel(info, entire: true);
+            });
     }
 
     private void Find()

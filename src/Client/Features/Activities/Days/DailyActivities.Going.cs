@@ -19,7 +19,9 @@ public sealed partial class DailyActivities
     private const float Near = 2;
     private const float BeforeGuide = 4;
 
-    /// <summary>Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.</summary>
+    /// <summary>
+    /// Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.
+    /// </summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
     public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
@@ -33,7 +35,8 @@ public sealed partial class DailyActivities
         }
         if (activity.SubType == FixedHours && !Role.Get<TimedActivities>().IsOn((ActivityKind)activity.ID))
         {
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));
+            SystemPrompt.ShowMsgBox("",
+                UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));
             return;
         }
 
@@ -88,7 +91,8 @@ public sealed partial class DailyActivities
     /// <param name="action">What the player came for; only escorts begin by themselves.</param>
     public void OnActivityPathFinding(TaskType.SubType actType, int nation, Action? action)
     {
-        var guide = TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll().FirstOrDefault(row => row.ActivityType == (int)actType && row.Nation == nation);
+        var guide = TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll()
+            .FirstOrDefault(row => row.ActivityType == (int)actType && row.Nation == nation);
         if (guide?.GuideNpcUrl.Split(',') is not [var scene, var x, var y, var z])
         {
             GiveUp($"ActivityFindPath hasn't {actType}");
@@ -96,7 +100,8 @@ public sealed partial class DailyActivities
         }
 
         Vector3 place = new(UtilTools.FloatParse(x), UtilTools.FloatParse(y), UtilTools.FloatParse(z));
-        FindRoadTool.FindPath(scene, place, BeforeGuide, actType == TaskType.SubType.CRITERIA_TYPE_ESCORT ? action : null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath(scene, place, BeforeGuide,
+            actType == TaskType.SubType.CRITERIA_TYPE_ESCORT ? action : null, null, 0, bTransfer: true);
     }
 
     private static string Rest(string param) => param[(param.IndexOf(':') + 1)..];
@@ -128,7 +133,8 @@ public sealed partial class DailyActivities
     /// <summary>Goes on with the daily quest that runs, or asks for one.</summary>
     private void GoOnWithDaily()
     {
-        var running = Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY).FindLast(static quest => quest.isRuning);
+        var running = Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY).FindLast(
+            static quest => quest.isRuning);
         if (running.taskNo != 0)
             Role.Get<QuestRoad>().DoTask(running.taskNo, byServer: false);
         else

@@ -31,7 +31,9 @@ public sealed partial class DailyActivities : RoleFeature
             return false;
         var functions = Role.Get<Functions>();
         var function = (FuncType)activity.FuncType;
-        return functions.IsContainFuncType(function) ? functions.CheckFuncActivity(function, showTip: false) : Role.mLevel >= activity.LimitLevel;
+        return functions.IsContainFuncType(function)
+            ? functions.CheckFuncActivity(function, showTip: false)
+            : Role.mLevel >= activity.LimitLevel;
     }
 
     /// <summary>The key of an activity's title, and its award. Masters and apprentices see the same errand from two sides.</summary>
@@ -39,7 +41,8 @@ public sealed partial class DailyActivities : RoleFeature
     {
         const int Master = 2;
         return activity.ID == MentoringActivity
-            && GameConfigManager.GetStrVal(ObjectManager.mRole?.MasterAprtc == Master ? "MasterActivity" : "ApprenticeActivity").Split(',') is [var title, _, _, var award, ..]
+            && GameConfigManager.GetStrVal(ObjectManager.mRole?.MasterAprtc == Master ? "MasterActivity" : "ApprenticeActivity").Split(',')
+                is [var title, _, _, var award, ..]
             ? (title, award)
             : (activity.ActivityTitle, activity.Award);
     }
@@ -49,11 +52,14 @@ public sealed partial class DailyActivities : RoleFeature
 
     /// <summary>What is in a box.</summary>
     public static List<PackDataViewBaseItem>? AwardOf(ActivityDegreeRecordItem box) =>
-        box.activityDegree is { } row && TemplateManager.GetTemplateData<AwardData>()?.GetTemplate(row.Award) is { } award ? [.. AwardManager.SetPercentToList(award, 1)] : null;
+        box.activityDegree is { } row && TemplateManager.GetTemplateData<AwardData>()?.GetTemplate(row.Award) is { } award
+            ? [.. AwardManager.SetPercentToList(award, 1)]
+            : null;
 
     private void OnBoxOpened(MessageValues read)
     {
-        if (read.Int() == Box && read.Int() is var points && activityDegreeRecordData.HasKey(points) && AwardOf(activityDegreeRecordData.GetValue(points)) is { } award)
+        if (read.Int() == Box && read.Int() is var points && activityDegreeRecordData.HasKey(points)
+            && AwardOf(activityDegreeRecordData.GetValue(points)) is { } award)
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.activity);
     }
 }

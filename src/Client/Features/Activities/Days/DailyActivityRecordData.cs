@@ -46,7 +46,9 @@ public sealed class DailyActivityRecordData()
             || activity.NeedCamp == 1 && role.Nation == 0)
             return false;
         var function = (FuncType)activity.FuncType;
-        return role.Get<Functions>().IsContainFuncType(function) ? role.Get<Functions>().CheckFuncActivity(function, false) : role.mLevel >= daily.LimitLv;
+        return role.Get<Functions>().IsContainFuncType(function)
+            ? role.Get<Functions>().CheckFuncActivity(function, false)
+            : role.mLevel >= daily.LimitLv;
     }
 }
 

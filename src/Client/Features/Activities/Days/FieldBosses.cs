@@ -26,7 +26,8 @@ public sealed class FieldBosses : RoleFeature
     /// <summary>By the server's clock, in seconds since 1970; what has passed means that he is there.</summary>
     public long ReturnOf(BossClient boss) => _returns.GetValueOrDefault(boss.ID);
 
-    private static BossClient? Find(string id) => TemplateManager.GetTemplateData<BossClientData>()?.Find(id) is { Type: InField } boss ? boss : null;
+    private static BossClient? Find(string id) =>
+        TemplateManager.GetTemplateData<BossClientData>()?.Find(id) is { Type: InField } boss ? boss : null;
 
     private void OnNews(MessageValues read)
     {
@@ -34,7 +35,8 @@ public sealed class FieldBosses : RoleFeature
         {
             case AllBosses:
                 _returns.Clear();
-                foreach (var (boss, seconds) in read.List(() => (read.Text(), read.Long(), read.Int())).Select(static entry => (entry.Item1, entry.Item2)))
+                foreach (var (boss, seconds) in read.List(() => (read.Text(), read.Long(), read.Int()))
+                    .Select(static entry => (entry.Item1, entry.Item2)))
                     Learn(boss, seconds);
                 break;
             case OneBoss when (read.Text(), read.Int()) is (var boss, var seconds) && seconds is 0 or >= ShortestWait:

@@ -18,7 +18,8 @@ public sealed class Offers : RoleFeature
     {
         int before = offerTakeTaskPro;
         offerTakeTaskPro = Role.IntOf(ObjPropDefine.PropOfferTakeTaskPro, 0);
-        if (before != 0 && before != offerTakeTaskPro && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
+        if (before != 0 && before != offerTakeTaskPro
+            && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
             TaskAwardPanel.Show(AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted);
     }
 }

@@ -43,8 +43,8 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Tells which activity is to be announced, and whether it is today's: one against the world, and one against players. Null when there is none, today or
-    /// tomorrow.
+    /// Tells which activity is to be announced, and whether it is today's: one against the world, and one against players. Null when there
+    /// is none, today or tomorrow.
     /// </summary>
     public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
 
@@ -86,14 +86,15 @@ public sealed class TimedActivities : RoleFeature
     }
 
     /// <summary>
-    /// Asks whether the player comes along. He hears it as soon as he has time, until the activity's hours are over; a door doesn't matter, but from a dungeon,
-    /// another battle or jail he can't set out.
+    /// Asks whether the player comes along. He hears it as soon as he has time, until the activity's hours are over; a door doesn't matter,
+    /// but from a dungeon, another battle or jail he can't set out.
     /// </summary>
     public void CallTo(ActivityKind type, string words, Action join, string yes = "", string no = "")
     {
         DateTime now = UtilTools.GetLocalDataTime();
         double left = Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
-        SystemPrompt.AskFor(MatterOf(type), words, join, sureText: yes, cancelText: no, patience: left, isNeeded: () => CanSetOut && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
+        SystemPrompt.AskFor(MatterOf(type), words, join, sureText: yes, cancelText: no, patience: left,
+            isNeeded: () => CanSetOut && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
     }
 
     /// <summary>It is over before its hours are.</summary>
@@ -102,7 +103,8 @@ public sealed class TimedActivities : RoleFeature
     private static string MatterOf(ActivityKind type) => $"activity {type}";
 
     private static bool CanSetOut =>
-        GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation && ObjectManager.mRole?.Get<Prison.Jail>().inJailTime is null or 0;
+        GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation
+        && ObjectManager.mRole?.Get<Prison.Jail>().inJailTime is null or 0;
 
     /// <summary>Leads the player to an activity.</summary>
     public void Go(TimedActivityUnit unit)
@@ -125,7 +127,8 @@ public sealed class TimedActivities : RoleFeature
 
     /// <summary>Changes an activity of today against the calendar.</summary>
     public void ForceUpdateTimedActivity(
-        ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null, long startTime = 0, long endTime = 0)
+        ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
+        long startTime = 0, long endTime = 0)
     {
         bool isEarly = TimedActivitiesForToday.Count == 0;
         var unit = isEarly ? timedActivitiesCache[type] = new() { type = type } : CardOf(type);
@@ -174,7 +177,8 @@ public sealed class TimedActivities : RoleFeature
             return;
 
         // What features have opened goes on over midnight.
-        foreach (var unit in dayOfWeek < 0 ? [] : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
+        foreach (var unit in dayOfWeek < 0 ? []
+            : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
             timedActivitiesCache.TryAdd(unit.type, unit);
         dayOfWeek = today;
         TimedActivitiesForToday = UnitsOf(today);
@@ -191,10 +195,12 @@ public sealed class TimedActivities : RoleFeature
 
     /// <summary>Of the times that an activity has today, the one that goes on or comes next; else the last.</summary>
     private TimedActivityUnit? CardOf(ActivityKind type) =>
-        TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond()) ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
+        TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond())
+        ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
 
     /// <summary>Something of its kind is over, such as a battle of each half hour, but not what the calendar promises.</summary>
-    private static bool IsStillToCome(TimedActivityUnit unit, TAState state) => state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
+    private static bool IsStillToCome(TimedActivityUnit unit, TAState state) =>
+        state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 
     /// <summary>What has no row of its own isn't in the game yet.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
@@ -214,7 +220,9 @@ public sealed class TimedActivities : RoleFeature
         if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID))
             return TAState.Close;
         (unit.state, unit.leftTime) = StateAt(row, UtilTools.GetLocalTotleSecond());
-        return DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID)) ? TAState.Close : unit.state;
+        return DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID))
+            ? TAState.Close
+            : unit.state;
     }
 
     /// <summary>The seconds at which it begins and ends belong to what was before.</summary>

@@ -70,7 +70,10 @@ public sealed class TimedActivitiesPanel : PanelLogic
             return;
         var activities = role.Get<TimedActivities>();
         var units = selectTab == TimedActivitiesPanelTab.Today ? activities.TimedActivitiesForToday : activities.TimedActivitiesForTomorrow;
-        (TimedActivityUnit Unit, Activity Row)[] known = [.. from unit in units let row = TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type) where row != null select (unit, row)];
+        (TimedActivityUnit Unit, Activity Row)[] known = [.. from unit in units
+            let row = TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)
+            where row != null
+            select (unit, row)];
         Need("Nothing").Active = known.Length == 0;
         _cards.Show(known, (card, one) => Show(card, one.Unit, one.Row, role.Get<DailyActivities>().ActivityIsOpen(one.Row.ID)));
         ShowHints(default);
@@ -97,7 +100,8 @@ public sealed class TimedActivitiesPanel : PanelLogic
         else if (unit.state == TAState.Open)
             BindText(state, "TimedActivitiesPanel_Open");
         else if (unit.state == TAState.PreOpen)
-            CountDown.Start(state, unit.leftTime, static left => UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_Begins"), UtilTools.ConvertSecsToHours(left)),
+            CountDown.Start(state, unit.leftTime, static left =>
+                UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_Begins"), UtilTools.ConvertSecsToHours(left)),
                 static () => ObjectManager.mRole?.Get<TimedActivities>().ForceUpdateTimedActivities());
         else
             BindTextFormat(state, "TimedActivitiesPanel_NotOpen", UtilTools.ConvertSecsToMinute(unit.data!.activityStart));

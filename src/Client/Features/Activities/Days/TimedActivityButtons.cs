@@ -5,12 +5,16 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Two buttons for the activities with fixed hours: what goes on in the world, and the next battle with its time. Beside them the turn of the year.</summary>
+/// <summary>
+/// Two buttons for the activities with fixed hours: what goes on in the world, and the next battle with its time. Beside
+/// them the turn of the year.
+/// </summary>
 public sealed class TimedActivityButtons : MainBlock
 {
     private TimedActivityUnit? timedActivityUnitPVP;
 
-    protected internal override void OnInit() => BindButton(Need<Button>("PVPTimedActivity/Bubble/CloseBtn"), () => Need("PVPTimedActivity/Bubble").Active = false);
+    protected internal override void OnInit() =>
+        BindButton(Need<Button>("PVPTimedActivity/Bubble/CloseBtn"), () => Need("PVPTimedActivity/Bubble").Active = false);
 
     protected internal override void OnReady(CRoleObject role)
     {
@@ -22,11 +26,15 @@ public sealed class TimedActivityButtons : MainBlock
         activities.Tell();
     }
 
-    /// <summary>In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
+    /// <summary>
+    /// In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.
+    /// </summary>
     protected override void OnFrame()
     {
         var bubble = Need("PVPTimedActivity/Bubble");
-        float size = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true ? 0 : 1;
+        float size = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true
+            ? 0
+            : 1;
         // Each change has the whole window drawn anew.
         if (bubble.LocalScale.X != size)
             bubble.LocalScale = new(size);
@@ -39,7 +47,8 @@ public sealed class TimedActivityButtons : MainBlock
             Need("NewYearActivity").Active = isOn;
     }
 
-    private static string TitleOf(TimedActivityUnit unit) => TextManager.GetUIString(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)?.ActivityTitle) ?? "";
+    private static string TitleOf(TimedActivityUnit unit) =>
+        TextManager.GetUIString(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)?.ActivityTitle) ?? "";
 
     private bool IsOld(string level) => Role?.mLevel >= GameConfigManager.GetIntVal(level);
 
@@ -71,11 +80,13 @@ public sealed class TimedActivityButtons : MainBlock
                     Need("PVPTimedActivity/Bubble").Active = true;
                 break;
             case TAState.PreOpen:
-                CountDown.Start(time, unit.leftTime, left => UtilTools.FormatWith(TextManager.GetString("TimedActivitiesPanel_PreOpen") ?? "", title, UtilTools.ConvertSecsToHours(left)),
+                CountDown.Start(time, unit.leftTime, left => UtilTools.FormatWith(
+                    TextManager.GetString("TimedActivitiesPanel_PreOpen") ?? "", title, UtilTools.ConvertSecsToHours(left)),
                     () => Role?.Get<TimedActivities>().ForceUpdateTimedActivities());
                 break;
             default:
-                BindTextFormat(time, isToday ? "TimedActivitiesPanel_NotOpenStr" : "TimedActivitiesPanel_NotOpenStrT", title, UtilTools.ConvertSecsToMinute(unit.data?.activityStart ?? 0));
+                BindTextFormat(time, isToday ? "TimedActivitiesPanel_NotOpenStr" : "TimedActivitiesPanel_NotOpenStrT", title,
+                    UtilTools.ConvertSecsToMinute(unit.data?.activityStart ?? 0));
                 break;
         }
         timedActivityUnitPVP = new() { type = unit.type, state = unit.state };

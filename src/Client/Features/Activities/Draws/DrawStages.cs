@@ -67,7 +67,8 @@ public abstract class WeekStage(DynamicActType kind, string title) : PanelStage
     {
         var role = SampleRole.Enter();
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, _ => SampleServer.Say(
-            CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, (int)kind, new WideStr(title), 0, 0, (int)BelongType.BELONG_TYPE_LimitActivity));
+            CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, (int)kind, new WideStr(title), 0, 0,
+            (int)BelongType.BELONG_TYPE_LimitActivity));
         Answer(role);
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
         Settle();
@@ -81,16 +82,20 @@ public sealed class WishPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_TYPE_
 {
     private static readonly string[] s_prizes =
     [
-        "Item1010001:10", "Item2010001:8", "Item9190005:1", "Item3110002:6", "Item2120007:2", "Item2040002:2", "Item1010003:4", "Item2020002:4", "Item8860002:1", "Item3110001:12", "Item1010002:8", "Item2020005:5",
+        "Item1010001:10", "Item2010001:8", "Item9190005:1", "Item3110002:6", "Item2120007:2", "Item2040002:2", "Item1010003:4",
+        "Item2020002:4", "Item8860002:1", "Item3110001:12", "Item1010002:8", "Item2020005:5",
     ];
 
     protected override void Answer(CRoleObject role)
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH;
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_INFO, static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_INFO, 1, 130));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_INFO,
+            static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_INFO, 1, 130));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_QUERY_REWARD_ITEM_LIST, static _ => SampleServer.Say(
-            Message, [WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, 20, 12, .. s_prizes.Index().SelectMany(static prize => (object[])[prize.Item, prize.Index is 2 or 8 ? 2 : 0, prize.Index + 1])]));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_BUY_WISH, static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_RESULT, 0, "Item2120007:2", 10));
+            Message, [WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, 20, 12,
+                .. s_prizes.Index().SelectMany(static prize => (object[])[prize.Item, prize.Index is 2 or 8 ? 2 : 0, prize.Index + 1])]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, WishC2SMsg.WP_C2S_BUY_WISH,
+            static _ => SampleServer.Say(Message, WishS2CMsg.WP_S2C_WISH_RESULT, 0, "Item2120007:2", 10));
     }
 }
 
@@ -102,12 +107,16 @@ public class PrincessPageStage(bool isOver) : WeekStage(DynamicActType.DYNAMIC_A
     protected override void Answer(CRoleObject role)
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG, _ => SampleServer.Say(
-            Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, isOver ? 2 : 1, 720, 0, 0, 9, "Item9190005:1", "CapitalCopper:400,Item2010001:2,Item1010001:2", 10));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS, _ => SampleServer.Say(
-            Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 5, 15, isOver ? "1,1" : "", "", isOver ? 2 : 1));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST, static _ => SampleServer.Say(
-            Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, 3, "Wei Lan ×2", "Quill", "Old Reed"));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG,
+            _ => SampleServer.Say(
+                Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, isOver ? 2 : 1, 720, 0, 0, 9,
+                "Item9190005:1", "CapitalCopper:400,Item2010001:2,Item1010001:2", 10));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS,
+            _ => SampleServer.Say(
+                Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 5, 15, isOver ? "1,1" : "", "", isOver ? 2 : 1));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST,
+            static _ => SampleServer.Say(
+                Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, 3, "Wei Lan ×2", "Quill", "Old Reed"));
     }
 }
 
@@ -122,14 +131,23 @@ public sealed class LimitListPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_
         const int Riders = 10, Shop = 13, Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY;
         SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 1, 3, 0L);
         SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Riders, 2, 1, 0L);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, static _ => SampleServer.Say(
-            Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 2, Riders, new WideStr("Event_Riders"), 0, 0, 1, Shop, new WideStr("Event_Riders"), 0, 0, 1));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO, static _ => SampleServer.Say(
-            Message, ServerToCustom.SC_DYNAMIC_ACT_INFO, Riders, 0, 1, 0, 1, new WideStr("Event_Riders"), new WideStr("Event_Riders_Text"), 2026, 1, 1, 0, 0, DateTime.Now.Year + 1, 1, 3, 23, 59, new WideStr("Event_Riders_Progress,1")));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, static _ => SampleServer.Say(
-            Message, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Riders, 2, 1, new WideStr("Event_Riders_1"), 1, 0, "Item3110002:10", 0, 0, 2, new WideStr("Event_Riders_3"), 3, 0, "Item3110003:10,CapitalBindGold:30", 0, 0));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, static _ => SampleServer.Say(
-            Message, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, Shop, 1, 1, "Item3110001:10", 10, 11, 10, 0.5f, new WideStr("Event_Riders_Hay"), 2));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST,
+            static _ => SampleServer.Say(
+                Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 2, Riders, new WideStr("Event_Riders"), 0, 0, 1, Shop,
+                new WideStr("Event_Riders"), 0, 0, 1));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
+            static _ => SampleServer.Say(
+                Message, ServerToCustom.SC_DYNAMIC_ACT_INFO, Riders, 0, 1, 0, 1,
+                new WideStr("Event_Riders"), new WideStr("Event_Riders_Text"), 2026, 1, 1, 0, 0, DateTime.Now.Year + 1, 1, 3, 23, 59,
+                new WideStr("Event_Riders_Progress,1")));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_SUB_INFO,
+            static _ => SampleServer.Say(
+                Message, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Riders, 2, 1, new WideStr("Event_Riders_1"), 1, 0, "Item3110002:10",
+                0, 0, 2, new WideStr("Event_Riders_3"), 3, 0, "Item3110003:10,CapitalBindGold:30", 0, 0));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO,
+            static _ => SampleServer.Say(
+                Message, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, Shop, 1, 1, "Item3110001:10", 10, 11, 10, 0.5f,
+                new WideStr("Event_Riders_Hay"), 2));
     }
 }
 
@@ -145,19 +163,24 @@ public sealed class OpActivityPageStage : PanelStage
         SampleServer.AddRow("event_1002_ongoing", Event, 1, 1500, "");
         SampleServer.AddRow("event_1002_ongoing", Event, 2, 2004, """{"0":2000,"1":4}""");
         SampleServer.AddRow("event_1002_completed", Event, 1, 0);
-        Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST, 1, Event, new WideStr("The Mightiest"), 2, 0, "event_1002");
+        Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST, 1, Event,
+            new WideStr("The Mightiest"), 2, 0, "event_1002");
         Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_INFO, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO,
-            0, Event, new WideStr("The Mightiest"), new WideStr("The first three of the land get a letter."), "", 2, 1, 0, 1798000000L, 1798500000L);
+            0, Event, new WideStr("The Mightiest"), new WideStr("The first three of the land get a letter."), "",
+            2, 1, 0, 1798000000L, 1798500000L);
         Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_DETAIL, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL,
-            0, Event, 2, 1, "", "Item2010001:15", 1, "Power", 1500, 2, "", "Item2010001:30,CapitalBindGold:30", 2, "Power", 3000, "Fights in the arena", 5);
-        Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, Event, 4);
+            0, Event, 2, 1, "", "Item2010001:15", 1, "Power", 1500, 2, "", "Item2010001:30,CapitalBindGold:30", 2,
+            "Power", 3000, "Fights in the arena", 5);
+        Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
+            S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, Event, 4);
         OpActivities.OnLogicQueryOpActivity();
         Settle();
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, OpActivityPage.First);
     }
 
     private static void Answer(C2S_OperateActivity question, S2C_OperateActivity about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, question, _ => SampleServer.Say(Message, [about, .. values]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, question,
+            _ => SampleServer.Say(Message, [about, .. values]));
 }
 
 /// <summary>The third day of a role: two awards are taken, and one waits.</summary>
@@ -167,7 +190,8 @@ public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : Pan
     private const int Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY;
 
     private static readonly string[] s_awards =
-        ["Item1010001:10,CapitalCopper:1000", "Item9020001:1,CapitalBindGold:20", "Item2010001:20,Item9020001:1", "Item2020004:5", "Item2040001:5", "Item8860001:1", "Item9190005:2,Item9020002:1"];
+        ["Item1010001:10,CapitalCopper:1000", "Item9020001:1,CapitalBindGold:20", "Item2010001:20,Item9020001:1", "Item2020004:5",
+            "Item2040001:5", "Item8860001:1", "Item9190005:2,Item9020002:1"];
 
     protected sealed override void Open()
     {
@@ -177,13 +201,18 @@ public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : Pan
         SampleServer.Set(role, ObjPropDefine.SevenDayGiftAward, 1);
         SampleServer.Set(role, ObjPropDefine.SevenDayObjStarAward, 0);
         foreach (var aim in TemplateManager.GetTemplateData<SevenDayData>()!.GetAll())
-            SampleServer.AddRow(DataViewRecordNameDefine.SevenDayRecord, aim.IndexDay, aim.Type, aim.IndexDay < 3 || aim.Type == 11 ? aim.Condition : 1, aim.IndexDay == 1 ? 2 : aim.IndexDay == 2 || aim.Type == 11 ? 1 : 0);
+            SampleServer.AddRow(DataViewRecordNameDefine.SevenDayRecord, aim.IndexDay, aim.Type,
+                aim.IndexDay < 3 || aim.Type == 11 ? aim.Condition : 1, aim.IndexDay == 1 ? 2
+                    : aim.IndexDay == 2 || aim.Type == 11 ? 1
+                    : 0);
         for (int day = 1; day <= s_awards.Length; day++)
             SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Login, day, day < 3 ? 2 : day == 3 ? 3 : 1, 0L);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_LIST, static _ =>
             SampleServer.Say(Message, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, Login, new WideStr("Event_Week1"), 0, 0, 0));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO, static _ => SampleServer.Say(
-            Message, [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Login, s_awards.Length, .. s_awards.Index().SelectMany(static award => (object[])[award.Index + 1, new WideStr(""), award.Index + 1, 0, award.Item, 0, 0])]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, CustomToServer.CS_DYNAMIC_ACT_INFO,
+            static _ => SampleServer.Say(
+                Message, [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Login, s_awards.Length, .. s_awards.Index()
+                    .SelectMany(static award => (object[])[award.Index + 1, new WideStr(""), award.Index + 1, 0, award.Item, 0, 0])]));
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
         Settle();
         FramePanel.Open(nameof(WelfarePanel), (int)WelfarePanel.ActivityTab.SevenDay, (int)page);

@@ -23,44 +23,49 @@ public sealed class LuckyRewardPanel : PanelLogic
 
     /// <param name="items">What stands apart comes first.</param>
     /// <param name="buySnatchFunc">Draws again.</param>
-    public static void ShowSnatch(List<PackDataViewBaseItem> items, Action<SnatchTresureTpl> buySnatchFunc, SnatchTresureTpl? chest) => UIManager.CreatePanel<LuckyRewardPanel>(window =>
-    {
-        bool isTen = items.Count > 2;
-        int room = items.Count - 1;
-        window.OfferAgain(
-            isTen ? "SnatchTresurePanel_DescLeft02" : "SnatchTresurePanel_DescLeft01", isTen ? "SnatchTresurePanel_TenGiftDesc" : "SnatchTresurePanel_OneGiftDesc",
-            (isTen ? chest?.TenSpendValue : chest?.OneSpendValue) ?? 0, chest?.SpendType == 0 ? "coin" : "ingot", () =>
-            {
-                if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+    public static void ShowSnatch(List<PackDataViewBaseItem> items, Action<SnatchTresureTpl> buySnatchFunc, SnatchTresureTpl? chest) =>
+        UIManager.CreatePanel<LuckyRewardPanel>(window =>
+        {
+            bool isTen = items.Count > 2;
+            int room = items.Count - 1;
+            window.OfferAgain(
+                isTen ? "SnatchTresurePanel_DescLeft02" : "SnatchTresurePanel_DescLeft01",
+                isTen ? "SnatchTresurePanel_TenGiftDesc" : "SnatchTresurePanel_OneGiftDesc",
+                (isTen ? chest?.TenSpendValue : chest?.OneSpendValue) ?? 0, chest?.SpendType == 0 ? "coin" : "ingot", () =>
                 {
-                    SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText", TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
-                    return;
-                }
-                window.HideSelf();
-                if (chest is not null)
-                    buySnatchFunc(chest);
-            });
-        window.ShowItems(items);
-    });
+                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+                    {
+                        SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText",
+                            TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
+                        return;
+                    }
+                    window.HideSelf();
+                    if (chest is not null)
+                        buySnatchFunc(chest);
+                });
+            window.ShowItems(items);
+        });
 
     /// <param name="price">Of one wish.</param>
     /// <param name="kind">0 for one wish, 1 for ten.</param>
-    public static void ShowWish(List<PackDataViewBaseItem> items, Action<int> buyWishFunc, int price, int kind) => UIManager.CreatePanel<LuckyRewardPanel>(window =>
-    {
-        int room = items.Count - 1;
-        window.OfferAgain("WishPanel_LuckRewardAgain", kind == 0 ? "WishPanel_OneBuy_Again" : "WishPanel_TenBuy_Again", kind == 0 ? price : price * 10, "ingot", () =>
+    public static void ShowWish(List<PackDataViewBaseItem> items, Action<int> buyWishFunc, int price, int kind) =>
+        UIManager.CreatePanel<LuckyRewardPanel>(window =>
         {
-            if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
-            {
-                Tell("TempBag_NoEnoughSpace");
-                return;
-            }
-            if (kind == 0)
-                window.HideSelf();
-            buyWishFunc(kind);
+            int room = items.Count - 1;
+            window.OfferAgain("WishPanel_LuckRewardAgain",
+                kind == 0 ? "WishPanel_OneBuy_Again" : "WishPanel_TenBuy_Again", kind == 0 ? price : price * 10, "ingot", () =>
+                {
+                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+                    {
+                        Tell("TempBag_NoEnoughSpace");
+                        return;
+                    }
+                    if (kind == 0)
+                        window.HideSelf();
+                    buyWishFunc(kind);
+                });
+            window.ShowItems(items);
         });
-        window.ShowItems(items);
-    });
 
     protected override void OnInit()
     {
@@ -75,8 +80,11 @@ public sealed class LuckyRewardPanel : PanelLogic
     }
 
     /// <summary>The things of which players speak, each with the quality that makes them do so; 0 is any.</summary>
-    private static Dictionary<string, int> LuckyItems => (GameConfigManager.GetStrVal("LuckyShowEffItems") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
-        .Select(static entry => entry.Split(':')).GroupBy(static entry => entry[0]).ToDictionary(static same => same.Key, static same => UtilTools.IntParse(same.Last().ElementAtOrDefault(1)));
+    private static Dictionary<string, int> LuckyItems =>
+        (GameConfigManager.GetStrVal("LuckyShowEffItems") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static entry => entry.Split(':'))
+            .GroupBy(static entry => entry[0])
+            .ToDictionary(static same => same.Key, static same => UtilTools.IntParse(same.Last().ElementAtOrDefault(1)));
 
     private void OfferAgain(string title, string text, int price, string currency, Action again)
     {
@@ -104,7 +112,8 @@ public sealed class LuckyRewardPanel : PanelLogic
             cell.Node.Area!.AnchoredPosition = default;
             cell.Node.LocalScale = Vector3.Zero;
             rewardItems.Add(cell);
-            if (item.itemInfo is { } info && lucky.TryGetValue(info.strID, out int quality) && (quality == 0 || quality == info.iColorLevel))
+            if (item.itemInfo is { } info && lucky.TryGetValue(info.strID, out int quality)
+                && (quality == 0 || quality == info.iColorLevel))
             {
                 Node effect = Need("EUI_FirstPay01").Copy(cell.Node);
                 effect.Active = true;

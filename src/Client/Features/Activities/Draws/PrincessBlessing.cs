@@ -7,7 +7,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The princess's blessing: players buy blessings for a while, then some of these win, and all collect what has come of theirs.</summary>
+/// <summary>
+/// The princess's blessing: players buy blessings for a while, then some of these win, and all collect what has come of theirs.
+/// </summary>
 public sealed class PrincessBlessing : RoleFeature
 {
     private const int Collected = 2;
@@ -15,7 +17,8 @@ public sealed class PrincessBlessing : RoleFeature
     /// <summary>Waits to ask whether the player takes what has come of his blessings, also from one scene to the next.</summary>
     private static Interruptions.Turn? s_offer;
 
-    public static readonly LinkTarget Links = new("PrincessWishPanel", static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
+    public static readonly LinkTarget Links = new("PrincessWishPanel",
+        static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
 
     /// <summary>The rules or the player's share are known anew.</summary>
     public Listeners<PrincessBlessing> Changed { get; } = new();
@@ -60,7 +63,8 @@ public sealed class PrincessBlessing : RoleFeature
 
     public static void OnClientBuyBlees(int num) => Send(PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, num);
 
-    public static void OnClientQueryRewardList(int index, int count) => Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST, index, count);
+    public static void OnClientQueryRewardList(int index, int count) =>
+        Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST, index, count);
 
     public static void OnClientGetReward() => Send(PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS);
 
@@ -70,7 +74,8 @@ public sealed class PrincessBlessing : RoleFeature
         Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG);
     }
 
-    private static void Send(PrincessBlessCustomC2S about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
+    private static void Send(PrincessBlessCustomC2S about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
 
     private void PrincessWishConfigInfo(MessageValues read)
     {
@@ -102,7 +107,8 @@ public sealed class PrincessBlessing : RoleFeature
     private void ShowPrincessEnter(MessageValues read)
     {
         var state = (PrincessBlessActivityState)read.Int();
-        if (state == PrincessBlessActivityState.PB_ACT_STATE_AWARD || (state == PrincessBlessActivityState.PB_ACT_STATE_APPLY && UIManager.HasPanel<WelfarePanel>()))
+        if (state == PrincessBlessActivityState.PB_ACT_STATE_AWARD
+            || (state == PrincessBlessActivityState.PB_ACT_STATE_APPLY && UIManager.HasPanel<WelfarePanel>()))
             OnClientQueryBlessConfigInfo();
         else if (state == PrincessBlessActivityState.PB_ACT_STATE_CLOSE && UIManager.HasPanel<WelfarePanel>())
             SystemPrompt.ShowMsgBox("", TextManager.GetString("PrincessWishPanel_Ranlottery04") ?? "");
@@ -112,7 +118,8 @@ public sealed class PrincessBlessing : RoleFeature
     private static void Announce(MessageValues read)
     {
         var (nation, vip, count, name) = (read.Int(), read.Int(), read.Int(), Text.Escape(read.WideText()));
-        string line = UtilTools.FormatWith(TextManager.GetSysString("sys_Info_princess_wish_notice"), TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), count)
+        string line = UtilTools.FormatWith(TextManager.GetSysString("sys_Info_princess_wish_notice"),
+            TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), count)
             + UtilTools.FormatWith(TextManager.GetUIString("ChatLinkAppendUrlPartner"), (int)UrlType.Link, "PrincessWishPanel");
         ChatModule.SendToChannelBySystem(ChatType.System, line);
         SystemText.AddBroadcast(UtilTools.FormatWith(TextManager.GetSysString("sys_tip_princess_wish_notice"), name, count));

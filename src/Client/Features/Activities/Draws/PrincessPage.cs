@@ -24,7 +24,8 @@ public sealed class PrincessPage : Page
         _winners = new(Need("PlayerAward"));
 
         // What these say in the layout has a place for the number.
-        (tempNeedStr, tempMyCountStr, _total) = (Need<Text>("NeedTimes").Content, Need<Text>("MyTimes").Content, Need<Text>("TotalBuyCount").Content);
+        (tempNeedStr, tempMyCountStr, _total) =
+            (Need<Text>("NeedTimes").Content, Need<Text>("MyTimes").Content, Need<Text>("TotalBuyCount").Content);
         BindButton("InvolveBtn", Buy);
         BindButton("AwardItem", ShowBigAward);
         BindButton("HadGotBtn", PrincessBlessing.OnClientGetReward);
@@ -43,12 +44,14 @@ public sealed class PrincessPage : Page
 
     protected override void OnClose() => OnHide();
 
-    private static string Settling(int left) => left > 0 ? UtilTools.TimeFormatWithoutHour(left) : TextManager.GetString("PrincessWishPanel_ServerSettlingText") ?? "";
+    private static string Settling(int left) =>
+        left > 0 ? UtilTools.TimeFormatWithoutHour(left) : TextManager.GetString("PrincessWishPanel_ServerSettlingText") ?? "";
 
     private static void Buy()
     {
         if (State is { maxBuyCount: > 0 } blessing)
-            PurchasePromptPanel.Ask(TextManager.GetString("buyWish") ?? "", blessing.price, 1, blessing.maxBuyCount, PurchasePromptPanel.PurchaseT.Normal, PrincessBlessing.OnClientBuyBlees);
+            PurchasePromptPanel.Ask(TextManager.GetString("buyWish") ?? "", blessing.price, 1, blessing.maxBuyCount,
+                PurchasePromptPanel.PurchaseT.Normal, PrincessBlessing.OnClientBuyBlees);
     }
 
     private static void ShowBigAward()
@@ -64,7 +67,8 @@ public sealed class PrincessPage : Page
     {
         if (!IsOpened)
             return;
-        bool isBuying = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_APPLY, isAwarding = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_AWARD;
+        bool isBuying = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_APPLY,
+            isAwarding = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_AWARD;
         Need("InvolveCountdown").Active = Need("AnnounceSoon").Active = Need("InvolveBtn").Active = isBuying;
         Need("MyAwards").Active = Need("PlayerScrollView ").Active = Need("NextCountTimer").Active = Need("Gets").Active = isAwarding;
         Need("NeedTimes").Active = Need("MyTimes").Active = !isAwarding;
@@ -101,5 +105,6 @@ public sealed class PrincessPage : Page
         PrincessBlessing.OnClientQueryRewardList(0, LongestList);
     }
 
-    private void GetAwardList(List<string> players) => _winners.Show(players, static (line, player) => line.Find("Text")!.GetComponent<Text>()!.Content = Text.Escape(player));
+    private void GetAwardList(List<string> players) =>
+        _winners.Show(players, static (line, player) => line.Find("Text")!.GetComponent<Text>()!.Content = Text.Escape(player));
 }

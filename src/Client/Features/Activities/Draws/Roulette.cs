@@ -40,7 +40,8 @@ public sealed class Roulette : RoleFeature
     public RouletteBaseTpl? Wheel => TemplateManager.GetTemplateData<RouletteBaseData>()?.Find(rouletteLevel);
 
     /// <summary>What the next turn costs that isn't free: it rises with each of the day.</summary>
-    public (int Type, int Price)? Cost => Wheel is { ArrCost.Length: > 0 } wheel && Math.Clamp(Role.IntOf(ObjPropDefine.RouletteCount, 0), 0, wheel.ArrCost.Length - 1) is var turn
+    public (int Type, int Price)? Cost => Wheel is { ArrCost.Length: > 0 } wheel
+        && Math.Clamp(Role.IntOf(ObjPropDefine.RouletteCount, 0), 0, wheel.ArrCost.Length - 1) is var turn
         ? (wheel.ArrCostType[turn], wheel.ArrCost[turn]) : null;
 
     public override void OnEnter()
@@ -55,13 +56,16 @@ public sealed class Roulette : RoleFeature
         Follow(ObjPropDefine.RouletteLevel, OnRouletteLevelUpdate);
     }
 
-    public static void PlayRoulette(EmRoulettePickType type) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, type);
+    public static void PlayRoulette(EmRoulettePickType type) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, type);
 
     /// <summary>Asks which prizes are gone.</summary>
-    public static void GetNoUseRouletteAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_DISABLE_QUERY);
+    public static void GetNoUseRouletteAward() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_DISABLE_QUERY);
 
     /// <summary>The prizes of a wheel, in the order of its places; none if there is no such wheel.</summary>
-    public static List<RouletteRewardTpl> PrizesOf(int level) => TemplateManager.GetTemplateData<RouletteRewardsData>()?.rewardPools.GetValueOrDefault(level) ?? [];
+    public static List<RouletteRewardTpl> PrizesOf(int level) =>
+        TemplateManager.GetTemplateData<RouletteRewardsData>()?.rewardPools.GetValueOrDefault(level) ?? [];
 
     private void OnRouletteLevelUpdate()
     {

@@ -13,7 +13,8 @@ public sealed class RouletteLevelUpPanel : PanelLogic
         : UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_NextLevelTip"), wheel.UpperLevel + 1);
 
     public static string NameOf(RouletteRewardTpl prize) => AwardManager.ConvertToList(prize.Rewards) is [var item, ..]
-        ? UtilTools.FormatWith(TextManager.GetUIString("Roulette_Award"), TextManager.GetNameString(item.itemInfo?.strID), item.StackNumber) : "";
+        ? UtilTools.FormatWith(TextManager.GetUIString("Roulette_Award"), TextManager.GetNameString(item.itemInfo?.strID), item.StackNumber)
+        : "";
 
     [OpenWith]
     public void ShowLevel(int curLevel)

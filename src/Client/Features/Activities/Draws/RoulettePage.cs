@@ -8,8 +8,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wheel: a light runs along its prizes and stops on the one that was won. Those that were won before stay dark until all are back.</summary>
-[Page(typeof(WonderfulActivityPanel), DynamicActType.Roulette, "PlayerMainPanel_Roulette", Order = 2, RedDot = RedPointTiperManager.RedPointTippperKind.RouletteRedPointTipper)]
+/// <summary>
+/// The wheel: a light runs along its prizes and stops on the one that was won. Those that were won before stay dark until all are back.
+/// </summary>
+[Page(typeof(WonderfulActivityPanel), DynamicActType.Roulette, "PlayerMainPanel_Roulette", Order = 2,
+    RedDot = RedPointTiperManager.RedPointTippperKind.RouletteRedPointTipper)]
 public sealed class RoulettePage : Page
 {
     private const int Places = 12;
@@ -46,13 +49,18 @@ public sealed class RoulettePage : Page
         set => Need<Button>("OneBtn").Usable = !(playRoulette = value);
     }
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Roulette>().Wheel is { } wheel && role.mLevel >= wheel.LowerLevel;
+    protected internal override bool IsThere(CRoleObject role) =>
+        role.Get<Roulette>().Wheel is { } wheel && role.mLevel >= wheel.LowerLevel;
 
     protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Task, showTip: true);
 
-    /// <summary>The places along which the light runs: two full turns and on to the winning one. Those that are gone take no light.</summary>
+    /// <summary>
+    /// The places along which the light runs: two full turns and on to the winning one. Those that are gone take no light.
+    /// </summary>
     public static Queue<int> StepsTo(int award, int last, int count, IReadOnlySet<int> gone) =>
-        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * Places) - last)).Select(step => (step - 1) % count + 1).Where(place => !gone.Contains(place)));
+        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * Places) - last))
+            .Select(step => (step - 1) % count + 1)
+            .Where(place => !gone.Contains(place)));
 
     /// <summary>How long the light stays at its next place: it slows down at the end.</summary>
     public static double IntervalAt(int left, double pace) => Math.Max(pace - (0.05 * left), 0.05) * pace;
@@ -137,7 +145,8 @@ public sealed class RoulettePage : Page
         long next = roulette.rouletteLastTime + wheel.ReverTime;
         if (next > UtilTools.tick && roulette.rouletteFreeNum < wheel.MaxFreeNum && roulette.rouletteDayTotalNum < wheel.MaxTotalNuim)
         {
-            CountDown.Until(time, next, static left => UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AccumulateTimes"), UtilTools.TimeFormatWithoutHour(left)));
+            CountDown.Until(time, next, static left => UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AccumulateTimes"),
+                UtilTools.TimeFormatWithoutHour(left)));
             return;
         }
         CountDown.Stop(time);
@@ -149,7 +158,8 @@ public sealed class RoulettePage : Page
         if (!IsOpened || roulette.Wheel is not { } wheel)
             return;
         if (roulette.rouletteDayTotalNum < wheel.MaxTotalNuim)
-            BindTextFormat(Need<Text>("AccumulateLimitTip"), "DailyTurntablePanel_FreeNumDay", roulette.rouletteDayTotalNum, wheel.MaxTotalNuim);
+            BindTextFormat(Need<Text>("AccumulateLimitTip"), "DailyTurntablePanel_FreeNumDay",
+                roulette.rouletteDayTotalNum, wheel.MaxTotalNuim);
         else
             BindTextFormat(Need<Text>("AccumulateLimitTip"), "DailyTurntablePanel_MaxFreeNum", wheel.MaxTotalNuim);
     }
@@ -175,7 +185,8 @@ public sealed class RoulettePage : Page
             return;
         if (roulette.rouletteFreeNum > 0)
             PlayRoulette(EmRoulettePickType.Free);
-        else if (role.Get<Purse>().HaveEnoughMoney((MoneyRecordData.CapitalType)type, price, jumpTo: true, () => PlayRoulette(EmRoulettePickType.Pay), showTip: true))
+        else if (role.Get<Purse>().HaveEnoughMoney((MoneyRecordData.CapitalType)type, price, jumpTo: true,
+            () => PlayRoulette(EmRoulettePickType.Pay), showTip: true))
             PlayRoulette(EmRoulettePickType.Pay);
     }
 

@@ -20,7 +20,8 @@ public sealed class SnatchItemRedPointTipper(SnatchTresureTpl tpl) : RPTTreeNode
 {
     private string Timer => $"SnatchRedPoint_{tpl.Type}";
 
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate, row => row.type == tpl.Type);
+    protected override void SetListeners(CRoleObject role) =>
+        Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate, row => row.type == tpl.Type);
 
     protected override bool HasWork(CRoleObject role)
     {

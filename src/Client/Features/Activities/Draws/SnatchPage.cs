@@ -10,7 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>Two chests out of which the player draws, once or ten times. Who guards one shows himself first.</summary>
-[Page(typeof(WonderfulActivityPanel), DynamicActType.Snatch, "PlayerMainPanel_SnatchTresure", Order = 3, RedDot = RedPointTiperManager.RedPointTippperKind.SnatchRedPointTipper)]
+[Page(typeof(WonderfulActivityPanel), DynamicActType.Snatch, "PlayerMainPanel_SnatchTresure", Order = 3,
+    RedDot = RedPointTiperManager.RedPointTippperKind.SnatchRedPointTipper)]
 public sealed class SnatchPage : Page
 {
     private const double EffectSeconds = 3.5;
@@ -84,7 +85,8 @@ public sealed class SnatchPage : Page
             var time = side.FindChild("FreeTime")!.GetComponent<Text>()!;
             time.Node.Active = !isFree && chest.DailyFreeTimes > 0;
             if (time.Node.Active && drawn is not null)
-                CountDown.Until(time, drawn.nextFreeTime, static left => UtilTools.FormatWith(TextManager.GetUIString("SnatchTresurePanel_FreeTime"), UtilTools.ChangeSecsToTime(left)), RefreshSnatch);
+                CountDown.Until(time, drawn.nextFreeTime, static left => UtilTools.FormatWith(
+                    TextManager.GetUIString("SnatchTresurePanel_FreeTime"), UtilTools.ChangeSecsToTime(left)), RefreshSnatch);
         }
     }
 
@@ -96,7 +98,8 @@ public sealed class SnatchPage : Page
             buy(chest);
     }
 
-    private void BuyOne(SnatchTresureTpl chest) => Buy(chest, ObjectManager.mRole?.Get<SnatchTreasures>().IsFree(chest) == true ? 0 : chest.OneSpendValue, isTen: false);
+    private void BuyOne(SnatchTresureTpl chest) =>
+        Buy(chest, ObjectManager.mRole?.Get<SnatchTreasures>().IsFree(chest) == true ? 0 : chest.OneSpendValue, isTen: false);
 
     private void BuyTen(SnatchTresureTpl chest) => Buy(chest, chest.TenSpendValue, isTen: true);
 
@@ -117,7 +120,9 @@ public sealed class SnatchPage : Page
         Node show = Need("EffPart");
         show.Active = true;
         var picture = Need<RawImage>("EffPart/RawImage");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Snatch", picture, null, new() { modelId = chest.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: _model, callback: info => _model = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Snatch",
+            picture, null, new() { modelId = chest.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+            lastInfo: _model, callback: info => _model = info);
         Tween.Wait(EffectSeconds, this).OnEnd(() =>
         {
             show.Active = false;
@@ -154,9 +159,10 @@ public sealed class SnatchPage : Page
     private void OnPreviewItem(SnatchTresureTpl chest)
     {
         Need("RewardPop").Active = true;
-        AwardCells.Show(Need("PreviewItems"), chest.PreviewItems.Split(',').Select(static entry => entry.Split(':')).Select(static entry => new PackDataViewBaseItem
-        {
-            itemInfo = UtilsProp.GetItemInfo(entry[0], UtilTools.IntParse(entry.ElementAtOrDefault(1))),
-        }));
+        AwardCells.Show(Need("PreviewItems"),
+            chest.PreviewItems.Split(',').Select(static entry => entry.Split(':')).Select(static entry => new PackDataViewBaseItem
+            {
+                itemInfo = UtilsProp.GetItemInfo(entry[0], UtilTools.IntParse(entry.ElementAtOrDefault(1))),
+            }));
     }
 }

@@ -20,12 +20,15 @@ public sealed class SnatchTreasures : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, OnSnatchTreasureAward);
     }
 
-    public static void SnatchTreasureOne(int type) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, type);
+    public static void SnatchTreasureOne(int type) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, type);
 
-    public static void SnatchTreasureTen(int type) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, type);
+    public static void SnatchTreasureTen(int type) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, type);
 
     /// <summary>A single draw costs nothing now.</summary>
-    public bool IsFree(SnatchTresureTpl chest) => chest.DailyFreeTimes > 0 && SnatchTreasureData.GetValue(chest.Type) is { } drawn && UtilTools.tick >= drawn.nextFreeTime;
+    public bool IsFree(SnatchTresureTpl chest) =>
+        chest.DailyFreeTimes > 0 && SnatchTreasureData.GetValue(chest.Type) is { } drawn && UtilTools.tick >= drawn.nextFreeTime;
 
     private void OnSnatchTreasureAward(MessageValues read) => snatchTreasureAwardCallback.Raise(read.HasMore ? read.Text() : "");
 }

@@ -10,7 +10,8 @@ using WishAwardItemInfo = Orrin.Client.Features.Activities.Wishes.WishAwardItemI
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The wishing wheel. A single wish turns the pointer to its prize; ten come all at once.</summary>
-[Page(typeof(LimitActivityPanel), Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_WISH, "Event_Wish", Order = 1, RedDot = Reddot.RedPointTiperManager.RedPointTippperKind.WishRedPointTipper)]
+[Page(typeof(LimitActivityPanel), Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_WISH, "Event_Wish", Order = 1,
+    RedDot = Reddot.RedPointTiperManager.RedPointTippperKind.WishRedPointTipper)]
 public sealed class WishPage : Page
 {
     private const int Places = 12;
@@ -32,7 +33,9 @@ public sealed class WishPage : Page
     protected internal override bool IsThere(CRoleObject role) =>
         role.Get<Welfare>().Find(Number) != null && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 
-    /// <summary>How far the pointer turns from the top: to somewhere within the place, clear of its borders. Place 0 is none, just before the top.</summary>
+    /// <summary>
+    /// How far the pointer turns from the top: to somewhere within the place, clear of its borders. Place 0 is none, just before the top.
+    /// </summary>
     public static float AngleOf(int place, int count, float chance)
     {
         float interval = 360f / count;
@@ -63,7 +66,8 @@ public sealed class WishPage : Page
         RefreshTempBag();
         UIManager.OpenUILoadingPanel(timeDown: Patience, owner: this);
         Wishes.GetWishInfo();
-        FeaturedModel.Show("RenderTextureModel_WishPanel", Need<RawImage>("ModelImg"), GameConfigManager.GetStrVal("WishShowModel") ?? "", uiModel, info => uiModel = info);
+        FeaturedModel.Show("RenderTextureModel_WishPanel", Need<RawImage>("ModelImg"),
+            GameConfigManager.GetStrVal("WishShowModel") ?? "", uiModel, info => uiModel = info);
     }
 
     protected override void OnHide()
@@ -210,7 +214,8 @@ public sealed class WishPage : Page
     {
         var items = AwardManager.ConvertToList(tempAward);
         (tempAward, canWish) = ("", true);
-        var score = new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(GameConfigManager.GetStrVal("WishItemID") ?? "", 0), stackNumber = points };
+        var score = new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(GameConfigManager.GetStrVal("WishItemID") ?? "", 0),
+            stackNumber = points };
         LuckyRewardPanel.ShowWish([score, .. items], Wish, State?.wishPrize ?? 0, kind);
     }
 }

@@ -57,7 +57,8 @@ public sealed class Wishes : RoleFeature
     /// <param name="type">0 for one wish, 1 for ten.</param>
     public static void Wish(int type) => Send(WishC2SMsg.WP_C2S_BUY_WISH, type);
 
-    private static void Send(WishC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, [about, .. values]);
+    private static void Send(WishC2SMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, [about, .. values]);
 
     private static WishAwardItemInfo ReadPrize(MessageValues read)
     {

@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>
-/// The awards of an event. One class stands behind the tabs of all events that belong to its window; its layout has "activityDesc", "totalProgress" and a
-/// list "awardList" of <see cref="WelfareItem"/>.
+/// The awards of an event. One class stands behind the tabs of all events that belong to its window; its layout has "activityDesc",
+/// "totalProgress" and a list "awardList" of <see cref="WelfareItem"/>.
 /// </summary>
 /// <param name="tab">To which its events belong.</param>
 [Layout("WelfareListPage")]
@@ -38,7 +38,8 @@ public abstract class EventPage(BelongType tab) : Page
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
 
-    private protected WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
+    private protected WelfareInfo? Find(CRoleObject role) =>
+        role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
 
     /// <summary>An answer may come when the player has long turned to another event.</summary>
     private void Show(WelfareInfo info)
@@ -47,7 +48,9 @@ public abstract class EventPage(BelongType tab) : Page
             return;
         var states = role.Get<Welfare>().dynamicActivityRecordData;
         _info = info;
-        _awards = [.. info.awardList.OrderBy(award => states.GetAwardState(info.ID, award.ID) switch { 3 => 0, 1 => 1, _ => 2 }).ThenBy(static award => award.ID)];
+        _awards = [.. info.awardList
+            .OrderBy(award => states.GetAwardState(info.ID, award.ID) switch { 3 => 0, 1 => 1, _ => 2 })
+            .ThenBy(static award => award.ID)];
         if (info.ID == Number)
         {
             BindText("activityDesc", info.activityDesc);
@@ -64,7 +67,8 @@ public abstract class EventPage(BelongType tab) : Page
 
     private void OnBought((int Award, int Count) news)
     {
-        if (!IsOpened || _info is not { } info || !MessageDefine.IsLimitTimeShopActivity(info.ID) || info.awardList.Find(award => award.ID == news.Award) is not { } bought)
+        if (!IsOpened || _info is not { } info || !MessageDefine.IsLimitTimeShopActivity(info.ID)
+            || info.awardList.Find(award => award.ID == news.Award) is not { } bought)
             return;
         bought.surplusNum = news.Count;
         Show(info);

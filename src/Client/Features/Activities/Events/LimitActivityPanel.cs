@@ -6,7 +6,8 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", Tab = "Tab02", Order = 1)]
 public sealed class LimitActivityPanel : Page
 {
-    protected internal override bool IsThere(CRoleObject role) => MessageDefine.HaveLimitActivityInPanel() || role.Get<OpActivities>().OpActivityTabList.Count > 0;
+    protected internal override bool IsThere(CRoleObject role) =>
+        MessageDefine.HaveLimitActivityInPanel() || role.Get<OpActivities>().OpActivityTabList.Count > 0;
 
     protected override void OnInit()
     {

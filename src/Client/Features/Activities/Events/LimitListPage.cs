@@ -19,7 +19,8 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
 
     protected internal override bool IsThere(CRoleObject role) =>
         Number is not ((int)DynamicActType.DYNAMIC_ACT_TYPE_WISH or (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS)
-        && !Messages.MessageDefine.IsLimitTimeShopActivity(Number) && !Messages.MessageDefine.IsPlayerMainActivity(Number) && base.IsThere(role);
+        && !Messages.MessageDefine.IsLimitTimeShopActivity(Number)
+        && !Messages.MessageDefine.IsPlayerMainActivity(Number) && base.IsThere(role);
 
     protected override void OnInit()
     {
@@ -62,14 +63,17 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     private void ShowTime(WelfareInfo info)
     {
         if (IsOpened && info.ID == Number && info.closeYear != 0)
-            CountDown.Start(Need<Text>("surplusTime"), info.surplusTime, static left => UtilTools.ChangeSecsToTime(left) + TextManager.GetUIString("LimitActivityOver"));
+            CountDown.Start(Need<Text>("surplusTime"), info.surplusTime,
+                static left => UtilTools.ChangeSecsToTime(left) + TextManager.GetUIString("LimitActivityOver"));
     }
 
     private void ShowRankMySelf((int Activity, int Rank) own)
     {
         if (!IsOpened || own.Activity != Number)
             return;
-        _place = own.Rank == 0 ? TextManager.GetUIString("NoRank") : UtilTools.FormatWith(TextManager.GetUIString("LimitActivityPanel_Rank"), own.Rank);
+        _place = own.Rank == 0
+            ? TextManager.GetUIString("NoRank")
+            : UtilTools.FormatWith(TextManager.GetUIString("LimitActivityPanel_Rank"), own.Rank);
         Need<Text>("totalProgress").Content = _place;
     }
 }

@@ -21,12 +21,13 @@ public sealed class NewYearActivityPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        _rows.Show([.. (TemplateManager.GetTemplateData<ExchangeData>()?.GetAll() ?? []).Where(static row => row.Type == OfNewYear)], (node, row) =>
-        {
-            if (node.GetComponent<ExChangeItem>() == null)
-                node.AddComponent<ExChangeItem>().Init();
-            node.GetComponent<ExChangeItem>()!.Open(row);
-        });
+        _rows.Show([.. (TemplateManager.GetTemplateData<ExchangeData>()?.GetAll() ?? []).Where(static row => row.Type == OfNewYear)],
+            (node, row) =>
+            {
+                if (node.GetComponent<ExChangeItem>() == null)
+                    node.AddComponent<ExChangeItem>().Init();
+                node.GetComponent<ExChangeItem>()!.Open(row);
+            });
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnPackageUpdate);
     }
 
@@ -54,12 +55,15 @@ public sealed class NewYearActivityPanel : PanelLogic
     private void ShowTime(WelfareInfo info)
     {
         if (info.ID == NewYear)
-            CountDown.Start(Need<Text>("Time"), info.surplusTime, static left => UtilTools.FormatWith(TextManager.GetUIString("NewYearActivityPanel_Time"), UtilTools.ChangeSecsToTime(left)));
+            CountDown.Start(Need<Text>("Time"), info.surplusTime, static left =>
+                UtilTools.FormatWith(TextManager.GetUIString("NewYearActivityPanel_Time"), UtilTools.ChangeSecsToTime(left)));
     }
 
     private void OnPackageUpdate(BagNews news)
     {
-        string? item = news.Type == UpdataType.CHANAGE ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID : null;
+        string? item = news.Type == UpdataType.CHANAGE
+            ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID
+            : null;
         foreach (var row in _rows.All)
             row.GetComponent<ExChangeItem>()!.RefreshItem(item, all: item is null);
     }

@@ -27,7 +27,8 @@ public sealed class OpAcitivityItem : SubPanelLogic
         Need("notCompleteBtn").Active = state == -1;
     }
 
-    protected override void OnInit() => BindButton(Need<Button>("receiveBtn"), () => OpActivities.OnLogicAcceptOpActAward(_activity, _goal), coolTime: 0.5f, isClear: true);
+    protected override void OnInit() =>
+        BindButton(Need<Button>("receiveBtn"), () => OpActivities.OnLogicAcceptOpActAward(_activity, _goal), coolTime: 0.5f, isClear: true);
 
     protected override void OnClose() => AwardCells.TakeBack(Need("AwardList"));
 }

@@ -41,7 +41,8 @@ public sealed class OpActivities : RoleFeature
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, read => WhenDone(read, OnMsgOpActivityInfo));
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL, read => WhenDone(read, OnMsgOpActivityDetailInfo));
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, read => WhenDone(read, OnMsgGetOpActivityAward));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, read => opActivitySelfRankCallBack.Raise((read.Int(), read.Int())));
+        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
+            read => opActivitySelfRankCallBack.Raise((read.Int(), read.Int())));
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED, static _ => OnLogicQueryOpActivity());
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED, read =>
         {
@@ -53,20 +54,24 @@ public sealed class OpActivities : RoleFeature
     public override void OnReady() => OnLogicQueryOpActivity();
 
     /// <summary>Asks which events are on.</summary>
-    public static void OnLogicQueryOpActivity(EmActivityExType type = EmActivityExType.EM_ACTIVITY_EX_NONE) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, (int)type);
+    public static void OnLogicQueryOpActivity(EmActivityExType type = EmActivityExType.EM_ACTIVITY_EX_NONE) =>
+        Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, (int)type);
 
     public static void OnLogicQuerySingleOpActivity(int activity) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_INFO, activity);
 
     public static void OnLogicQueryDetailOpActivity(int activity) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_DETAIL, activity);
 
-    public static void OnLogicAcceptOpActAward(int activity, int goal) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, activity, goal);
+    public static void OnLogicAcceptOpActAward(int activity, int goal) =>
+        Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, activity, goal);
 
     public static void OnLogicOpActSelfRank(int activity) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, activity);
 
     /// <summary>Something that the player has earned there waits.</summary>
-    public bool HasAward(int activity) => opActivityCompleteRecordData.GetAllData().Any(goal => goal.Key.StartsWith($"{activity}_", StringComparison.Ordinal) && goal.Value.GetState() == 0);
+    public bool HasAward(int activity) => opActivityCompleteRecordData.GetAllData()
+        .Any(goal => goal.Key.StartsWith($"{activity}_", StringComparison.Ordinal) && goal.Value.GetState() == 0);
 
-    private static void Send(C2S_OperateActivity about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
+    private static void Send(C2S_OperateActivity about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
 
     private static void WhenDone(MessageValues read, Action<MessageValues> go)
     {
@@ -84,7 +89,8 @@ public sealed class OpActivities : RoleFeature
 
     private static OpActivityChildInfo ReadChild(MessageValues read) => new()
     {
-        id = read.Int(), desc = read.Text(), awardId = read.Text(), conditionList = read.List(() => new OpActivityTarget { desc = read.Text(), targetValue = read.Int() }),
+        id = read.Int(), desc = read.Text(), awardId = read.Text(),
+        conditionList = read.List(() => new OpActivityTarget { desc = read.Text(), targetValue = read.Int() }),
     };
 
     private void OnMsgOpActivityList(MessageValues read)

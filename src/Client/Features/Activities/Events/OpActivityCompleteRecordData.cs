@@ -2,7 +2,9 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the player has finished of the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
+/// <summary>
+/// What the player has finished of the activities that the operator sets up, by activity and part. Each activity has its own table.
+/// </summary>
 public sealed class OpActivityCompleteRecordData()
     : RowRecordData<string, OpActivityCompleteRecordItem>("*_completed", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 

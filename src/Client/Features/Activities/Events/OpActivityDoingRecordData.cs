@@ -3,7 +3,9 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>How far the player has come in the activities that the operator sets up, by activity and part. Each activity has its own table.</summary>
+/// <summary>
+/// How far the player has come in the activities that the operator sets up, by activity and part. Each activity has its own table.
+/// </summary>
 public sealed class OpActivityDoingRecordData()
     : RowRecordData<string, OpActivityDoingRecordItem>("*_ongoing", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 

@@ -60,7 +60,8 @@ public sealed class OpActivityPage : Page
             return;
         var (open, close) = (info.openTime, info.closeTime);
         if (info.closeTimeSec != 0)
-            BindTextFormat(Need<Text>("activityDesc"), "LimitActivityPanel_ActivityTime", open.Year, open.Month, open.Day, close.Year, close.Month, close.Day);
+            BindTextFormat(Need<Text>("activityDesc"), "LimitActivityPanel_ActivityTime", open.Year, open.Month, open.Day,
+                close.Year, close.Month, close.Day);
         else
             BindTextFormat(Need<Text>("activityDesc"), "LimitActivityPanel_ActivityTime2", open.Year, open.Month, open.Day);
         Need<Text>("surplusTime").Content = info.actDesc;
@@ -80,7 +81,8 @@ public sealed class OpActivityPage : Page
     private void ShowGoals()
     {
         if (IsOpened)
-            ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, (item, index) => item.Show(_shown, curChildActivity[index]));
+            ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count,
+                (item, index) => item.Show(_shown, curChildActivity[index]));
     }
 
     private void ShowProgressText((int Activity, int Rank) own)

@@ -26,7 +26,8 @@ public sealed class CycleAwardPanel : Page
         {
             int chosen = day;
             BindButton(Need<Button>($"Day{day + 1}"), () => OnClickTopBtn(chosen));
-            Need($"Day{day + 1}").Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("SevenDayIndex"), day + 1);
+            Need($"Day{day + 1}").Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+                TextManager.GetUIString("SevenDayIndex"), day + 1);
         }
     }
 
@@ -49,7 +50,8 @@ public sealed class CycleAwardPanel : Page
 
     protected override void OnClose() => OnHide();
 
-    private static int StateOf(WelfareAward award) => ObjectManager.mRole?.Get<Welfare>().dynamicActivityRecordData.GetAwardState(Activity, award.ID) ?? 0;
+    private static int StateOf(WelfareAward award) =>
+        ObjectManager.mRole?.Get<Welfare>().dynamicActivityRecordData.GetAwardState(Activity, award.ID) ?? 0;
 
     private void ShowActivityAward(WelfareInfo info)
     {
@@ -102,7 +104,9 @@ public sealed class CycleAwardPanel : Page
         var items = AwardManager.ConvertToList(award.awardItems, bSort: false);
         AwardCells.Show(Need("AwardItems"), items.Take(Most));
         string praised = GameConfigManager.GetStrVal("showModelID") ?? "";
-        string model = items.Select(static item => item.itemInfo?.strID ?? "").LastOrDefault(id => id.Length > 0 && praised.Contains(id, StringComparison.Ordinal)) is { } id
+        string model = items
+            .Select(static item => item.itemInfo?.strID ?? "")
+            .LastOrDefault(id => id.Length > 0 && praised.Contains(id, StringComparison.Ordinal)) is { } id
             ? GameConfigManager.GetStrVal(id) ?? "" : "";
         Need("Left").Active = model.Length > 0;
         Need("Plain").Active = model.Length == 0;

@@ -37,7 +37,8 @@ public sealed class SevenDayAwardPanel : Page
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        Pages!.SetDot((int)SubPanelType.CycleAward, role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CycleAwardPanel.Activity) == 1);
+        Pages!.SetDot((int)SubPanelType.CycleAward,
+            role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(CycleAwardPanel.Activity) == 1);
         Pages!.SetDot((int)SubPanelType.SevenDay, role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint());
     }
 }

@@ -56,7 +56,8 @@ public sealed class SevenDayItemPanel : Page
                 continue;
             Node cell = Need($"DayItem{day}");
             BindText(cell.Find("indexDay")!.GetComponent<Text>(), $"SevenBuyGiftPanel_DayTitle0{day}");
-            BindTextFormat(cell.FindChild("Discount/Text")!.GetComponent<Text>(), "SevenBuyGiftPanel_DiscountTag", 100 - (gift.Discount * 100 / Tenths));
+            BindTextFormat(cell.FindChild("Discount/Text")!.GetComponent<Text>(), "SevenBuyGiftPanel_DiscountTag",
+                100 - (gift.Discount * 100 / Tenths));
             AwardCells.Show(cell.Find("Icon")!, [new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(ItemOf(gift), 0) }]);
             cell.Find("notOpen")!.Active = role.OnCreateDay < day;
             cell.Find("GotBg")!.Active = IsBought(day);
@@ -98,7 +99,8 @@ public sealed class SevenDayItemPanel : Page
             return;
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString("PurchaseSevenDayGiftTip"), PromptType.Style.CANCEL_OK, _ =>
         {
-            if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_Gold, gift.Price, jumpTo: true, showTip: true) == true)
+            if (ObjectManager.mRole?.Get<Purse>()
+                .HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_Gold, gift.Price, jumpTo: true, showTip: true) == true)
                 SevenDays.BuyGift(gift);
         });
     }

@@ -64,14 +64,17 @@ public sealed class SevenDayPanel : Page
     protected override void OnClose() => OnHide();
 
     private static AimState StateOf(TplSevenDay aim, SevenDayRecordItem reached, CRoleObject role)
-        => role.OnCreateDay < aim.IndexDay ? AimState.NotOpen : reached.state switch { Waits => AimState.Waits, Taken => AimState.Taken, _ => AimState.Runs };
+        => role.OnCreateDay < aim.IndexDay
+            ? AimState.NotOpen
+            : reached.state switch { Waits => AimState.Waits, Taken => AimState.Taken, _ => AimState.Runs };
 
     private static void Go(TplSevenDay aim)
     {
         if (ObjectManager.mRole is not { } role)
             return;
         if ((aim.FuncType != 0 && !role.Get<Functions>().CheckFuncActivity((FuncType)aim.FuncType, showTip: false))
-            || (aim.FuncType == SecretTreasure && aim.Param.Length == 0 && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
+            || (aim.FuncType == SecretTreasure && aim.Param.Length == 0
+                && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
             Tell("SystemPrompt_FuncLock");
         else
             role.Get<DailyActivities>().GoParam(aim.Param);
@@ -84,7 +87,8 @@ public sealed class SevenDayPanel : Page
         var record = role.Get<SevenDays>().sevenDayRecordData;
         _days.Show(Aims?.GetTotalDayList() ?? [], (node, day) =>
         {
-            node.Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("SevenDayIndex"), UtilTools.ConvertNumToChar(day));
+            node.Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+                TextManager.GetUIString("SevenDayIndex"), UtilTools.ConvertNumToChar(day));
             node.Find("redPoint")!.Active = role.OnCreateDay >= day && record.IsHaveAawrd(day);
             node.GetComponent<Button>()!.IsChosen = day == curSelectDay;
             BindButton(node.GetComponent<Button>(), () =>
@@ -108,7 +112,8 @@ public sealed class SevenDayPanel : Page
             int unseen = one.Aim.Type == Floors ? 1 : 0;
             row.Find("completeAward")!.GetComponent<Text>()!.Content = $"{one.Aim.AwardStar}";
             BindTextFormat(row.Find("condition")!.GetComponent<Text>(), one.Aim.ConditionDes, one.Aim.Condition - unseen);
-            row.Find("progress")!.GetComponent<Text>()!.Content = UtilTools.BuildConsumeStringRed(Math.Max(0, one.Reached.curValue - unseen), one.Aim.Condition - unseen);
+            row.Find("progress")!.GetComponent<Text>()!.Content = UtilTools.BuildConsumeStringRed(
+                Math.Max(0, one.Reached.curValue - unseen), one.Aim.Condition - unseen);
             row.Find("goBtn")!.Active = one.State == AimState.Runs && one.Aim.Param.Length > 0;
             row.Find("awardBtn")!.Active = one.State == AimState.Waits;
             row.Find("haveAward")!.Active = one.State == AimState.Taken;
@@ -129,7 +134,8 @@ public sealed class SevenDayPanel : Page
         _chests.Show(Chests, (node, chest) =>
         {
             bool isReached = stars >= chest.Stars, isOpened = (first.SevenDayObjStarAward & 1 << chest.ID) != 0;
-            node.Area!.AnchoredPosition = node.Area!.AnchoredPosition with { X = (int)Need("sevenDayAwardContainer").Area!.Width * chest.Stars / most };
+            node.Area!.AnchoredPosition =
+                node.Area!.AnchoredPosition with { X = (int)Need("sevenDayAwardContainer").Area!.Width * chest.Stars / most };
             node.Find("degree")!.GetComponent<Text>()!.Content = $"{chest.Stars}";
             node.Find("icon")!.Active = isReached && !isOpened;
             node.Find("icon01")!.Active = isReached && isOpened;
@@ -146,6 +152,7 @@ public sealed class SevenDayPanel : Page
         string partner = GameConfigManager.GetStrVal("SevenDayPartner") ?? "";
         if (UtilsProp.GetItemInfo(partner, 0) is { } info)
             BindText("modelName", UtilsProp.GetColorName(info));
-        FeaturedModel.Show("RenderTextureModel_sevenDayPanel", Need<RawImage>("modelImage"), GameConfigManager.GetStrVal(partner) ?? "", uiModel, info => uiModel = info);
+        FeaturedModel.Show("RenderTextureModel_sevenDayPanel", Need<RawImage>("modelImage"),
+            GameConfigManager.GetStrVal(partner) ?? "", uiModel, info => uiModel = info);
     }
 }

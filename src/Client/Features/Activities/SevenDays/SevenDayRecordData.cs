@@ -25,7 +25,8 @@ public sealed class SevenDayRecordData()
 
     /// <summary>Whether the player still has stars to earn, or chests to open.</summary>
     public bool ShowSevenDayIcon() => ObjectManager.mRole is { } role
-        && (role.Get<SevenDays>().SevenDayObjStarNum < TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars() || HasStarAward(role));
+        && (role.Get<SevenDays>().SevenDayObjStarNum < TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars()
+            || HasStarAward(role));
 
     protected override void OnItemAdded(string key, SevenDayRecordItem item)
     {
@@ -42,7 +43,8 @@ public sealed class SevenDayRecordData()
 
     // A bit for each chest tells whether it was opened.
     private static bool HasStarAward(CRoleObject role) => TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetAll()
-        .Any(award => award.Stars <= role.Get<SevenDays>().SevenDayObjStarNum && (role.Get<SevenDays>().SevenDayObjStarAward & 1 << award.ID) == 0) == true;
+        .Any(award => award.Stars <= role.Get<SevenDays>().SevenDayObjStarNum
+            && (role.Get<SevenDays>().SevenDayObjStarAward & 1 << award.ID) == 0) == true;
 }
 
 public struct SevenDayRecordItem : IRecordItem

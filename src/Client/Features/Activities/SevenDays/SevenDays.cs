@@ -28,7 +28,8 @@ public sealed class SevenDays : RoleFeature
 
     /// <summary>The player still has something to do or to take there.</summary>
     public bool IsOn => Role.OnCreateDay <= Length || sevenDayRecordData.SevenDayRedPoint()
-        || Role.Get<Welfare>().dynamicActivityRecordData.GetLeftState((int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL) == 1;
+        || Role.Get<Welfare>().dynamicActivityRecordData
+            .GetLeftState((int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL) == 1;
 
     public override void OnEnter()
     {
@@ -36,7 +37,8 @@ public sealed class SevenDays : RoleFeature
         Mirror(sevenDayRecordData);
         Hear(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, static read =>
             ShowAward(TemplateManager.GetTemplateData<SevenDayData>()?.Find($"{read.Int()}_{read.Int()}")?.AwardItem));
-        Hear(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD, static read => ShowAward(TemplateManager.GetTemplateData<SevenDayAwardData>()?.Find(read.Int())?.ItemList));
+        Hear(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD,
+            static read => ShowAward(TemplateManager.GetTemplateData<SevenDayAwardData>()?.Find(read.Int())?.ItemList));
         Hear(Message, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, read =>
         {
             var result = (EmSevenGiftResult)read.Int();
@@ -50,7 +52,8 @@ public sealed class SevenDays : RoleFeature
 
     public static void BuyGift(TplSevenDayGiftItem gift) => Send(C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, gift.ID);
 
-    private static void Send(C2SMsgDefine about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
+    private static void Send(C2SMsgDefine about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
 
     private static void ShowAward(string? award)
     {

@@ -39,12 +39,14 @@ public sealed class Fund : RoleFeature
 
     public static void Buy() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_BUY);
 
-    public static void Draw(TplFundItem row) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_DRAW, row.ID);
+    public static void Draw(TplFundItem row) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_DRAW, row.ID);
 
     private void OnDrawn(MessageValues read)
     {
         const int Colour = 4;
-        if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED && TemplateManager.GetTemplateData<FundItemData>()?.Find(read.Int()) is { } row
+        if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED
+            && TemplateManager.GetTemplateData<FundItemData>()?.Find(read.Int()) is { } row
             && Role.mItemPickPanel.OrNull() is { } notices)
             notices.AddItem("CapitalSilver", row.Gold, Colour);
     }

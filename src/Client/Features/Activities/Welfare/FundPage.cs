@@ -8,7 +8,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>Buys the growth fund, and takes what it pays back.</summary>
-[Page(typeof(WonderfulActivityPanel), DynamicActType.Fundation, "WelfarePanel_Fundation", Order = 4, RedDot = RedPointTiperManager.RedPointTippperKind.FundationRedPiontTipper)]
+[Page(typeof(WonderfulActivityPanel), DynamicActType.Fundation, "WelfarePanel_Fundation", Order = 4,
+    RedDot = RedPointTiperManager.RedPointTippperKind.FundationRedPiontTipper)]
 public sealed class FundPage : Page
 {
     private NodeCopies _rows = null!;
@@ -35,22 +36,25 @@ public sealed class FundPage : Page
         Need("Top/buyBtn").Active = Need("Top/Coin").Active = Need("Top/Price").Active = !fund.IsBought;
         Need("HaveBuyedBtn").Active = fund.IsBought;
         BindText("Top/Price", $"{Price}");
-        _rows.Show([.. fund.Items.OrderBy(row => fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 }).ThenBy(static row => row.Level)], (node, row) =>
-        {
-            var state = fund.StateOf(row);
-            BindTextFormat(node.Find("awardDesc")!.GetComponent<Text>(), "FoundationPanel_LevelConditionDesc", row.Level);
-            node.Find("MoneyNum")!.GetComponent<Text>()!.Content = $"{row.Gold}";
-            node.Find("receiveBtn")!.Active = state == FundState.Waits;
-            node.Find("haveReceiveBtn")!.Active = state == FundState.Taken;
-            node.Find("notComnpleteBtn")!.Active = state == FundState.NotReached;
-            BindText(node.Find("haveReceiveBtn/Text")!.GetComponent<Text>(), fund.IsBought ? "FoundationPanel_HaveReceivedBtnText" : "FoundationPanel_ReceiveBtnText");
-            BindButton(node.Find("receiveBtn")!.GetComponent<Button>(), () => Fund.Draw(row), coolTime: 0.5f);
-            BindButton(node.Find("haveReceiveBtn")!.GetComponent<Button>(), () =>
+        _rows.Show([.. fund.Items
+            .OrderBy(row => fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 })
+            .ThenBy(static row => row.Level)], (node, row) =>
             {
-                if (!fund.IsBought)
-                    Tell("FoundationPanel_PurchaseFund");
+                var state = fund.StateOf(row);
+                BindTextFormat(node.Find("awardDesc")!.GetComponent<Text>(), "FoundationPanel_LevelConditionDesc", row.Level);
+                node.Find("MoneyNum")!.GetComponent<Text>()!.Content = $"{row.Gold}";
+                node.Find("receiveBtn")!.Active = state == FundState.Waits;
+                node.Find("haveReceiveBtn")!.Active = state == FundState.Taken;
+                node.Find("notComnpleteBtn")!.Active = state == FundState.NotReached;
+                BindText(node.Find("haveReceiveBtn/Text")!.GetComponent<Text>(),
+                    fund.IsBought ? "FoundationPanel_HaveReceivedBtnText" : "FoundationPanel_ReceiveBtnText");
+                BindButton(node.Find("receiveBtn")!.GetComponent<Button>(), () => Fund.Draw(row), coolTime: 0.5f);
+                BindButton(node.Find("haveReceiveBtn")!.GetComponent<Button>(), () =>
+                {
+                    if (!fund.IsBought)
+                        Tell("FoundationPanel_PurchaseFund");
+                });
             });
-        });
     }
 
     private static void Ask()
@@ -59,14 +63,16 @@ public sealed class FundPage : Page
             return;
         int vip = GameConfigManager.GetIntVal("VipLevelFund");
         if (role.VipLevel < vip)
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("FoundationPanel_ConditionOfVipTip"), vip), PromptType.Style.CANCEL_OK,
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("FoundationPanel_ConditionOfVipTip"), vip),
+                PromptType.Style.CANCEL_OK,
                 static _ => PayShoppingPanel.Show(ShopPanelTab.VIP), sureText: TextManager.GetUIString("FoundationPanel_ToVipBtn") ?? "",
                 cancelText: TextManager.GetUIString("FoundationPanel_NotToVipBtn") ?? "");
         else
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("FoundationPanel_PurchaseFundTip"), Price), PromptType.Style.CANCEL_OK, _ =>
-            {
-                if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, Price, jumpTo: true, Fund.Buy, showTip: true))
-                    Fund.Buy();
-            });
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("FoundationPanel_PurchaseFundTip"), Price),
+                PromptType.Style.CANCEL_OK, _ =>
+                {
+                    if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, Price, jumpTo: true, Fund.Buy, showTip: true))
+                        Fund.Buy();
+                });
     }
 }

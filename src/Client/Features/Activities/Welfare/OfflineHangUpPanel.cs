@@ -17,13 +17,15 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         var role = ObjectManager.mRole;
         bool hasCard = role?.Get<Payments>().IsHaveCard(EmCardType.EM_CARD_MONTH) == true;
-        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Describe(away), Describe(counted), role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
+        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Describe(away), Describe(counted),
+            role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");
         BindText("MoneyNum", $"{AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault()?.StackNumber ?? 0}");
         var things = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         Need("Nothing").Active = things.Count == 0;
-        AwardCells.Show(Need("ItemScrollView"), things.OrderBy(static thing => thing.itemInfo is EquipItemInfo).ThenByDescending(static thing => thing.itemInfo?.iColorLevel));
+        AwardCells.Show(Need("ItemScrollView"),
+            things.OrderBy(static thing => thing.itemInfo is EquipItemInfo).ThenByDescending(static thing => thing.itemInfo?.iColorLevel));
     }
 
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);

@@ -46,7 +46,8 @@ public sealed class SignInPage : Page
         int needed = GameConfigManager.GetIntVal("SignGetPetDays");
         BindTextFormat(Need<Text>("Name"), "SignPanel_Company", needed);
         Need<Button>("cumulateBtn").Usable = signs.Days >= needed;
-        AwardCells.Show(Need("starAwardContainer"), AwardManager.ConvertToList($"{GameConfigManager.GetSignGetPet(UtilTools.GetLocalDataTime().Month)}:1"));
+        AwardCells.Show(Need("starAwardContainer"),
+            AwardManager.ConvertToList($"{GameConfigManager.GetSignGetPet(UtilTools.GetLocalDataTime().Month)}:1"));
         _days.Show(signs.Month, (node, day) =>
         {
             var state = signs.StateOf(day);

@@ -46,8 +46,10 @@ public sealed class SignIns : RoleFeature
     {
         Follow(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
         Follow(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, read => Learn(() => (Days, _today) = (read.Int(), read.Int())));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, read => Learn(() => _missed = read.Int()));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO,
+            read => Learn(() => (Days, _today) = (read.Int(), read.Int())));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES,
+            read => Learn(() => _missed = read.Int()));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, read => OnSigned(read.Skip().Int()));
     }
 
@@ -82,12 +84,14 @@ public sealed class SignIns : RoleFeature
             Buy(GameConfigManager.GetIntVal("SignCost") * (Bought + 1));
     }
 
-    private static void Send(CTSSignInMsg request, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, [request, .. values]);
+    private static void Send(CTSSignInMsg request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, [request, .. values]);
 
     private void Buy(int cost) => SystemPrompt.ShowMsgBox(
         strContent: UtilTools.FormatWith(TextManager.GetUIString("SignCost"), cost), style: PromptType.Style.CANCEL_OK, funOk: _ =>
         {
-            if (Role.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost, jumpTo: true, SendMissed, showTip: true))
+            if (Role.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost,
+                jumpTo: true, SendMissed, showTip: true))
                 SendMissed();
         });
 

@@ -49,9 +49,11 @@ public sealed class WeeklyScore : RoleFeature
     {
         Mirror(weelyScoreGroupRecordData);
         Mirror(weelyScoreRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, static read => ShowWeelyScoreReward(read.Text()));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD,
+            static read => ShowWeelyScoreReward(read.Text()));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, read =>
-            read.List(() => (Type: (WeeklyScoreRankType)read.Int(), Rank: read.Int())).ForEach(place => OnWeekluScoreRank(place.Type, place.Rank)));
+            read.List(() => (Type: (WeeklyScoreRankType)read.Int(), Rank: read.Int()))
+                .ForEach(place => OnWeekluScoreRank(place.Type, place.Rank)));
         Follow(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
         weelyScoreGroupRecordData.Changed.Add(this, OnWeelyScoreGroupChange);
         weelyScoreRewardRecordData.Changed.Add(this, OnWeelyScoreRewardChange);

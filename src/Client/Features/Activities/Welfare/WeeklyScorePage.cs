@@ -6,7 +6,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The groups of the week's competition, with their points and awards.</summary>
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", Tab = "Tab05", RedDot = RedPointTiperManager.RedPointTippperKind.WeeklyScoreRedPointTipper)]
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", Tab = "Tab05",
+    RedDot = RedPointTiperManager.RedPointTippperKind.WeeklyScoreRedPointTipper)]
 public sealed class WeeklyScorePage : Page
 {
     private const int Sunday = 7;
@@ -41,7 +42,8 @@ public sealed class WeeklyScorePage : Page
         score.weelyScoreRewardChange.Add(this, OnReward);
         WeeklyScore.GetWeeklyScoreRank(WeeklyScore.WeeklyScoreRankType.WEEKLY_SCORE_RANK_TOTAL);
         var groups = Groups(score);
-        selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType ?? groups.FirstOrDefault()?.GroupType ?? 0;
+        selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType
+            ?? groups.FirstOrDefault()?.GroupType ?? 0;
         ShowAll();
     }
 
@@ -52,7 +54,8 @@ public sealed class WeeklyScorePage : Page
     }
 
     private static List<TplWeeklyScoreGroup> Groups(WeeklyScore score) =>
-        [.. (TemplateManager.GetTemplateData<WeeklyScoreGroupData>()?.GetAll() ?? []).Where(group => score.weelyScoreGroupRecordData.GetRecordItem(group.GroupType) != null)];
+        [.. (TemplateManager.GetTemplateData<WeeklyScoreGroupData>()?.GetAll() ?? [])
+            .Where(group => score.weelyScoreGroupRecordData.GetRecordItem(group.GroupType) != null)];
 
     private static int Today => UtilTools.GetLocalDataTime().DayOfWeek is var day && day == DayOfWeek.Sunday ? Sunday : (int)day;
 
@@ -96,13 +99,16 @@ public sealed class WeeklyScorePage : Page
         List<TplWeeklyScoreReward> steps =
         [
             .. (TemplateManager.GetTemplateData<WeeklyScoreRewardData>()?.GetAll() ?? [])
-                .Where(step => step.GroupType == group.GroupType && score.weelyScoreRewardRecordData.GetRecordItem(step.ID) != null).OrderBy(static step => step.ScoreStep),
+                .Where(step => step.GroupType == group.GroupType && score.weelyScoreRewardRecordData.GetRecordItem(step.ID) != null)
+                .OrderBy(static step => step.ScoreStep),
         ];
         BindText("IntroText", group.GroupIntro);
         BindText("TotalNumText", $"{MathF.Round(total)}");
-        BindText("NextNumText", steps.Find(step => step.MinScore > total) is { } next ? $"{next.MinScore}" : "ActivityPanel_WeeklyScore_NextScore_Max");
+        BindText("NextNumText",
+            steps.Find(step => step.MinScore > total) is { } next ? $"{next.MinScore}" : "ActivityPanel_WeeklyScore_NextScore_Max");
         Need<Slider>("SliderMain").Value = group.MaxScore > 0 ? Math.Min(1, total / group.MaxScore) : 1;
-        BindButton(Need<Button>("HelpBtn"), () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("UI_Common_Help"), TextManager.GetUIString(group.GroupHelpIntro)));
+        BindButton(Need<Button>("HelpBtn"), () => UIManager.CreatePanel<SystemTips>(true,
+            TextManager.GetUIString("UI_Common_Help"), TextManager.GetUIString(group.GroupHelpIntro)));
         _steps.Show(steps, (node, step) =>
         {
             int state = score.weelyScoreRewardRecordData.GetRecordItem(step.ID)!.rewardState;

@@ -49,7 +49,8 @@ public sealed class Welfare : RoleFeature
     /// <summary>Asks for all about one event; its awards follow.</summary>
     public static void OnLogicRequestWelfareState(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_INFO, id);
 
-    public static void OnLogicRequestWelfareAwards(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, s_shopOf.GetValueOrDefault(id, id));
+    public static void OnLogicRequestWelfareAwards(int id) =>
+        Send(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, s_shopOf.GetValueOrDefault(id, id));
 
     /// <summary>Asks for the goods of an event that is a shop.</summary>
     public static void AskForGoods(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, id);
@@ -57,7 +58,8 @@ public sealed class Welfare : RoleFeature
     /// <summary>Asks for the player's place in an event that has ranks.</summary>
     public static void AskForRank(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, id);
 
-    public static void OnLogiBuyWelfareAward(int id, int index, int num) => Send(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, id, index, num);
+    public static void OnLogiBuyWelfareAward(int id, int index, int num) =>
+        Send(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, id, index, num);
 
     /// <summary>The shop of an event that is on; 0 for one without.</summary>
     public int ShopOf(int id) => s_shopOf.FirstOrDefault(shop => shop.Value == id && Find(shop.Key) != null).Key;
@@ -77,7 +79,8 @@ public sealed class Welfare : RoleFeature
     /// <summary>How many of an award there still are for all players.</summary>
     public int LeftOf(WelfareInfo info, WelfareAward award) => award.surplusNum - (_claims.Contains($"{info.ID}_{award.ID}") ? 1 : 0);
 
-    private static void Send(CustomToServer request, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, [request, .. values]);
+    private static void Send(CustomToServer request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, [request, .. values]);
 
     private void ServerToCustomInfo(MessageValues read)
     {
@@ -149,7 +152,8 @@ public sealed class Welfare : RoleFeature
     private void ShowGain(int id, int awardId, bool isDone)
     {
         if (isDone && Find(id)?.awardList.Find(award => award.ID == awardId) is { } award)
-            Gains.ShowPickedUp(AwardManager.ConvertToList(award.awardItems).Where(static item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
+            Gains.ShowPickedUp(AwardManager.ConvertToList(award.awardItems)
+                .Where(static item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
     }
 
     private void Open(int type, int id)

@@ -26,7 +26,8 @@ public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPoint
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Roulette>().rouletteFreeCallback);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
 }
 
 /// <summary>The fund pays something back.</summary>
@@ -39,7 +40,8 @@ public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPio
         Follow(role.Changes(ObjPropDefine.PropLevel));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Waits);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Waits);
 }
 
 /// <summary>The daily gifts. Nothing there is free, so it never shines.</summary>
@@ -60,7 +62,8 @@ public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit) || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
+        role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit)
+        || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
 }
 
 /// <summary>Free wishes.</summary>
@@ -75,7 +78,8 @@ public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
         Wishes.GetWishInfo();
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 }
 
 /// <summary>The awards and aims of the first seven days.</summary>
@@ -92,7 +96,8 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
         Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
 }
 
 /// <summary>The gifts of the VIP levels, and that of the day.</summary>
@@ -101,12 +106,14 @@ public sealed class VipItemRedPointTipper() : RPTTreeNode
 {
     protected override void SetListeners(CRoleObject role)
     {
-        foreach (string property in (string[])[ObjPropDefine.PropVipPickedFlag, ObjPropDefine.PropVipLevel, ObjPropDefine.PropPickedVipItem])
+        foreach (string property in (string[])[ObjPropDefine.PropVipPickedFlag,
+            ObjPropDefine.PropVipLevel, ObjPropDefine.PropPickedVipItem])
             Follow(role.Changes(property));
     }
 
     protected override bool HasWork(CRoleObject role) => role.Get<Purse>().OpenCharge
-        && (Enumerable.Range(1, role.VipLevel).Any(level => ((int)role.Get<Payments>().vipPickItem >> level & 1) == 0) || role.Get<Payments>().vipDayPickItem);
+        && (Enumerable.Range(1, role.VipLevel).Any(level => ((int)role.Get<Payments>().vipPickItem >> level & 1) == 0)
+            || role.Get<Payments>().vipDayPickItem);
 }
 
 /// <summary>The week's score has earned something.</summary>
@@ -119,5 +126,6 @@ public sealed class WeeklyScoreRedPointTipper() : RPTTreeNode(Kind.WeeklyScoreRe
         Follow(role.Changes(ObjPropDefine.PropWeeklyScoreSwitch));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<WeeklyScore>() is { weeklyScoreSwitch: true } score && score.WeeklyScoreHasRedPoint();
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<WeeklyScore>() is { weeklyScoreSwitch: true } score && score.WeeklyScoreHasRedPoint();
 }

@@ -29,7 +29,9 @@ public sealed class WelfareInfo
 
     public string Title => TextManager.GetUIString(name.Split(',')[0]) ?? "";
 
-    public string Progress => progress.Split(',') is [var key, var done, ..] ? UtilTools.FormatWith(TextManager.GetUIString(key), done) : TextManager.GetUIString(progress) ?? "";
+    public string Progress => progress.Split(',') is [var key, var done, ..]
+        ? UtilTools.FormatWith(TextManager.GetUIString(key), done)
+        : TextManager.GetUIString(progress) ?? "";
 
     /// <summary>Seconds until it ends; below 0 after that.</summary>
     public int surplusTime => UtilTools.GetTotalSecond(closeYear, closeMonth, closeDay, closeHour, closeMinute);
@@ -77,11 +79,13 @@ public sealed class WelfareAward
     internal static WelfareAward Read(MessageValues read, bool isShop) => isShop
         ? new()
         {
-            ID = read.Int(), awardItems = read.Text(), price = read.Int(), coinType = read.Int(), limitNum = read.Int(), discount = read.Float(),
+            ID = read.Int(), awardItems = read.Text(), price = read.Int(), coinType = read.Int(), limitNum = read.Int(),
+            discount = read.Float(),
             name = read.WideText(), surplusNum = read.Int(),
         }
         : new()
         {
-            ID = read.Int(), name = read.WideText(), unLockNum = read.Int(), awardItems = read.Skip().Text(), totalNum = read.Int(), surplusNum = read.Int(),
+            ID = read.Int(), name = read.WideText(), unLockNum = read.Int(), awardItems = read.Skip().Text(), totalNum = read.Int(),
+            surplusNum = read.Int(),
         };
 }

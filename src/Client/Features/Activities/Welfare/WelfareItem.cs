@@ -27,7 +27,8 @@ public sealed class WelfareItem : SubPanelLogic
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("receiveBtn"), () => ObjectManager.mRole?.Get<Welfare>().OnLogicRequestGetWelfareAward(_info.ID, _award.ID), coolTime: 0.5f);
+        BindButton(Need<Button>("receiveBtn"),
+            () => ObjectManager.mRole?.Get<Welfare>().OnLogicRequestGetWelfareAward(_info.ID, _award.ID), coolTime: 0.5f);
         BindButton(Need<Button>("buyItemBtn"), Ask);
     }
 
@@ -60,6 +61,7 @@ public sealed class WelfareItem : SubPanelLogic
     }
 
     private void Ask() => PurchasePromptPanel.Ask(
-        TextManager.GetUIString(_award.name) ?? "", _award.Cost, 1, _award.limitNum - _award.surplusNum, PurchasePromptPanel.PurchaseT.Normal,
+        TextManager.GetUIString(_award.name) ?? "", _award.Cost, 1, _award.limitNum - _award.surplusNum,
+        PurchasePromptPanel.PurchaseT.Normal,
         count => Welfare.OnLogiBuyWelfareAward(_info.ID, _award.ID, count));
 }

@@ -3,10 +3,13 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.</summary>
+/// <summary>
+/// What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.
+/// </summary>
 public sealed class WelfarePanel : FramePanel
 {
-    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.WelfareRedPointTipper);
+    private static RPTTreeNode? Dots =>
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.WelfareRedPointTipper);
 
     public enum ActivityTab
     {

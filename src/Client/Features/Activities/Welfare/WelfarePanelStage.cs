@@ -6,13 +6,15 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The eleventh day of a month. Three were missed.</summary>
 public sealed class WelfarePanelStage : PanelStage
 {
-    private static readonly string[] s_awards = ["Item2010001:5", "CapitalCopper:2000", "Item1010001:3", "CapitalTradeSilver:40", "Item2010001:10", "Item1010003:5"];
+    private static readonly string[] s_awards =
+        ["Item2010001:5", "CapitalCopper:2000", "Item1010001:3", "CapitalTradeSilver:40", "Item2010001:10", "Item1010003:5"];
 
     protected override void Open()
     {
         SampleRole.Enter();
         var now = UtilTools.GetLocalDataTime();
-        List<TplSignUp> days = [.. Enumerable.Range(1, 30).Select(day => new TplSignUp { ID = $"{now.Year}/{now.Month}/{day}", Item = s_awards[day * 5 % 6] })];
+        List<TplSignUp> days = [.. Enumerable.Range(1, 30)
+            .Select(day => new TplSignUp { ID = $"{now.Year}/{now.Month}/{day}", Item = s_awards[day * 5 % 6] })];
         days.ForEach(static day => day.Init());
         TemplateManager.GetTemplateData<SignInData>()!.signDic[(now.Year, now.Month)] = days;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static _ =>

@@ -38,7 +38,8 @@ public sealed class WonderfulActivityPanel : Page
         if (ObjectManager.mRole is not { } role)
             return;
         var welfare = role.Get<Welfare>();
-        Pages!.SetDot((int)Data.Protocol.MessageDefine.DynamicActType.Sign, role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
+        Pages!.SetDot((int)Data.Protocol.MessageDefine.DynamicActType.Sign,
+            role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
         foreach (var info in welfare.welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_WanderFulActivity) ?? [])
             Pages!.SetDot(info.ID, welfare.dynamicActivityRecordData.GetBtnState(info.ID) == 1);
     }

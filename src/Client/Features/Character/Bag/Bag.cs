@@ -3,7 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The player's bags: look-ups, and how the server answers to what he does with them. Their changes are told by <see cref="BagView.Changed"/>.</summary>
+/// <summary>
+/// The player's bags: look-ups, and how the server answers to what he does with them. Their changes are told by
+/// <see cref="BagView.Changed"/>.
+/// </summary>
 public sealed class Bag : RoleFeature
 {
     private const string ClearBtnUnClick = "ClearBtnUnClick";
@@ -35,7 +38,8 @@ public sealed class Bag : RoleFeature
 
     /// <summary>Whether the auction takes an item of that colour.</summary>
     public static bool CheckTradable(string itemId, int color, bool isEquip) =>
-        TemplateManager.GetTemplateData<AuctionItemData>()?.HasTemplate($"{(isEquip ? EquipClientData.WithoutQuality(itemId) : itemId)}_{color}") == true;
+        TemplateManager.GetTemplateData<AuctionItemData>()
+            ?.HasTemplate($"{(isEquip ? EquipClientData.WithoutQuality(itemId) : itemId)}_{color}") == true;
 
     public PackageDataView GetPackageItemData() => Items;
 

@@ -32,12 +32,15 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
     public bool HasRoomFor(ItemInfo item, int count)
     {
         int most = Math.Max(1, item.iMaxAmount);
-        long onStacks = GetListByItemId(item.strID).Where(static stack => !stack.bLock).Sum(stack => Math.Max(0L, most - stack.StackNumber));
+        long onStacks = GetListByItemId(item.strID)
+            .Where(static stack => !stack.bLock)
+            .Sum(stack => Math.Max(0L, most - stack.StackNumber));
         return onStacks + (Math.Max(0L, packageViewProp.FreePackBoxCount) * most) >= count;
     }
 
     /// <summary>The stacks of one item.</summary>
-    public List<PackDataViewBaseItem> GetListByItemId(string itemId) => [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
+    public List<PackDataViewBaseItem> GetListByItemId(string itemId) =>
+        [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
 
     /// <inheritdoc cref="GetListByItemId"/>
     public List<PackDataViewBaseItem> GetCertainKindOfItemsByItemID(string itemID) => GetListByItemId(itemID);
@@ -49,7 +52,8 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
     public int GetKindOfItemsCount(ItemInfoType type) => CountOf(GetCertainKindOfItems(type).Values);
 
     /// <summary>How many things lie in these stacks. More than a number can hold count as the most that it can.</summary>
-    public static int CountOf(IEnumerable<PackDataViewBaseItem> stacks) => int.CreateSaturating(stacks.Sum(static item => (long)item.StackNumber));
+    public static int CountOf(IEnumerable<PackDataViewBaseItem> stacks) =>
+        int.CreateSaturating(stacks.Sum(static item => (long)item.StackNumber));
 
     /// <summary>Forgets all items.</summary>
     public virtual void Clear()

@@ -7,8 +7,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// What in the bag could be used at once: better equipment, boxes, souls for a slot. And what happens when the bag is nearly full: weaker equipment
-/// goes into the furnace.
+/// What in the bag could be used at once: better equipment, boxes, souls for a slot. And what happens when the bag is nearly full: weaker
+/// equipment goes into the furnace.
 /// </summary>
 public sealed class FastUse : RoleFeature
 {
@@ -33,7 +33,8 @@ public sealed class FastUse : RoleFeature
     private readonly HashSet<string> _smelted = [];
 
     /// <summary>So few places are left in the bag that the player should know.</summary>
-    public static bool IsBagNearlyFull => Items.packageViewProp is { mCapactity: >= 0 } size && size.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
+    public static bool IsBagNearlyFull =>
+        Items.packageViewProp is { mCapactity: >= 0 } size && size.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -107,7 +108,9 @@ public sealed class FastUse : RoleFeature
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>Opens the window of the offers, or tells it that they have changed. They don't cover the bag, which marks what is better itself.</summary>
+    /// <summary>
+    /// Opens the window of the offers, or tells it that they have changed. They don't cover the bag, which marks what is better itself.
+    /// </summary>
     public void ShowOffers()
     {
         if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())
@@ -164,7 +167,8 @@ public sealed class FastUse : RoleFeature
     private static void ProposeSoul(PackDataViewBaseItem soul, int slot)
     {
         if (RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length == 0 && RoleEquipmentInfo.GetEquipDataByIndex(slot) is not null
-            && TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(slot) is { } row && RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= row.NeedStrLvl)
+            && TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(slot) is { } row
+            && RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= row.NeedStrLvl)
             Items.fastEnchantDic[slot] = soul;
     }
 

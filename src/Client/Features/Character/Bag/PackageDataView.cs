@@ -16,7 +16,8 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
 
     public readonly List<PackDataViewBaseItem> mustUstItems = [];
 
-    private IEnumerable<PackDataViewBaseItem> BianStones => mPackItems.Values.Where(item => item.itemInfo!.IsBianStone && item.BianStone != null);
+    private IEnumerable<PackDataViewBaseItem> BianStones =>
+        mPackItems.Values.Where(item => item.itemInfo!.IsBianStone && item.BianStone != null);
 
     public void ClearFastDic()
     {
@@ -48,7 +49,8 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
             return [];
         return
         [
-            .. mPackItems.Values.Where(item => item.itemInfo is JewelItemInfo gem && gem.iItemType == aim.iItemType && gem.iLevel < aim.iLevel)
+            .. mPackItems.Values
+                .Where(item => item.itemInfo is JewelItemInfo gem && gem.iItemType == aim.iItemType && gem.iLevel < aim.iLevel)
                 .GroupBy(item => item.itemInfo!.strID)
                 .Select(gems => new PackDataViewJewelItem
                 {
@@ -66,5 +68,6 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
 
     /// <summary>The better bian stones of suits.</summary>
     public DictionaryEx<string, PackDataViewBaseItem> GetBianStoneWithSpecial()
-        => ByUniqueId(BianStones.Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple));
+        => ByUniqueId(BianStones
+            .Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple));
 }

@@ -11,8 +11,10 @@ public sealed class TempPackagePanel : PanelLogic
 
     private static readonly (TypeShowScroll Mode, string Toggle, string Label)[] s_modes =
     [
-        (TypeShowScroll.All, "OptionAll", "TempKnapsackPanel_SelectOptionAll"), (TypeShowScroll.Locked, "OptionBind", "TempKnapsackPanel_SelectOptionBind"),
-        (TypeShowScroll.Unlocked, "OptionNoBind", "TempKnapsackPanel_SelectOptionNoBind"), (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
+        (TypeShowScroll.All, "OptionAll", "TempKnapsackPanel_SelectOptionAll"),
+        (TypeShowScroll.Locked, "OptionBind", "TempKnapsackPanel_SelectOptionBind"),
+        (TypeShowScroll.Unlocked, "OptionNoBind", "TempKnapsackPanel_SelectOptionNoBind"),
+        (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
     ];
 
     private readonly List<int> _chosen = [];
@@ -39,7 +41,8 @@ public sealed class TempPackagePanel : PanelLogic
         var request = ValueList.Get();
         foreach (int slot in _chosen)
             request.AddInt32(slot);
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, request);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX,
+            MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, request);
     }
 
     protected override void OnInit()
@@ -50,7 +53,8 @@ public sealed class TempPackagePanel : PanelLogic
         BindButton(Need<Button>("SelectorBtn"), () => Need("SelectPop").Active = true);
         BindButton(Need<Button>("SelectPop"), () => Need("SelectPop").Active = false);
         BindButton(Need<Button>("HelpBtn"), static () => UIManager.CreatePanel(
-            nameof(SystemTips), true, TextManager.GetUIString("TempKnapsackPanel_TitleText"), TextManager.GetUIString("TempKnapsackPanel_HelpText")));
+            nameof(SystemTips), true,
+            TextManager.GetUIString("TempKnapsackPanel_TitleText"), TextManager.GetUIString("TempKnapsackPanel_HelpText")));
         foreach (var (mode, toggle, label) in s_modes)
         {
             BindButton(Node.FindChild(toggle)!.GetComponent<Button>(), () => Choose(mode));
@@ -75,14 +79,16 @@ public sealed class TempPackagePanel : PanelLogic
     }
 
     private static void Tell(string key, int number) => SystemPrompt.ShowMsgBox(
-        TextManager.GetUIString("TempKnapsackPanel_NoMoveTitleText"), UtilTools.FormatWith(TextManager.GetUIString(key), number), PromptType.Style.OK);
+        TextManager.GetUIString("TempKnapsackPanel_NoMoveTitleText"),
+        UtilTools.FormatWith(TextManager.GetUIString(key), number), PromptType.Style.OK);
 
     private void Choose(TypeShowScroll mode)
     {
         // The newest things have the highest places and come first.
         _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
         _chosen.Clear();
-        foreach (PackDataViewBaseItem item in _items.Where(item => mode == TypeShowScroll.All || mode == (item.bLock ? TypeShowScroll.Locked : TypeShowScroll.Unlocked)))
+        foreach (PackDataViewBaseItem item in _items
+            .Where(item => mode == TypeShowScroll.All || mode == (item.bLock ? TypeShowScroll.Locked : TypeShowScroll.Unlocked)))
         {
             if (_chosen.Count >= Free)
             {

@@ -53,6 +53,7 @@ public sealed class ChangeNamePanel : PanelLogic
         if (fault is not null)
             SystemText.ShowNoneSystemText(TextManager.GetString(fault), isSystem: true);
         else
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, MessageDefine.ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, new WideStr(name));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME,
+                MessageDefine.ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, new WideStr(name));
     }
 }

@@ -6,7 +6,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Tells of what the player gains, one thing after the other, in lines that rise beside the role. What waits and is the same adds up.</summary>
+/// <summary>
+/// Tells of what the player gains, one thing after the other, in lines that rise beside the role. What waits and is the same adds up.
+/// </summary>
 public sealed class ItemPickPanel : PanelLogic
 {
     private const double Pause = 0.7;
@@ -46,7 +48,8 @@ public sealed class ItemPickPanel : PanelLogic
     /// <param name="id">The item whose picture shows.</param>
     public void AddFriendShipItem(string id, string petID, int value)
     {
-        if (UtilsProp.GetItemInfo(id, 0) is not { } info || TemplateManager.GetTemplateData<PartnerMainData>()?.Find(petID) is not { } partner)
+        if (UtilsProp.GetItemInfo(id, 0) is not { } info
+            || TemplateManager.GetTemplateData<PartnerMainData>()?.Find(petID) is not { } partner)
             return;
         string text = UtilTools.FormatWith(TextManager.GetString("GetFriendShip"), TextManager.GetNameString(partner.partnerName), value);
         Queue(info, 0, text);
@@ -156,7 +159,8 @@ public sealed class ItemPickPanel : PanelLogic
             return;
         _waiting.Clear();
         _great.Clear();
-        foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items), ("ExpPick", _experience), ("CopperPick", _copper)])
+        foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items),
+            ("ExpPick", _experience), ("CopperPick", _copper)])
         {
             while (rows.TryDequeue(out Node? row))
                 PoolManagerUtils.PushPrefab(PoolOf(kind), row);

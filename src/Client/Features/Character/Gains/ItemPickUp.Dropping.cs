@@ -18,7 +18,12 @@ public sealed partial class ItemPickUp
     private const float FlightHeight = 4;
 
     // Currencies by the names that drops give them.
-    private static readonly Dictionary<string, string> s_money = new() { [Copper] = "CapitalCopper", ["FrontierScore"] = "FrontierScore", ["CapitalGuild"] = "CapitalGuild" };
+    private static readonly Dictionary<string, string> s_money = new()
+    {
+        [Copper] = "CapitalCopper",
+        ["FrontierScore"] = "FrontierScore",
+        ["CapitalGuild"] = "CapitalGuild"
+    };
 
     private static int s_count;
 
@@ -143,17 +148,19 @@ public sealed partial class ItemPickUp
         body.EulerAngles = new(0, Random.Shared.Next(360), 0);
         Vector3 start = drop.npcPos + new Vector3(0, 0.5f, 0), middle = (start + drop.dropItemEndPos) / 2;
         body.Position = start;
-        body.TweenPath([start, middle with { Y = start.Y + FlightHeight / 2 }, drop.dropItemEndPos], Flight, isSmooth: true).WithEase(Ease.SineOut).OnEnd(() =>
-        {
-            if (scene != s_scene)
+        body.TweenPath([start, middle with { Y = start.Y + FlightHeight / 2 }, drop.dropItemEndPos], Flight, isSmooth: true)
+            .WithEase(Ease.SineOut).OnEnd(() =>
             {
-                CacheObjects.DestoryPoolObject(body);
-                return;
-            }
-            thing.Lie(drop);
-            if (drop.iInfo.IsEquip)
-                EffectControl.PlayPosEffect(
-                    GameConfigManager.GetStrVal("ItemLight") + drop.ColorLevel.ToString("00", CultureInfo.InvariantCulture), body.Position, destroyTime: 2);
-        });
+                if (scene != s_scene)
+                {
+                    CacheObjects.DestoryPoolObject(body);
+                    return;
+                }
+                thing.Lie(drop);
+                if (drop.iInfo.IsEquip)
+                    EffectControl.PlayPosEffect(
+                        GameConfigManager.GetStrVal("ItemLight") + drop.ColorLevel.ToString("00", CultureInfo.InvariantCulture),
+                        body.Position, destroyTime: 2);
+            });
     }
 }

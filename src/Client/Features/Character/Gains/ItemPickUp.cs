@@ -7,7 +7,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// A thing on the ground, which the player takes by coming close. This file holds what becomes of a single one; ItemPickUp.Dropping.cs lets them fall.
+/// A thing on the ground, which the player takes by coming close. This file holds what becomes of a single one;
+/// ItemPickUp.Dropping.cs lets them fall.
 /// </summary>
 public sealed partial class ItemPickUp : Component
 {
@@ -105,7 +106,8 @@ public sealed partial class ItemPickUp : Component
         _rest = GameConfigManager.GetFloatVal("ItemPickupTime");
         Enabled = true;
         s_lying.Add(this);
-        UIManager.GetPanelScript<PlayerHeadPanel>()?.AddItemName(drop.strPickupIdent, Node.FindBelow("HeadPoint") ?? Node, GetSceneItemName(drop));
+        UIManager.GetPanelScript<PlayerHeadPanel>()?.AddItemName(drop.strPickupIdent,
+            Node.FindBelow("HeadPoint") ?? Node, GetSceneItemName(drop));
     }
 
     protected override void OnFrame()
@@ -135,13 +137,17 @@ public sealed partial class ItemPickUp : Component
     private bool HasRoom()
     {
         s_coming.RemoveAll(static one => World.Current.Clock.RealTime > one.Time + OnItsWay);
-        return Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount > s_coming.Count || (FitsOnStack() && !s_coming.Exists(one => one.Id == _drop.iInfo.strID));
+        return Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount > s_coming.Count
+            || (FitsOnStack() && !s_coming.Exists(one => one.Id == _drop.iInfo.strID));
     }
 
     private bool FitsOnStack() => !_drop.iInfo.IsEquip
-        && Instance.Get<PackageDataView>()!.GetListByItemId(_drop.iInfo.strID).Exists(stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
+        && Instance.Get<PackageDataView>()!.GetListByItemId(_drop.iInfo.strID).Exists(
+            stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
-    /// <summary>However much lies around, the player hears of it once in a while, and not over a window: there he may be making room.</summary>
+    /// <summary>
+    /// However much lies around, the player hears of it once in a while, and not over a window: there he may be making room.
+    /// </summary>
     private static PickUpCode TellOfFullBag()
     {
         if (TimerManager.IsHaveTimer(FullTimer) || UIManager.IsWorldCovered)

@@ -6,7 +6,9 @@ namespace Orrin.Client.Features.Character;
 public static class AwardManager
 {
     private static readonly Dictionary<string, string> s_capitals =
-        Currency.All.Values.Where(currency => currency.Item.Length > 0).ToDictionary(currency => $"{(int)currency.Type}", currency => currency.Item);
+        Currency.All.Values
+            .Where(currency => currency.Item.Length > 0)
+            .ToDictionary(currency => $"{(int)currency.Type}", currency => currency.Item);
 
     private static readonly Dictionary<string, string> s_guildCapitals = new()
     {
@@ -25,7 +27,8 @@ public static class AwardManager
         {
             (string, int)[] own =
             [
-                ("CapitalCopper", vo.CapitalCopper), ("CapitalSilver", vo.CapitalSilver), ("Exp", vo.Exp), ("CapitalSmelt", vo.CapitalSmelt),
+                ("CapitalCopper", vo.CapitalCopper), ("CapitalSilver", vo.CapitalSilver), ("Exp", vo.Exp),
+                ("CapitalSmelt", vo.CapitalSmelt),
                 ("CapitalExploit", vo.CapitalHonor),
             ];
             Add(list, NotZero(own), ratio);
@@ -69,8 +72,8 @@ public static class AwardManager
     }
 
     /// <summary>
-    /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number counts them, but for equipment and bian stones it is the
-    /// quality. Equipment for other jobs than the player's is left out.
+    /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number counts them, but for equipment and bian stones it is
+    /// the quality. Equipment for other jobs than the player's is left out.
     /// </summary>
     public static void AddAwardItem(string itemsStr, List<PackDataViewBaseItem> list, float ratio)
     {
@@ -81,13 +84,14 @@ public static class AwardManager
             ItemInfo? item = UtilsProp.GetItemInfo(id, number);
             if (item == null || item is EquipItemInfo equip && !UtilsProp.CheckSuitEquip(role.job, equip.iClasslimit))
                 continue;
-            list.Add(new PackDataViewBaseItem { itemInfo = item, stackNumber = item.IsEquip || item.IsBianStone ? 1 : number, ratio = ratio });
+            list.Add(
+                new PackDataViewBaseItem { itemInfo = item, stackNumber = item.IsEquip || item.IsBianStone ? 1 : number, ratio = ratio });
         }
     }
 
     /// <summary>
-    /// The contents of a parcel: "id:amount,id:amount" for currencies, and after a semicolon "id|count&amp;id|quality|refined|special|stars" for
-    /// items and equipment.
+    /// The contents of a parcel: "id:amount,id:amount" for currencies, and after a semicolon
+    /// "id|count&amp;id|quality|refined|special|stars" for items and equipment.
     /// </summary>
     /// <param name="haveCapital">The text has a part for currencies.</param>
     public static List<PackDataViewBaseItem> GetPackList(string items, bool haveCapital, bool containCapital, bool containItem)
@@ -108,7 +112,8 @@ public static class AwardManager
     }
 
     /// <summary>Reads a treasure's kind and count out of "item_type:3,item_count:2".</summary>
-    public static bool GetMiBaoInfo(string infoMibao, out int type, out int num) => GetMiBaoPlunderAllInfo(infoMibao, out type, out num, out _, out _);
+    public static bool GetMiBaoInfo(string infoMibao, out int type, out int num) =>
+        GetMiBaoPlunderAllInfo(infoMibao, out type, out num, out _, out _);
 
     /// <summary>Reads a treasure's kind and count out of "3:2".</summary>
     public static bool GetMiBaoPlunderInfo(string infoMibao, out int type, out int num)
@@ -133,7 +138,8 @@ public static class AwardManager
     private static IEnumerable<(string Id, int Number)> Coded(string text, Dictionary<string, string> ids)
         => Pairs(text).Where(pair => ids.ContainsKey(pair.Id)).Select(pair => (ids[pair.Id], pair.Number));
 
-    private static IEnumerable<(string Id, int Number)> NotZero(IEnumerable<(string Id, int Number)> amounts) => amounts.Where(pair => pair.Number != 0);
+    private static IEnumerable<(string Id, int Number)> NotZero(IEnumerable<(string Id, int Number)> amounts) =>
+        amounts.Where(pair => pair.Number != 0);
 
     private static void Add(List<PackDataViewBaseItem> list, IEnumerable<(string Id, int Number)> amounts, float ratio)
     {
@@ -146,7 +152,8 @@ public static class AwardManager
 
     private static void AddPacked(List<PackDataViewBaseItem> list, string[] fields)
     {
-        if (fields is not [var id, var text, ..] || !int.TryParse(text, out int number) || UtilsProp.GetItemInfo(id, number) is not { } item)
+        if (fields is not [var id, var text, ..] || !int.TryParse(text, out int number)
+            || UtilsProp.GetItemInfo(id, number) is not { } item)
             return;
         if (item is not EquipItemInfo equip)
         {
@@ -169,10 +176,11 @@ public static class AwardManager
         }
     }
 
-    private static List<PackDataViewBaseItem> Sorted(List<PackDataViewBaseItem> list) => [.. list.OrderBy(item => (ItemInfoType)item.itemInfo!.itemType switch
-    {
-        ItemInfoType.Capital => 2,
-        ItemInfoType.Equip => 1,
-        _ => 0,
-    })];
+    private static List<PackDataViewBaseItem> Sorted(List<PackDataViewBaseItem> list) =>
+        [.. list.OrderBy(item => (ItemInfoType)item.itemInfo!.itemType switch
+        {
+            ItemInfoType.Capital => 2,
+            ItemInfoType.Equip => 1,
+            _ => 0,
+        })];
 }

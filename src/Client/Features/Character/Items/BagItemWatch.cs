@@ -28,5 +28,6 @@ public sealed class BagItemWatch : Component
 public static class BagItemWatchExtensions
 {
     /// <summary>Closes the window when the item leaves the bag.</summary>
-    public static void CloseWithout(this PanelLogic window, PackDataViewBaseItem item) => window.Node.GetOrAddComponent<BagItemWatch>().Watch(window, item.uniqueId);
+    public static void CloseWithout(this PanelLogic window, PackDataViewBaseItem item) =>
+        window.Node.GetOrAddComponent<BagItemWatch>().Watch(window, item.uniqueId);
 }

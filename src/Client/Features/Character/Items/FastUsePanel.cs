@@ -5,7 +5,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Offers what has just come into the bag and could be used at once, one thing after the other. First gifts use themselves.</summary>
+/// <summary>
+/// Offers what has just come into the bag and could be used at once, one thing after the other. First gifts use themselves.
+/// </summary>
 public sealed class FastUsePanel : PanelLogic
 {
     private const string Timer = "FastEquip";
@@ -30,7 +32,9 @@ public sealed class FastUsePanel : PanelLogic
     public void RefreshPackInfoDic()
     {
         _offers.Clear();
-        _offers.AddRange(Items.mustUstItems.Concat(Items.fastEquipDic.Values).Concat(Items.fastPackItems).Concat(Items.fastEnchantDic.Values)
+        _offers.AddRange(Items.mustUstItems.Concat(Items.fastEquipDic.Values)
+            .Concat(Items.fastPackItems)
+            .Concat(Items.fastEnchantDic.Values)
             .Where(item => ObjectManager.mRole?.mLevel >= item.itemInfo!.iLimitLevel && Items.GetPackItemByUID(item.uniqueId) is not null));
         RefreshFastUse();
     }
@@ -64,7 +68,8 @@ public sealed class FastUsePanel : PanelLogic
 
         PackDataViewBaseItem item = _offers[0];
         Need<Text>("Root/Title").Content = UtilsProp.GetColorName(item.itemInfo!);
-        _cell = UIManager.CreateNormalItem(item.itemInfo, Items.GetPackItemCountByItemId(item.itemInfo!.strID), battleAbility: item.battleAbility);
+        _cell = UIManager.CreateNormalItem(item.itemInfo, Items.GetPackItemCountByItemId(item.itemInfo!.strID),
+            battleAbility: item.battleAbility);
         if (_cell != null)
             _cell.PutInto(Need("Root/ItemPoint"));
         Offer(item);
@@ -77,7 +82,8 @@ public sealed class FastUsePanel : PanelLogic
         var (label, sound, use) = item.itemInfo switch
         {
             EquipItemInfo => ("FastUsePanel_EquipUse", WearSound, (Action)(() => DressEquip(item))),
-            EnchantingInfo soul => ("FastUsePanel_ItemEnchant", UseSound, () => Forge.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
+            EnchantingInfo soul => ("FastUsePanel_ItemEnchant", UseSound,
+                () => Forge.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
             _ => ("FastUsePanel_ItemUse", UseSound, () => Bag.OnLogicUseItem(item.uniqueId, isGift ? 1 : item.StackNumber)),
         };
         void Take()
@@ -138,7 +144,8 @@ public sealed class FastUsePanel : PanelLogic
         if (left <= 0)
             take();
         else
-            Need<Text>("Root/Button/Text").Content = TextManager.GetUIString(label) + UtilTools.FormatWith(TextManager.GetUIString("FastUsePanel_ItemTime"), left);
+            Need<Text>("Root/Button/Text").Content = TextManager.GetUIString(label)
+                + UtilTools.FormatWith(TextManager.GetUIString("FastUsePanel_ItemTime"), left);
     });
 
     private void Skip()

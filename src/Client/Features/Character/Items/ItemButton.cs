@@ -47,14 +47,16 @@ public sealed class ItemButton : SubPanelLogic
 
     private void ShowLink(LinkTpl link, PackDataViewBaseItem item)
     {
-        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } door || !LeadsOn(role, door, link, item))
+        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } door
+            || !LeadsOn(role, door, link, item))
             return;
         Show(link.Des, () => role.GoToEvent(null, door.UIPanel, item.itemInfo!.strID, link.Params), ButtonAniType.none);
     }
 
     private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
     {
-        "SecretCloneEnterPanel" or "DailyZonePanel" => role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
+        "SecretCloneEnterPanel" or "DailyZonePanel" =>
+            role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
         _ when !Functions.HasWindow(door) || !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
         "ComposePanel" => !role.Get<Gems>().GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,

@@ -35,7 +35,9 @@ public sealed class ItemChangePanel : PanelLogic
 
     private void OnPackageUpdate(BagNews news)
     {
-        string? changed = news.Type == UpdataType.CHANAGE ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID : null;
+        string? changed = news.Type == UpdataType.CHANAGE
+            ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID
+            : null;
         foreach (ExChangeItem row in _rows)
             row.RefreshItem(changed, all: changed is null);
     }

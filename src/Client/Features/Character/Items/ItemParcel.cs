@@ -43,7 +43,8 @@ public static class ItemParcel
         {
             // The quality is a part of the id of equipment.
             item.itemInfo = piece = UtilsProp.GetItemInfo(piece.strID, colour) as EquipItemInfo ?? piece;
-            (piece.AddPackageModify, piece.SpecialPackage) = ((string?)props?["AddPackageModify"] ?? "", (string?)props?["SpecialPackage"] ?? "");
+            (piece.AddPackageModify, piece.SpecialPackage) =
+                ((string?)props?["AddPackageModify"] ?? "", (string?)props?["SpecialPackage"] ?? "");
             (piece.StarLevel, piece.iColorLevel) = ((int?)props?["EquipStarLevel"] ?? 0, colour);
         }
         else if (item.itemInfo is BianstoneInfo stone)

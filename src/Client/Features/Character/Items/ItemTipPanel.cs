@@ -2,7 +2,9 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The tip of a plain item: what it is and what can be done with it, and beside that, or alone, where there is more of it.</summary>
+/// <summary>
+/// The tip of a plain item: what it is and what can be done with it, and beside that, or alone, where there is more of it.
+/// </summary>
 public sealed class ItemTipPanel : PanelLogic
 {
     private readonly List<Node> _sources = [];
@@ -98,7 +100,8 @@ public sealed class ItemTipPanel : PanelLogic
     {
         foreach (string source in itemInfo.SourceList.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (TemplateManager.GetTemplateData<LinkData>()?.Find(source) is { } link && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
+            if (TemplateManager.GetTemplateData<LinkData>()?.Find(source) is { } link
+                && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
                 AddSource(link, door);
         }
         Need("BG/None").Active = _sources.Count == 0;

@@ -56,9 +56,11 @@ public sealed class MUsePanel : PanelLogic
         if (ObjectManager.mRole is not { } role || item.itemInfo is not { } info)
             return;
         string name = UtilsProp.GetColor(info, $"[{UtilsProp.GetName(info)}]");
-        string question = UtilTools.FormatWith(TextManager.GetUIString(sellNum == 1 ? "ItemTipPanel_ConfirmSell2" : "ItemTipPanel_ConfirmSell1"), name, sellNum);
+        string question = UtilTools.FormatWith(
+            TextManager.GetUIString(sellNum == 1 ? "ItemTipPanel_ConfirmSell2" : "ItemTipPanel_ConfirmSell1"), name, sellNum);
         string price = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_SellFor"), (long)info.iSellPrice * sellNum);
-        SystemPrompt.ShowMsgBox(TextManager.GetUIString("ItemTipPanel_Sell2"), $"{question}\n{price}", PromptType.Style.CANCEL_OK, _ => ConfirmSell(item, sellNum));
+        SystemPrompt.ShowMsgBox(TextManager.GetUIString("ItemTipPanel_Sell2"), $"{question}\n{price}",
+            PromptType.Style.CANCEL_OK, _ => ConfirmSell(item, sellNum));
     }
 
     public static void ConfirmSell(PackDataViewBaseItem? item, int sellNum)

@@ -157,7 +157,9 @@ public sealed class NormalItem : SubPanelLogic
     {
         bool isShown = Item is { iMaxAmount: > 1 } && param.num != 0;
         _count.Node.Active = isShown;
-        _count.Content = !isShown ? "" : Item!.itemType == (int)ItemInfoType.Capital ? UtilsProp.GetBigNum(count) : count.ToString(CultureInfo.InvariantCulture);
+        _count.Content = !isShown ? ""
+            : Item!.itemType == (int)ItemInfoType.Capital ? UtilsProp.GetBigNum(count)
+            : count.ToString(CultureInfo.InvariantCulture);
     }
 
     /// <summary>How many of a price the player has, in place of the other count.</summary>
@@ -177,7 +179,8 @@ public sealed class NormalItem : SubPanelLogic
     {
         int? worn = param.battleAbility <= 0 ? null : Item switch
         {
-            EquipItemInfo equip => RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))?.battleAbility ?? 0,
+            EquipItemInfo equip =>
+                RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))?.battleAbility ?? 0,
             { IsBianStone: true } => PowerInAcupoint(),
             _ => null,
         };
@@ -299,7 +302,10 @@ public sealed class NormalItem : SubPanelLogic
         SetItemNumOrLv(param.num);
         SetNeedCount();
         lblStrLv.Content = param.strengthLv < 1 ? "" : $"+{param.strengthLv}";
-        _stoneLevel.Content = Item is { IsBianStone: true } && Instance.Get<PackageDataView>()!.GetPackItemByUID(Item.uniqueId) is { level: > 0 } stone ? $"Lv.{stone.level}" : "";
+        _stoneLevel.Content =
+            Item is { IsBianStone: true } && Instance.Get<PackageDataView>()!.GetPackItemByUID(Item.uniqueId) is { level: > 0 } stone
+                ? $"Lv.{stone.level}"
+                : "";
         RefreshRate(param.ratio);
         Need("RatioBG").Active = param.ratio != 1;
     }
@@ -330,7 +336,8 @@ public sealed class NormalItem : SubPanelLogic
         _frameButton.Clicked.Clear();
         btnLink.Clicked.Clear();
         if (param.showTip && hasPicture)
-            BindButton(_pictureButton, () => ShowTip.ShowItemTip(Item, ShowTip.OpenType.Others, 0, setLeft: false, showBG: true), ButtonAniType.none);
+            BindButton(_pictureButton,
+                () => ShowTip.ShowItemTip(Item, ShowTip.OpenType.Others, 0, setLeft: false, showBG: true), ButtonAniType.none);
         RefreshLinkBg(param.bEnough);
         if (hasPicture)
             RefreshLinkBtn(param.bEnough);
@@ -338,7 +345,8 @@ public sealed class NormalItem : SubPanelLogic
             BindButton(_frameButton, action, ButtonAniType.none);
 
         // A mere picture leaves presses to the row on which it lies.
-        Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
+        Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture
+            || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
     }
 
     private void HideExtras()
@@ -355,7 +363,8 @@ public sealed class NormalItem : SubPanelLogic
     private void ShowSources() => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(Item!, withTip: true));
 
     /// <summary>The power of the stone in the acupoint that the player looks at; null while he looks at none.</summary>
-    private static int? PowerInAcupoint() => UIManager.HasPanel<SkillPanel>() && UIManager.GetPanelScript<SkillPanel>()?.meridian is { } acupoint
-        ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.BattleAbility ?? 0
-        : null;
+    private static int? PowerInAcupoint() =>
+        UIManager.HasPanel<SkillPanel>() && UIManager.GetPanelScript<SkillPanel>()?.meridian is { } acupoint
+            ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.BattleAbility ?? 0
+            : null;
 }

@@ -91,7 +91,8 @@ public static partial class ShowTip
             return;
         }
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM,
-            DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType), DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
+            DataViewRecordNameDefine.RoleEquipDataViewId, UtilsProp.GetEquipPosition(equip.strEquipType),
+            DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, 0);
         ObjectManager.mRole?.HideTip(true);
     }
 
@@ -119,5 +120,6 @@ public static partial class ShowTip
         SystemText.ShowMsgTips(TextManager.GetString(key), PromptType.Style.FAILED);
     }
 
-    private static void Ask(string key, Action yes) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString(key), PromptType.Style.CANCEL_OK, _ => yes());
+    private static void Ask(string key, Action yes) =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(key), PromptType.Style.CANCEL_OK, _ => yes());
 }

@@ -24,7 +24,8 @@ public static partial class ShowTip
         if (type != UrlType.Equip || equip.itemInfo is not EquipItemInfo piece)
             return;
         var link = new ChatUrlForEquip(
-            piece.strID, ObjectManager.mRole?.sex ?? 1, piece.iColorLevel, piece.StarLevel, piece.AddPackageModify, piece.SpecialPackage, intParam);
+            piece.strID, ObjectManager.mRole?.sex ?? 1,
+            piece.iColorLevel, piece.StarLevel, piece.AddPackageModify, piece.SpecialPackage, intParam);
         AddLink(type, $"{(int)type},{JsonSerializer.Serialize(link)}", piece);
     }
 
@@ -36,10 +37,12 @@ public static partial class ShowTip
         if (type == UrlType.Item)
             AddLink(type, $"{(int)type},{itemID}", item);
         else if (type == UrlType.BianStone && Instance.Get<PackageDataView>()!.GetPackItemByIndex(intParam) is { } stone)
-            AddLink(type, string.Join(',', (int)type, itemID, stone.level, stone.bianStoneExp, Attributes(stone, 0), Attributes(stone, 1)), item);
+            AddLink(type,
+                string.Join(',', (int)type, itemID, stone.level, stone.bianStoneExp, Attributes(stone, 0), Attributes(stone, 1)), item);
     }
 
-    private static string Attributes(PackDataViewBaseItem stone, int group) => string.Join(':', stone.packageDic.GetValueOrDefault(group) ?? []);
+    private static string Attributes(PackDataViewBaseItem stone, int group) =>
+        string.Join(':', stone.packageDic.GetValueOrDefault(group) ?? []);
 
     private static void AddLink(UrlType type, string link, ItemInfo item)
         => ChatModule.AddUrl(UrlAddWay.AddToChatInput, type, "", link, UtilsProp.GetName(item), item.nameColorNoAlpha, ChatType.None);

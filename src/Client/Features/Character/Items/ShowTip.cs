@@ -3,7 +3,9 @@ using static Orrin.Client.Features.Equipment.EquipTipPanel;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Shows an item's tip in the window for its kind. This file opens it; ShowTip.Actions.cs does what the tip's buttons say.</summary>
+/// <summary>
+/// Shows an item's tip in the window for its kind. This file opens it; ShowTip.Actions.cs does what the tip's buttons say.
+/// </summary>
 public static partial class ShowTip
 {
     /// <summary>Where the item is shown.</summary>
@@ -55,9 +57,11 @@ public static partial class ShowTip
         (PackDataViewBaseItem? shown, OPENTYPE type, bool compares) = openType switch
         {
             OpenType.Mail => (new PackDataViewBaseItem { itemInfo = item }, OPENTYPE.UNKNOWNEQUIP, false),
-            OpenType.Others when UIManager.GetPanelScript<AuctionPanel>()?.IsShow() == true => (new PackDataViewEquipmentItem { itemInfo = item }, OPENTYPE.AUCTION, true),
+            OpenType.Others when UIManager.GetPanelScript<AuctionPanel>()?.IsShow() == true =>
+                (new PackDataViewEquipmentItem { itemInfo = item }, OPENTYPE.AUCTION, true),
             OpenType.Others => (new PackDataViewBaseItem { itemInfo = item }, OPENTYPE.NORMALTIP, false),
-            OpenType.Package when !UIManager.HasPanel<ItemTipPanel>() => (own, UIManager.HasPanel<MountPanel>() ? OPENTYPE.MOUNTBAG : OPENTYPE.PACKPANEL, true),
+            OpenType.Package when !UIManager.HasPanel<ItemTipPanel>() =>
+                (own, UIManager.HasPanel<MountPanel>() ? OPENTYPE.MOUNTBAG : OPENTYPE.PACKPANEL, true),
             _ => (null, OPENTYPE.NONE, false),
         };
         if (shown is null)
@@ -83,13 +87,14 @@ public static partial class ShowTip
         });
     }
 
-    private static void ShowPlainTip(ItemInfo item, PackDataViewBaseItem? own, bool setLeft, bool showBG) => UIManager.CreatePanel<ItemTipPanel>(tip =>
-    {
-        if (own is null)
-            tip.RefreshTipPanel(item);
-        else
-            tip.RefreshTipPanel(own);
-        if (setLeft)
-            tip.SetLeftHideBG(showBG);
-    });
+    private static void ShowPlainTip(ItemInfo item, PackDataViewBaseItem? own, bool setLeft, bool showBG) =>
+        UIManager.CreatePanel<ItemTipPanel>(tip =>
+        {
+            if (own is null)
+                tip.RefreshTipPanel(item);
+            else
+                tip.RefreshTipPanel(own);
+            if (setLeft)
+                tip.SetLeftHideBG(showBG);
+        });
 }

@@ -14,14 +14,16 @@ public static partial class UtilsProp
         "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "CritBaseHarm", "IncreaseSkillLevel",
     ];
 
-    private static readonly string[] s_strengthenOrder = ["HPAdd", Attack, "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "Str", "Sta", "Dex"];
+    private static readonly string[] s_strengthenOrder = ["HPAdd", Attack,
+        "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "Str", "Sta", "Dex"];
 
     private static readonly string[] s_jewelOrder =
         ["Str", "Sta", "Ing", "Dex", "AttackAdd", "DefendAdd", "HPAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd"];
 
     private static readonly string[] s_packOrder =
     [
-        "HPAdd", "AttackAdd", "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "HPRate", "TougRate", "MissRate", "HitRate", "HealRate",
+        "HPAdd", "AttackAdd", "DefendAdd", "HitAdd", "MissAdd", "CritAdd", "TougAdd", "HPRate", "TougRate", "MissRate", "HitRate",
+        "HealRate",
         "DefendRate", "CritRate", "AttackRate", BreakDefend, "MinAttackAdd", "MaxAttackAdd", "Str", "Sta", "Ing", "Dex",
     ];
 

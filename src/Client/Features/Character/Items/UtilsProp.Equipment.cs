@@ -56,7 +56,8 @@ public static partial class UtilsProp
     /// <summary>What strengthening to a level adds to the piece.</summary>
     public static List<BasePackInfo> GetEquipStrengthenIncrementByLv(PackDataViewBaseItem info, int strengthenLv)
     {
-        PropPackNew? step = TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(StrengthenPacks + NumberIn(info.itemInfo?.strID ?? ""));
+        PropPackNew? step = TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(
+            StrengthenPacks + NumberIn(info.itemInfo?.strID ?? ""));
         if (step == null)
             return [];
         OrderedDictionary<string, float> amounts = step.GetPropsList();
@@ -68,7 +69,9 @@ public static partial class UtilsProp
         ];
     }
 
-    /// <summary>The attributes of a pack, each raised by the next of the amounts. Those for which none is left fall away, like the special ones.</summary>
+    /// <summary>
+    /// The attributes of a pack, each raised by the next of the amounts. Those for which none is left fall away, like the special ones.
+    /// </summary>
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {
         var raised = new PropPackNew();
@@ -83,7 +86,8 @@ public static partial class UtilsProp
         => [.. GetEquipExtraPropClient(item).Select(refined => new BasePackInfo(refined.refineClient.PropName, $"{refined.curNum}"))];
 
     /// <inheritdoc cref="GetEquipExtraProp"/>
-    public static List<RefineData> GetEquipExtraPropClient(ItemInfo? item) => GetEquipExtraPropClient((item as EquipItemInfo)?.AddPackageModify ?? "");
+    public static List<RefineData> GetEquipExtraPropClient(ItemInfo? item) =>
+        GetEquipExtraPropClient((item as EquipItemInfo)?.AddPackageModify ?? "");
 
     /// <summary>The refined attributes of a text such as "id:value,id:value".</summary>
     public static List<RefineData> GetEquipExtraPropClient(string packStr)
@@ -108,5 +112,6 @@ public static partial class UtilsProp
     }
 
     private static PropPackNew? BasePack(EquipItemInfo piece, int quality)
-        => TemplateManager.GetTemplateData<EquipBasePackData>()?.Find(TemplateUtilTools.IntParse(piece.strBasePackage) + quality * PacksOfQuality);
+        => TemplateManager.GetTemplateData<EquipBasePackData>()?.Find(
+            TemplateUtilTools.IntParse(piece.strBasePackage) + quality * PacksOfQuality);
 }

@@ -18,7 +18,8 @@ public static partial class UtilsProp
     {
         JewelItemInfo gem => Describe(GetJewelBaseProperty(gem.strID)),
         EnchantingInfo { strEquipType.Length: > 0 } soul => Describe(GetEnchantBaseProperty(soul)) + "\n"
-            + UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Place"), TextManager.GetUIString($"ItemTipPanel_Position{GetEquipPosition(soul.strEquipType)}")),
+            + UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Place"),
+                TextManager.GetUIString($"ItemTipPanel_Position{GetEquipPosition(soul.strEquipType)}")),
         _ => TextManager.GetItemDesc(itemInfo.strID + "_desc") ?? "",
     };
 
@@ -30,7 +31,8 @@ public static partial class UtilsProp
         { strID: "Exp" } => "Exp",
         EquipItemInfo equip => $"Position{GetEquipPosition(equip.strEquipType)}",
         {
-            strScript: "Jewel" or "StrengthenStone" or "PolishedStone" or "Material" or "ToolItem" or "BoxItem" or "Key" or "TaskItem" or "MoneyItem",
+            strScript: "Jewel" or "StrengthenStone" or "PolishedStone" or "Material" or "ToolItem" or "BoxItem"
+                or "Key" or "TaskItem" or "MoneyItem",
         } => itemInfo.strScript,
         { strScript: "Soul" } => "Enchant",
         { strScript: "Bianstone" } => "BianStone",

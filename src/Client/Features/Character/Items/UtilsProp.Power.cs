@@ -7,7 +7,8 @@ public static partial class UtilsProp
 {
     public static float BaseCalcPower(string propName, float propValue)
     {
-        if (propValue == 0 || ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<RoleBattleAbilityValueData>() is not { } values)
+        if (propValue == 0 || ObjectManager.mRole is not { } role
+            || TemplateManager.GetTemplateData<RoleBattleAbilityValueData>() is not { } values)
             return 0;
 
         float? weight = (role.job, values.Find(propName)) switch
@@ -32,7 +33,8 @@ public static partial class UtilsProp
 
     /// <summary>The power of a piece of equipment by itself, whatever was done to its slot.</summary>
     public static float GetEquipBattleAbility(EquipItemInfo? equipInfo) => equipInfo == null ? 0
-        : GetBattleAbility(GetEquipBasePropPack(equipInfo, 0), 1) + PowerOf([.. GetEquipExtraProp(equipInfo), .. GetEquipSpecialProp(equipInfo)]);
+        : GetBattleAbility(GetEquipBasePropPack(equipInfo, 0), 1)
+            + PowerOf([.. GetEquipExtraProp(equipInfo), .. GetEquipSpecialProp(equipInfo)]);
 
     public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => Up(GetEquipBattleAbility(equipInfo));
 

@@ -1,6 +1,8 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The board of a victory: the award, and what the enemies have left. Great finds have places of their own, with their names.</summary>
+/// <summary>
+/// The board of a victory: the award, and what the enemies have left. Great finds have places of their own, with their names.
+/// </summary>
 public static class VictoryAward
 {
     private const int Greats = 2;

@@ -13,7 +13,8 @@ public sealed class ThirdPartnerPanel : PanelLogic
     private ThirdRolePetInfo _petInfo = new("");
     private ModelUIFactory.UIModelInfo? _model;
 
-    public static void ShowPartner(string roleName, string partnerId) => UIManager.CreatePanel<ThirdPartnerPanel>(window => window.Look(roleName, partnerId));
+    public static void ShowPartner(string roleName, string partnerId) =>
+        UIManager.CreatePanel<ThirdPartnerPanel>(window => window.Look(roleName, partnerId));
 
     [OpenWith]
     public void Look(string roleName, string partnerId)
@@ -85,13 +86,15 @@ public sealed class ThirdPartnerPanel : PanelLogic
 
     private void ShowModel(ThirdPartnerInfo partner)
     {
-        if (TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel) is not { } star)
+        if (TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel)
+            is not { } star)
             return;
         var look = new RoleModel { needAssemble = false, modelId = star.Model + "_ui", path = ResourceDefine.RoleModelPath };
-        ModelUIFactory.CreateUIModel("RenderTextureModel_ThirdPartner", Need<RawImage>("MaskBG/RoleImage"), Need("MaskBG/RoleImage"), look, lastInfo: _model, callback: info =>
-        {
-            _model = info;
-            info.Greet();
-        });
+        ModelUIFactory.CreateUIModel("RenderTextureModel_ThirdPartner", Need<RawImage>("MaskBG/RoleImage"), Need("MaskBG/RoleImage"),
+            look, lastInfo: _model, callback: info =>
+            {
+                _model = info;
+                info.Greet();
+            });
     }
 }

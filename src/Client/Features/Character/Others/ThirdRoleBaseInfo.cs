@@ -59,13 +59,15 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
     public RoleModel mRoleModel { get; } = new();
 
     /// <summary>The worn pieces by their slot, from 0; one without an item is an empty slot.</summary>
-    public PackDataViewEquipmentItem[] mRoleEquipments { get; } = [.. Enumerable.Range(0, Slots).Select(static _ => new PackDataViewEquipmentItem())];
+    public PackDataViewEquipmentItem[] mRoleEquipments { get; } =
+        [.. Enumerable.Range(0, Slots).Select(static _ => new PackDataViewEquipmentItem())];
 
     /// <summary>Counts that don't fit the data end with it.</summary>
     protected override void ToView()
     {
         int at = Counts + 2;
-        for (int row = fullData.GetInt32(Counts), columns = Math.Max(1, fullData.GetInt32(Counts + 1)); row > 0 && at < fullData.GetCount(); row--, at += columns)
+        for (int row = fullData.GetInt32(Counts),
+            columns = Math.Max(1, fullData.GetInt32(Counts + 1)); row > 0 && at < fullData.GetCount(); row--, at += columns)
         {
             if (s_properties.TryGetValue(fullData.GetString(at), out Action<ThirdRoleBaseInfo, ValueList, int>? read))
                 read(this, fullData, at + 1);
@@ -82,7 +84,8 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
             || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= Slots and var slot))
             return;
         piece.strID = EquipClientData.WithQuality(piece.strID, piece.iColorLevel);
-        (piece.AddPackageModify, piece.SpecialPackage, piece.StarLevel) = (fullData.GetString(at + 2), fullData.GetString(at + 3), fullData.GetInt32(at + 4));
+        (piece.AddPackageModify, piece.SpecialPackage, piece.StarLevel) =
+            (fullData.GetString(at + 2), fullData.GetString(at + 3), fullData.GetInt32(at + 4));
         string[] gems = fullData.GetString(at + 6).Split(',');
         mRoleEquipments[slot - 1] = new PackDataViewEquipmentItem
         {

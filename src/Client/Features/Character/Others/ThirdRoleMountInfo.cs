@@ -8,6 +8,11 @@ public sealed class ThirdRoleMountInfo : ThirdRoleData
     protected override void ToView()
     {
         if (fullData.GetCount() > Counts + 2)
-            activeMountData = new MountDataViewObjectItem { mountId = fullData.GetString(Counts + 3), stepLevel = fullData.GetInt32(Counts + 4), rideStar = fullData.GetInt32(Counts + 5) };
+            activeMountData = new MountDataViewObjectItem
+            {
+                mountId = fullData.GetString(Counts + 3),
+                stepLevel = fullData.GetInt32(Counts + 4),
+                rideStar = fullData.GetInt32(Counts + 5)
+            };
     }
 }

@@ -33,7 +33,8 @@ public sealed class ThirdRolePanel : PanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("backBtn"), HideSelf);
-        BindButton(Need<Button>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild"), () => Guild.GuildInfoPanel.Show(_baseInfo.mRoleInfo.guildName));
+        BindButton(Need<Button>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild"),
+            () => Guild.GuildInfoPanel.Show(_baseInfo.mRoleInfo.guildName));
     }
 
     protected override void OnRole(CRoleObject role) => role.Get<Profiles>().PageArrived.Add(this, OnPage);
@@ -76,18 +77,21 @@ public sealed class ThirdRolePanel : PanelLogic
         Need("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild").Active = role.guildName.Length > 0;
         Need<Text>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild/Text").Content = Text.Escape(role.guildName);
         BindEquip();
-        ModelUIFactory.CreateUIModel("RenderTextureModel_thirdRolePanel", Need<RawImage>("ModelTexture"), Need("ModelParent"), _baseInfo.mRoleModel,
+        ModelUIFactory.CreateUIModel("RenderTextureModel_thirdRolePanel", Need<RawImage>("ModelTexture"), Need("ModelParent"),
+            _baseInfo.mRoleModel,
             lastInfo: _model, callback: info => _model = info);
     }
 
     private static IEnumerable<(string Node, string Text)> Attributes(RoleInfo role) =>
     [
-        ("SNHNum", $"{role.STR}"), ("AgileNum", $"{role.AGL}"), ("PNYNum", $"{role.STA}"), ("ATKNum", $"{role.minATK}-{role.maxATK}"), ("DEFNum", $"{role.DEF}"),
-        ("HITNum", Percent(role.HIT)), ("DodgeNum", Percent(role.DODGE)), ("CritNum", Percent(role.CRIT)), ("TenacityNum", Percent(role.CRITR)), ("GaintNum", $"{role.gaint}"),
-        ("GaintDownNum", (role.GaintDecHurtRate / 100f).ToString(CultureInfo.InvariantCulture) + "%"), ("SuckBlood/BG/Num", Percent(role.SuckBlood)),
-        ("VersoInjure/BG/Num", Percent(role.VersoInjure)), ("IncreaseInjure/BG/Num", Percent(role.IncreaseInjure)), ("ReduceInjure/BG/Num", Percent(role.ReduceInjure)),
-        ("IncreaseBlood/BG/Num", Percent(role.IncreaseBlood)), ("ReduceCold/BG/Num", Percent(role.ReduceCold)), ("CritBaseHarm/BG/Num", Percent(role.CritBaseHarm)),
-        ("IncreaseSkillLevel/BG/Num", $"{role.IncreaseSkillLevel}"),
+        ("SNHNum", $"{role.STR}"), ("AgileNum", $"{role.AGL}"), ("PNYNum", $"{role.STA}"),
+        ("ATKNum", $"{role.minATK}-{role.maxATK}"), ("DEFNum", $"{role.DEF}"), ("HITNum", Percent(role.HIT)),
+        ("DodgeNum", Percent(role.DODGE)), ("CritNum", Percent(role.CRIT)), ("TenacityNum", Percent(role.CRITR)),
+        ("GaintNum", $"{role.gaint}"), ("GaintDownNum", (role.GaintDecHurtRate / 100f).ToString(CultureInfo.InvariantCulture) + "%"),
+        ("SuckBlood/BG/Num", Percent(role.SuckBlood)), ("VersoInjure/BG/Num", Percent(role.VersoInjure)),
+        ("IncreaseInjure/BG/Num", Percent(role.IncreaseInjure)), ("ReduceInjure/BG/Num", Percent(role.ReduceInjure)),
+        ("IncreaseBlood/BG/Num", Percent(role.IncreaseBlood)), ("ReduceCold/BG/Num", Percent(role.ReduceCold)),
+        ("CritBaseHarm/BG/Num", Percent(role.CritBaseHarm)), ("IncreaseSkillLevel/BG/Num", $"{role.IncreaseSkillLevel}"),
     ];
 
     private void BindEquip()
@@ -111,7 +115,8 @@ public sealed class ThirdRolePanel : PanelLogic
                 sex = sex,
                 strengthLv = piece.strLevel,
                 showStar = true,
-                btnAction = () => UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowEquip(piece, EquipTipPanel.OPENTYPE.CHAT, compare: false, sex)),
+                btnAction = () =>
+                    UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowEquip(piece, EquipTipPanel.OPENTYPE.CHAT, compare: false, sex)),
             });
             cell.PutInto(place);
             _equips.Add(cell);
@@ -120,9 +125,11 @@ public sealed class ThirdRolePanel : PanelLogic
 
     private void RefreshMountInfo()
     {
-        MountSkinClientTpl? skin = TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(_mountInfo.activeMountData.mountId);
+        MountSkinClientTpl? skin = TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(
+            _mountInfo.activeMountData.mountId);
         Need("MainInfo/CharacterPanel/Left/Bottom/Right/RightGrid/EquipEmpty9/ItemPic").Active = skin is not null;
         if (skin is not null)
-            BindImage(Need<Image>("MainInfo/CharacterPanel/Left/Bottom/Right/RightGrid/EquipEmpty9/ItemPic"), ResourceDefine.IconItemPath + skin.Photo);
+            BindImage(Need<Image>("MainInfo/CharacterPanel/Left/Bottom/Right/RightGrid/EquipEmpty9/ItemPic"),
+                ResourceDefine.IconItemPath + skin.Photo);
     }
 }

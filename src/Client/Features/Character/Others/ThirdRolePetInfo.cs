@@ -34,7 +34,8 @@ public sealed class ThirdRolePetInfo(string curLookPartnerID) : ThirdRoleData
             if (fullData.GetString(at) != curLookPartnerID)
                 continue;
             PetVo ??= new ThirdPartnerInfo { partnerID = curLookPartnerID };
-            (PetVo.level, PetVo.starLevel, PetVo.stepLevel) = (fullData.GetInt32(at + 1), fullData.GetInt32(at + 2), fullData.GetInt32(at + 3));
+            (PetVo.level, PetVo.starLevel, PetVo.stepLevel) =
+                (fullData.GetInt32(at + 1), fullData.GetInt32(at + 2), fullData.GetInt32(at + 3));
             (PetVo.fightState, PetVo.score) = ((PartnerWorkState)fullData.GetInt32(at + 4), fullData.GetInt32(at + 5));
             ParsePetSkill(PetVo, fullData.GetString(at + 6));
             ParsePetGift(PetVo, fullData.GetString(at + 7));

@@ -134,10 +134,13 @@ public sealed class ThirdRolePanelStage : PanelStage
     protected override void Open()
     {
         CRoleObject role = SampleBag.Enter();
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, _ => SampleServer.Say(
-            CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 9, 1, 0, 0, 0, 0, 12, 2, "Name", WideStr.Make("Lio of the Reeds"), "GuildName", WideStr.Make("Nine Lanterns"), "Job", 3, "Sex", 2, "Level", 24,
-            "Nation", 1, "BattleAbility", 3120, "Resource", role.mstrModel, "HP", 5200L, "MaxHP", 6100L, "Str", 140, "Crit", 17,
-            0, 3, 8, "Equip3120001", 4, "220:61,320:38", "2", 0, 12, "Jewel20102,,Jewel20301,", "", "Equip3620001", 5, "", "", 3, 9, ",,,", "", "Equip0520001", 3, "", "", 0, 4, ",,,", ""));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
+            _ => SampleServer.Say(
+                CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 9, 1, 0, 0, 0, 0, 12, 2, "Name", WideStr.Make("Lio of the Reeds"), "GuildName",
+                WideStr.Make("Nine Lanterns"), "Job", 3, "Sex", 2, "Level", 24,
+                "Nation", 1, "BattleAbility", 3120, "Resource", role.mstrModel, "HP", 5200L, "MaxHP", 6100L, "Str", 140, "Crit", 17,
+                0, 3, 8, "Equip3120001", 4, "220:61,320:38", "2", 0, 12, "Jewel20102,,Jewel20301,", "", "Equip3620001", 5, "", "", 3, 9,
+                ",,,", "", "Equip0520001", 3, "", "", 0, 4, ",,,", ""));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE,
             _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, 11, 1, 0, 0, 0, 0, 1, 4, 0, "MountSkin001", 1, 0));
         ThirdRolePanel.Show("Lio of the Reeds");

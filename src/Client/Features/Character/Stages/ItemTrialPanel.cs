@@ -17,7 +17,8 @@ public sealed class ItemTrialPanel : PanelLogic
 
     private void ShowStates()
     {
-        PackDataViewBaseItem better = Instance.Get<PackageDataView>()!.mPackItems[1], worse = Instance.Get<PackageDataView>()!.mPackItems[2];
+        PackDataViewBaseItem better = Instance.Get<PackageDataView>()!.mPackItems[1],
+            worse = Instance.Get<PackageDataView>()!.mPackItems[2];
         ItemInfo fragment = Item("Item8050002").Copy();
         fragment.IsFrag = 1;
         Add("Empty", new());
@@ -25,9 +26,25 @@ public sealed class ItemTrialPanel : PanelLogic
         Add("Money", new() { itemInfo = Item("CapitalCopper"), num = 1_234_567, showTip = true });
         Add("Enough", new() { itemInfo = Item("Item2010001"), needCount = 12, showLink = true, bEnough = true });
         Add("Too few", new() { itemInfo = Item("Item2020002"), needCount = 5, showLink = true });
-        Add("Better", new() { itemInfo = better.itemInfo, battleAbility = better.battleAbility, btnAction = () => ShowTip.ShowItemTip(better.itemInfo, ShowTip.OpenType.Package, 1, false, true) });
-        Add("Worse", new() { itemInfo = worse.itemInfo, battleAbility = worse.battleAbility, btnAction = () => ShowTip.ShowItemTip(worse.itemInfo, ShowTip.OpenType.Package, 2, false, true) });
-        Add("Stars", new() { itemInfo = Instance.Get<PackageDataView>()!.mPackItems[17].itemInfo, showStar = true, strengthLv = 12, showTip = true });
+        Add("Better", new()
+        {
+            itemInfo = better.itemInfo,
+            battleAbility = better.battleAbility,
+            btnAction = () => ShowTip.ShowItemTip(better.itemInfo, ShowTip.OpenType.Package, 1, false, true)
+        });
+        Add("Worse", new()
+        {
+            itemInfo = worse.itemInfo,
+            battleAbility = worse.battleAbility,
+            btnAction = () => ShowTip.ShowItemTip(worse.itemInfo, ShowTip.OpenType.Package, 2, false, true)
+        });
+        Add("Stars", new()
+        {
+            itemInfo = Instance.Get<PackageDataView>()!.mPackItems[17].itemInfo,
+            showStar = true,
+            strengthLv = 12,
+            showTip = true
+        });
         Add("For sale", new() { itemInfo = Item("Jewel20305"), num = 3, bTrade = true, showTip = true });
         Add("Half", new() { itemInfo = Item("Item6010001"), num = 2, ratio = 0.5f });
         Add("Chosen", new() { itemInfo = Item("Item1010002"), num = 5, showToggle = true, isChoosedToggle = true });
@@ -39,7 +56,8 @@ public sealed class ItemTrialPanel : PanelLogic
         ItemInfo[] all =
         [
             .. TemplateManager.GetTemplateData<EquipClientData>()!.GetAll(), .. TemplateManager.GetTemplateData<ItemClientData>()!.GetAll(),
-            .. TemplateManager.GetTemplateData<JewelData>()!.GetAll(), .. TemplateManager.GetTemplateData<EnchantingData>()!.GetAll().Where(soul => soul.iLevel == 1),
+            .. TemplateManager.GetTemplateData<JewelData>()!.GetAll(),
+            .. TemplateManager.GetTemplateData<EnchantingData>()!.GetAll().Where(soul => soul.iLevel == 1),
         ];
         foreach (ItemInfo item in all.DistinctBy(item => UtilsProp.GetItemIconPath(item)))
             Put(new() { itemInfo = item, showTip = true }, Need("Pictures/Content"));

@@ -10,16 +10,19 @@ public static class SampleBag
 {
     private static readonly (string Id, int Quality, int Count)[] s_things =
     [
-        ("Equip3120301", 3, 1), ("Equip3601101", 1, 1), ("Equip0520401", 4, 1), ("Item1010001", 0, 23), ("Item1010002", 1, 5), ("Item2010001", 1, 640),
-        ("Item2020001", 1, 35), ("Jewel20101", 1, 8), ("Jewel20203", 3, 2), ("Jewel20305", 5, 1), ("Item6010001", 3, 3), ("Item2030003", 3, 1), ("Soul1101", 2, 4),
-        ("Item8040001", 1, 10), ("Item8010001", 4, 1), ("Item3220001", 2, 7), ("Equip0820501", 5, 1), ("Equip0320201", 2, 1),
+        ("Equip3120301", 3, 1), ("Equip3601101", 1, 1), ("Equip0520401", 4, 1), ("Item1010001", 0, 23), ("Item1010002", 1, 5),
+        ("Item2010001", 1, 640), ("Item2020001", 1, 35), ("Jewel20101", 1, 8), ("Jewel20203", 3, 2), ("Jewel20305", 5, 1),
+        ("Item6010001", 3, 3), ("Item2030003", 3, 1), ("Soul1101", 2, 4), ("Item8040001", 1, 10), ("Item8010001", 4, 1),
+        ("Item3220001", 2, 7), ("Equip0820501", 5, 1), ("Equip0320201", 2, 1),
     ];
 
     private static readonly (string Id, int Quality, int Strengthened, string Gem)[] s_worn =
-        [("Equip3101201", 2, 4, "Jewel20102"), ("Equip3601201", 2, 2, "Jewel20301"), ("Equip0501101", 1, 1, ""), ("Equip0801001", 0, 0, "")];
+        [("Equip3101201", 2, 4, "Jewel20102"), ("Equip3601201", 2, 2, "Jewel20301"),
+            ("Equip0501101", 1, 1, ""), ("Equip0801001", 0, 0, "")];
 
     /// <summary>What lies in it, as the server describes it.</summary>
-    public static IEnumerable<(string Name, object Value)[]> Things => s_things.Select(thing => Describe(thing.Id, thing.Quality, thing.Count));
+    public static IEnumerable<(string Name, object Value)[]> Things =>
+        s_things.Select(thing => Describe(thing.Id, thing.Quality, thing.Count));
 
     /// <summary>Lets the role enter, with its money, its bag and what it wears.</summary>
     /// <param name="fullness">At least so many places of the bag hold something.</param>
@@ -50,7 +53,9 @@ public static class SampleBag
         return
         [
             ("Config", id), ("Amount", count), ("ColorLevel", quality), ("UniqueID", Guid.NewGuid().ToString("N")),
-            ("AddPackageModify", quality == 0 || !id.StartsWith("Equip", StringComparison.Ordinal) ? "" : isFine ? "220:61,320:38,620:25,120:540" : "201:14,301:9"),
+            ("AddPackageModify", quality == 0 || !id.StartsWith("Equip", StringComparison.Ordinal) ? ""
+                : isFine ? "220:61,320:38,620:25,120:540"
+                : "201:14,301:9"),
             ("SpecialPackage", isFine ? "2" : ""), ("EquipStarLevel", quality == (int)ItemQuality.Red ? 3 : 0),
         ];
     }

@@ -6,7 +6,8 @@ public sealed class EquipTipStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        ShowTip.ShowItemTip(Instance.Get<PackageDataView>()!.mPackItems[1].itemInfo, ShowTip.OpenType.Package, 1, setLeft: false, showBG: true);
+        ShowTip.ShowItemTip(Instance.Get<PackageDataView>()!.mPackItems[1].itemInfo,
+            ShowTip.OpenType.Package, 1, setLeft: false, showBG: true);
     }
 }
 
@@ -16,7 +17,8 @@ public sealed class ItemTipStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        ShowTip.ShowItemTip(Instance.Get<PackageDataView>()!.mPackItems[4].itemInfo, ShowTip.OpenType.Package, 4, setLeft: false, showBG: true);
+        ShowTip.ShowItemTip(Instance.Get<PackageDataView>()!.mPackItems[4].itemInfo,
+            ShowTip.OpenType.Package, 4, setLeft: false, showBG: true);
     }
 }
 

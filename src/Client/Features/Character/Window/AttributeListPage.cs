@@ -8,7 +8,9 @@ public sealed class AttributeListPage : SubPanelLogic
 {
     private static readonly Color s_main = Color.FromBytes(236, 207, 147);
 
-    /// <summary>The attributes by their nodes: the properties that they read, how they are written, and the name of their explanation.</summary>
+    /// <summary>
+    /// The attributes by their nodes: the properties that they read, how they are written, and the name of their explanation.
+    /// </summary>
     private static readonly Dictionary<string, (string[] Properties, Func<int[], string> Write, string About)> s_attributes = new()
     {
         ["SNH"] = ([ObjPropDefine.PropStr], NotNegative, "SNH"),
@@ -80,7 +82,8 @@ public sealed class AttributeListPage : SubPanelLogic
 
     private static string PercentFromZero(int[] values) => values[0] < 0 ? "0" : Percent(values);
 
-    private static string Hundredths(int[] values) => values[0] < 0 ? "0%" : (values[0] / 100f).ToString(CultureInfo.InvariantCulture) + "%";
+    private static string Hundredths(int[] values) =>
+        values[0] < 0 ? "0%" : (values[0] / 100f).ToString(CultureInfo.InvariantCulture) + "%";
 
     private static string Range(int[] values)
     {
@@ -113,7 +116,8 @@ public sealed class AttributeListPage : SubPanelLogic
     {
         if (TemplateManager.GetTemplateData<RolePropByJobData>()?.Find(ObjectManager.mRole?.job ?? 0) is { } texts)
             UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("CharacterPanel_Title"),
-                string.Join('\n', new[] { texts.SNHDesc, texts.AgileDesc, texts.PNYDesc, texts.TotalDesc }.Select(text => TextManager.GetString(text))));
+                string.Join('\n',
+                    new[] { texts.SNHDesc, texts.AgileDesc, texts.PNYDesc, texts.TotalDesc }.Select(text => TextManager.GetString(text))));
     }
 
     private void Explain(string key, Node anchor)

@@ -17,7 +17,8 @@ public sealed class AttributePage : SubPanelLogic
     ];
 
     // The texts and pictures of the camps by their numbers.
-    private static readonly (string Node, string Icon)[] s_camps = [("NoneName", NoCamp), ("JiangName", "buff_001jianghu"), ("ChaoName", "buff_001chaoting")];
+    private static readonly (string Node, string Icon)[] s_camps =
+        [("NoneName", NoCamp), ("JiangName", "buff_001jianghu"), ("ChaoName", "buff_001chaoting")];
 
     protected override void OnInit()
     {
@@ -40,14 +41,17 @@ public sealed class AttributePage : SubPanelLogic
         Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(role.job);
         BindTextFormat(Need<Text>("Level"), "CharacterPanel_Lv", role.IntOf(ObjPropDefine.PropLevel, 1));
         BindTextFormat(Need<Text>("Power"), "CharacterPanel_Zhan", role.IntOf(ObjPropDefine.PropBattleAbility, 0));
-        Need<Text>("Guild").Content = role.mstrGuildName.Length > 0 ? Text.Escape(role.mstrGuildName) : TextManager.GetUIString("CharacterPanel_NoGuild");
+        Need<Text>("Guild").Content = role.mstrGuildName.Length > 0
+            ? Text.Escape(role.mstrGuildName)
+            : TextManager.GetUIString("CharacterPanel_NoGuild");
         foreach (string line in (ReadOnlySpan<string>)["HP", "ATK", "DEF"])
             Node.FindChild($"{line}/Num")!.GetComponent<Text>()!.Content = AttributeListPage.TextOf(role, line);
         int crimes = role.IntOf(ObjPropDefine.CriminalValue, 0);
         (Need("CrimeTitle").Active, Need("CrimeValue").Active) = (crimes > 0, crimes > 0);
         Need<Text>("CrimeValue").Content = $"{crimes}";
         // Newcomers are counted to one before they have chosen.
-        ShowCamp(role.IntOf(ObjPropDefine.PropLevel, 1) < GameConfigManager.GetIntVal("CampLevel") ? 0 : role.IntOf(ObjPropDefine.PropNation, 0));
+        ShowCamp(role.IntOf(ObjPropDefine.PropLevel, 1) < GameConfigManager.GetIntVal("CampLevel") ? 0
+            : role.IntOf(ObjPropDefine.PropNation, 0));
         ShowExperience(role);
     }
 

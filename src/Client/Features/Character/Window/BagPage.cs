@@ -7,7 +7,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The bag: all places, or the things of one kind. A press on a thing opens its tip, one on a locked place offers to unlock it.</summary>
+/// <summary>
+/// The bag: all places, or the things of one kind. A press on a thing opens its tip, one on a locked place offers to unlock it.
+/// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/BagPanelMid")]
 public sealed class BagPage : SubPanelLogic
 {
@@ -23,7 +25,8 @@ public sealed class BagPage : SubPanelLogic
     private static PackageDataViewItem Size => Items.packageViewProp;
 
     /// <summary>The temporary bag's button shows while something waits there.</summary>
-    public void UpdateTempButtonVisible() => Need("Left/BG_Bottom/tempBag").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
+    public void UpdateTempButtonVisible() =>
+        Need("Left/BG_Bottom/tempBag").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 
     /// <summary>Asks whether to pay for all locked places up to one.</summary>
     /// <param name="index">The place, from 0.</param>
@@ -46,7 +49,8 @@ public sealed class BagPage : SubPanelLogic
     {
         _filters = BindTab(
         [
-            FilterOf("All", PackItemTab.All), FilterOf("Equip", PackItemTab.Equipment), FilterOf("Material", PackItemTab.Material), FilterOf("Other", PackItemTab.Other),
+            FilterOf("All", PackItemTab.All), FilterOf("Equip", PackItemTab.Equipment), FilterOf("Material", PackItemTab.Material),
+            FilterOf("Other", PackItemTab.Other),
         ]);
         BindButton(Need<Button>("Left/BG_Bottom/ClearUpBtn"), Arrange, soundIndex: ArrangeSound);
         BindButton(Need<Button>("Left/BG_Bottom/fastForge"), static () => UIManager.CreatePanel<ForgePanel>());
@@ -157,7 +161,8 @@ public sealed class BagPage : SubPanelLogic
 
     private void Arrange()
     {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE,
+            DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
         int pause = GameConfigManager.GetIntVal("BagClearCD");
         ShowPause(pause);
         ObjectManager.mRole?.Get<Bag>().StartClearBagTimer((count, _) => ShowPause(count), pause);

@@ -8,8 +8,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The role with what it wears, and beside that one of two parts: its attributes and bag, or <see cref="EquipPart"/>, where its equipment grows. The
-/// window itself only changes between them; each page is a class of its own. Opened without a word, it shows the part that it showed last.
+/// The role with what it wears, and beside that one of two parts: its attributes and bag, or <see cref="EquipPart"/>, where its equipment
+/// grows. The window itself only changes between them; each page is a class of its own. Opened without a word, it shows the
+/// part that it showed last.
 /// </summary>
 public sealed partial class CharacterMainPanel : PanelLogic
 {
@@ -52,7 +53,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
     public void ShowEquipTab(EquipPanelTab tab)
     {
         int last = _equipPart.mSelectedEquipIndex;
-        OnClickEquip(tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last, (int)tab);
+        OnClickEquip(
+            tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last, (int)tab);
     }
 
     /// <summary>Shows the equipment where it can get better now, or else how it is strengthened.</summary>
@@ -127,7 +129,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
         _doll.Open();
         ShowPart();
         _tabs[(int)CharacterTab.PropertyTab]();
-        bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0 && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
+        bool hasWorldLevel = ObjectManager.mRole?.Get<WorldLevel>().worldLevel > 0
+            && ObjectManager.mRole?.mLevel >= GameConfigManager.GetIntVal("WorldLevelOpen");
         Need("worldLevelBtn").Active = hasWorldLevel;
     }
 
@@ -172,7 +175,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
     {
         BindButton(Need<Button>("ClosedBtn"), OnClickClose);
         BindButton(Need<Button>("btnHelp"), static () => UIManager.CreatePanel(
-            nameof(SystemTips), true, TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
+            nameof(SystemTips), true,
+            TextManager.GetUIString("CharacterMainPanel_HelpTitle"), TextManager.GetUIString("CharacterMainPanel_Help")));
         BindButton(Need<Button>("worldLevelBtn"), static () => UIManager.CreatePanel<WorldLevelTipPanel>());
         BindButton(Need<Button>("AllPanel/Top/Money/btnAddCount"), Purse.GotoPayShopPanel);
         BindButton(Need<Button>("AllPanel/Top/Coin/btnAddCount"),
@@ -183,7 +187,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
 
     private void ShowPart()
     {
-        (Need("AllPanel/Right/CharacterPanel").Active, Need("AllPanel/Right/Bottom/CharacterBottom").Active) = (!_isInEquipPart, !_isInEquipPart);
+        (Need("AllPanel/Right/CharacterPanel").Active, Need("AllPanel/Right/Bottom/CharacterBottom").Active) =
+            (!_isInEquipPart, !_isInEquipPart);
         (Need("AllPanel/Right/EquipPanel").Active, Need("AllPanel/Right/Bottom/EquipBottom").Active) = (_isInEquipPart, _isInEquipPart);
         if (_isInEquipPart)
         {

@@ -105,7 +105,8 @@ public sealed class EquipmentDoll : SubPanelLogic
         if (ObjectManager.mRole is not { } role)
             return;
         role.Get<Forge>().equipRecordData.Changed.Add(this, OnSlotChanged);
-        foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropSoulWeapon])
+        foreach (string look in (ReadOnlySpan<string>)[ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon,
+            ObjPropDefine.PropSoulCloth, ObjPropDefine.PropSoulWeapon])
             role.Changes(look).Add(this, ShowModel);
         ShowModel(role);
         Dots?.SetPanelAction((_, _) => ShowDots());
@@ -140,7 +141,8 @@ public sealed class EquipmentDoll : SubPanelLogic
         return null;
     }
 
-    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);
+    private static RPTTreeNode? Dots =>
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);
 
     /// <summary>A dot at each slot with something to do, and at the tabs where that is for the chosen one.</summary>
     private void ShowDots()
@@ -153,7 +155,8 @@ public sealed class EquipmentDoll : SubPanelLogic
             Window.FindChild($"AllPanel/Right/Bottom/EquipBottom/{s_ways[way]}/RedPoint")!.Active = _selected > 0 && Shines(_selected, way);
     }
 
-    private static bool Shines(int slot, int way) => Dots?.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
+    private static bool Shines(int slot, int way) =>
+        Dots?.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
 
     private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;
 
@@ -204,7 +207,8 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     private void OpenFashion(int page)
     {
-        if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) && role.Get<Wardrobe>().CanOpenFashionPanel())
+        if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
+            && role.Get<Wardrobe>().CanOpenFashionPanel())
             Leave(() => UIManager.CreatePanel<FashionPanel>(true, page));
     }
 
@@ -223,7 +227,8 @@ public sealed class EquipmentDoll : SubPanelLogic
         look.clothEff = _triedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth);
         look.weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon);
         Node picture = Window.FindChild("ModelParent/ModelTexture")!;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look,
+        ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"),
+            look,
             lastInfo: _model, callback: info => _model = info);
     }
 }

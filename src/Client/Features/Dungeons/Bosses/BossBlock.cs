@@ -26,7 +26,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     /// <summary>Until his hour is over; null when it isn't his hour.</summary>
     private static double? SecondsLeft =>
-        (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.NextChange((int)ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, UtilTools.GetLocalDataTime()) - UtilTools.GetLocalDataTime())?.TotalSeconds;
+        (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.NextChange((int)ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
+            UtilTools.GetLocalDataTime()) - UtilTools.GetLocalDataTime())?.TotalSeconds;
 
     protected internal override void OnInit()
     {
@@ -45,7 +46,9 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Show(Need("WorldBossTab"), Need("SecretDataBtn"));
         Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.WorldBoss]();
         BindButton(Need<Button>("SecretDataBtn"), OnClickDemageRankToggle);
-        Node.GetComponent<WayOut>()!.Begin(this, SecondsLeft, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE), question: "Exit_WorldBossScene");
+        Node.GetComponent<WayOut>()!.Begin(this,
+            SecondsLeft, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE),
+            question: "Exit_WorldBossScene");
         bosses.QueryBossBaseInfo.Add(this, ShowBoss);
         bosses.QueryBossRankInfo.Add(this, ShowRanks);
         bosses.QueryEliteStateInfo.Add(this, ShowElites);
@@ -80,7 +83,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     {
         if (!WorldBosses.BInWorldBossScene() || GameSceneManager.mScene?.QueryPropInt(VisitFlag, out int flag) != true)
             return;
-        if ((Visit)flag == Visit.Actived && _wall == null && Role?.Get<WorldBosses>().curBossInfo?.tplBoss is { EffectPath.Length: > 0 } boss)
+        if ((Visit)flag == Visit.Actived && _wall == null
+            && Role?.Get<WorldBosses>().curBossInfo?.tplBoss is { EffectPath.Length: > 0 } boss)
         {
             bool isFirst = Role.Nation == 1;
             _wall = isFirst ? new(boss.EffectPath, boss.jianghuEffectPos, boss.jinghuEffectRot, boss.jianghuEffectScale, boss.mapCollision)
@@ -105,7 +109,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
             return;
         Need<UISprite>("WorldBossMoudle/Boss/Icon").spriteName = boss.IconPath;
         BindText(Need<Text>("WorldBossMoudle/Boss/BossName"), TextManager.GetNameString(boss.Name), translate: false);
-        BindText(Need<Text>("WorldBossMoudle/Boss/countDown"), UtilTools.FormatWith(TextManager.GetUIString("WorldBoss_Level"), boss.LimitLevel), translate: false);
+        BindText(Need<Text>("WorldBossMoudle/Boss/countDown"),
+            UtilTools.FormatWith(TextManager.GetUIString("WorldBoss_Level"), boss.LimitLevel), translate: false);
     }
 
     private void ShowElites(WorldBosses bosses)
@@ -113,7 +118,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         for (int i = 1; i <= WorldMonsters; i++)
         {
             string name = TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{i}")) ?? "";
-            BindText(Need<Text>($"WorldBossMoudle/Monster{i}/BossName"), bosses.monsterState[i - 1] ? name : name + TextManager.GetUIString("WorldBoss_Killed"), translate: false);
+            BindText(Need<Text>($"WorldBossMoudle/Monster{i}/BossName"),
+                bosses.monsterState[i - 1] ? name : name + TextManager.GetUIString("WorldBoss_Killed"), translate: false);
         }
     }
 
@@ -123,7 +129,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     /// <summary>The same for other beasts.</summary>
     /// <param name="rank">The own place; 0 for none.</param>
     /// <param name="own">Whose place that is.</param>
-    public void ShowRanks(IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string own = "WorldBossPanel_MyrankDesc")
+    public void ShowRanks(
+        IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string own = "WorldBossPanel_MyrankDesc")
     {
         BindText(Need<Text>("MyTitle"), own);
         Node list = Need("rankContainer");

@@ -17,7 +17,8 @@ public sealed class BossPanel : PanelLogic
     private BossClient? _boss;
 
     /// <summary>Seconds until he comes, who comes twice a day.</summary>
-    public static int WorldBossRemainTime(int now, int first, int last) => now < first ? first - now : now <= last ? last - now : first - now + Day;
+    public static int WorldBossRemainTime(int now, int first, int last) =>
+        now < first ? first - now : now <= last ? last - now : first - now + Day;
 
     protected override void OnInit()
     {
@@ -44,7 +45,10 @@ public sealed class BossPanel : PanelLogic
         ModelUIFactory.GiveBack(ref uiModel);
     }
 
-    private static int SecondsOf(string constant) => TimeSpan.TryParse(GameConfigManager.GetStrVal(constant), System.Globalization.CultureInfo.InvariantCulture, out var time) ? (int)time.TotalSeconds : 0;
+    private static int SecondsOf(string constant) =>
+        TimeSpan.TryParse(GameConfigManager.GetStrVal(constant), System.Globalization.CultureInfo.InvariantCulture, out var time)
+            ? (int)time.TotalSeconds
+            : 0;
 
     private void ShowInfo(WorldBosses bosses)
     {
@@ -64,13 +68,15 @@ public sealed class BossPanel : PanelLogic
             BindText(status, "BossPanel_BossItem_UpdateState");
         else
             CountDown.Start(status, WorldBossRemainTime(now, SecondsOf("worldBossFirstRefresh"), SecondsOf("worldBossLastRefresh")),
-                static seconds => UtilTools.FormatWith(TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.ConvertSecsToHours(seconds)), () => BindText(status, "BossPanel_BossItem_UpdateState"));
+                static seconds => UtilTools.FormatWith(TextManager.GetUIString("WorldBossPanel_RefreshStatus"),
+                    UtilTools.ConvertSecsToHours(seconds)), () => BindText(status, "BossPanel_BossItem_UpdateState"));
         if (boss == _boss)
             return;
         _boss = boss;
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
+            new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
             lastInfo: uiModel, callback: made =>
             {
                 uiModel = made;

@@ -52,7 +52,8 @@ public sealed class BossPopPanel : PanelLogic
         BindText(Need<Text>("level"), $"Lv.{boss.DisplayLevel}", translate: false);
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
+            new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
             lastInfo: uiModel, callback: made => uiModel = made);
     }
 }

@@ -38,7 +38,8 @@ public sealed class BossSoloPanel : PanelLogic
         BindTextFormat(Need<Text>("power"), "TowerRecommendPower", boss.RecommedPower);
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
+            new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
             lastInfo: uiModel, callback: made => uiModel = made);
     }
 
@@ -61,6 +62,7 @@ public sealed class BossSoloPanel : PanelLogic
         CountDown.Stop(status);
         status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
         if (data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
-            CountDown.Until(status, moment, UtilTools.TimeFormatWithoutHour, () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
+            CountDown.Until(status, moment, UtilTools.TimeFormatWithoutHour,
+                () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
     }
 }

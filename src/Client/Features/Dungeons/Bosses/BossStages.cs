@@ -11,7 +11,8 @@ public sealed class BossPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO, 1, 3005, WideStr.Make("Sera Wren"), 0);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
+            1, 3005, WideStr.Make("Sera Wren"), 0);
         UIManager.CreatePanel<BossPanel>();
     }
 }
@@ -42,7 +43,8 @@ public sealed class WorldBossSettlementPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, 2, 48_200, "CapitalCopper:4000,Item2010001:12,Jewel20201:2");
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, 2, 48_200,
+            "CapitalCopper:4000,Item2010001:12,Jewel20201:2");
     }
 }
 
@@ -55,10 +57,12 @@ public sealed class WorldBossStage : PlayerMainPanelStage
         Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO, 1, 3005, WideStr.Make(""), 0);
         Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, 1, 3);
         Panel.EnterMode(ObjectManager.mRole!, MainMode.WorldBoss);
-        Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK, 3, 1, WideStr.Make("Sera Wren"), 52_000, 1, 2, WideStr.Make("Wei Lan"), 48_200, 1, 3, WideStr.Make("Quill"), 30_100, 2);
+        Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK, 3, 1, WideStr.Make("Sera Wren"), 52_000, 1, 2, WideStr.Make("Wei Lan"),
+            48_200, 1, 3, WideStr.Make("Quill"), 30_100, 2);
         Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, 2, 48_200);
 
-        static void Say(SC_WORLD_BOSS_MSG about, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+        static void Say(SC_WORLD_BOSS_MSG about, params object[] values) =>
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
     }
 }
 
@@ -68,6 +72,7 @@ public sealed class SparringCourtsStage : PlayerMainPanelStage
     protected override void Open()
     {
         base.Open();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, "practice_1", 0, 2, "practice_2", 48L, "practice_3", 0L);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, "practice_1", 0, 2,
+            "practice_2", 48L, "practice_3", 0L);
     }
 }

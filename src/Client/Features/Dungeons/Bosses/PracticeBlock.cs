@@ -34,7 +34,8 @@ public sealed class PracticeBlock : MainBlock
         Clear();
         Need("LeftCenterPanelTweenNode").Hide(this);
         Need("practiceBossContainer").Active = true;
-        Node.GetComponent<WayOut>()!.Begin(this, leave: static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT), question: "SecretPanel_Out");
+        Node.GetComponent<WayOut>()!.Begin(this, leave: static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE,
+            CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT), question: "SecretPanel_Out");
         foreach (var boss in bosses.PracticeBosses)
         {
             if (TemplateManager.GetTemplateData<BossClientData>()?.Find(boss.Id) is { } row)
@@ -53,7 +54,8 @@ public sealed class PracticeBlock : MainBlock
         time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
         long seconds = state == InTheEvening ? UntilEvening() : state;
         if (seconds > 0)
-            CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour, () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
+            CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour,
+                () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
         BindButton(entry.GetComponent<Button>(), () => Walks.PathFinding(row.bossPos, fights: true, near: 4));
     }
 

@@ -22,7 +22,8 @@ public sealed class WorldBosses : RoleFeature
     private const int GrownBoss = 2;
 
     /// <summary>The sparring courts have no window: their row of the day leads there.</summary>
-    public static readonly LinkTarget Practice = new($"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}", static _ => OfferPractice());
+    public static readonly LinkTarget Practice = new(
+        $"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}", static _ => OfferPractice());
 
     /// <summary>A boss to practise with.</summary>
     /// <param name="State">Seconds until he is back; 0 when he is there, 1 for the evening.</param>
@@ -70,10 +71,12 @@ public sealed class WorldBosses : RoleFeature
 
     public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
 
-    public static void Ask(CS_WORLD_BOSS_MSG about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+    public static void Ask(CS_WORLD_BOSS_MSG about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
 
     /// <summary>Asks which bosses can be fought now.</summary>
-    public static void OnClientQueryBossState() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
+    public static void OnClientQueryBossState() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
 
     /// <summary>The boss whom a state means: 0 the one who comes next, any other the one who came last.</summary>
     /// <param name="second">Of the day; each row's level is when its boss comes.</param>
@@ -93,8 +96,10 @@ public sealed class WorldBosses : RoleFeature
         if (TemplateManager.GetTemplateData<PracticeSceneRuleData>()?.GetRuleByLevel(ObjectManager.mRole?.mLevel ?? 0) is not { } rule)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MeridianNeedFiveLevel"));
         else
-            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("SecretPracticeBoss"), rule.Floor), PromptType.Style.CANCEL_OK,
-                static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER));
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("SecretPracticeBoss"), rule.Floor),
+                PromptType.Style.CANCEL_OK,
+                static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE,
+                    CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER));
     }
 
     private void OnMsgWorldBossCallBack(MessageValues read)
@@ -113,7 +118,8 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
                 var (rank, damage, awards) = (read.Int(), read.Int(), read.Text());
-                UIManager.CreatePanel<WorldBossSettlementPanel>(window => window.ShowSettlement(rank, damage, AwardManager.ConvertToList(awards, bSort: false)));
+                UIManager.CreatePanel<WorldBossSettlementPanel>(
+                    window => window.ShowSettlement(rank, damage, AwardManager.ConvertToList(awards, bSort: false)));
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO:
                 foreach (var (scene, killer, state) in read.List(() => (read.Int(), read.WideText(), read.Int())))
@@ -124,7 +130,8 @@ public sealed class WorldBosses : RoleFeature
                 SequenceControl.StarCG(CGMode.LocalCG, boss.CGName);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK:
-                Ranks = read.List(() => new BossRankInfo { rank = read.Int(), name = read.WideText(), hitNum = read.Int(), nation = read.Int() });
+                Ranks = read.List(
+                    () => new BossRankInfo { rank = read.Int(), name = read.WideText(), hitNum = read.Int(), nation = read.Int() });
                 QueryBossRankInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO:
@@ -141,7 +148,8 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                Role.Get<TimedActivities>().CallTo(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, TextManager.GetUIString("WorldBossStartTip") ?? "",
+                Role.Get<TimedActivities>().CallTo(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
+                    TextManager.GetUIString("WorldBossStartTip") ?? "",
                     static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")));
                 break;
         }
@@ -155,7 +163,8 @@ public sealed class WorldBosses : RoleFeature
 
     private void Note(int scene, string killer, int state)
     {
-        if (scene == GameConfigManager.GetIntVal("WorldBossScene") && GetBossClientData(state, (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds) is { Type: WorldBoss } boss)
+        if (scene == GameConfigManager.GetIntVal("WorldBossScene")
+            && GetBossClientData(state, (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds) is { Type: WorldBoss } boss)
             curBossInfo = new() { tplBoss = boss, killerName = killer, state = state };
     }
 
@@ -165,7 +174,8 @@ public sealed class WorldBosses : RoleFeature
             return;
         const int ToBoss = 8;
         int scene = read.Int();
-        string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"), TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
+        string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"),
+            TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{scene},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
             TextManager.GetUIString("ChatPanelUrl_Helper") ?? "", "#0036FF", ChatType.System);
     }

@@ -19,7 +19,8 @@ public sealed class PolishTowerOverPanel : PanelLogic
             ShowAward(read);
         bool hasNext = isWon && floor < TemplateManager.GetTemplateData<PolishTowerData>()?.GetAll().Count();
         Need("nextBtn").Active = hasNext;
-        CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), read.Int() / 1000, static seconds => UtilTools.FormatWith(TextManager.GetUIString("TowerReturnTime"), seconds));
+        CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), read.Int() / 1000,
+            static seconds => UtilTools.FormatWith(TextManager.GetUIString("TowerReturnTime"), seconds));
     }
 
     protected override void OnInit()
@@ -33,7 +34,8 @@ public sealed class PolishTowerOverPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardContainer"));
 
-    protected override Button? FindEnterButton() => Need<Button>(Need("failFrame").Active ? "returnBtn" : Need("nextBtn").Active ? "nextBtn" : "exitBtn");
+    protected override Button? FindEnterButton() =>
+        Need<Button>(Need("failFrame").Active ? "returnBtn" : Need("nextBtn").Active ? "nextBtn" : "exitBtn");
 
     protected override Button? FindEscapeButton() => Need<Button>(Need("failFrame").Active ? "returnBtn" : "exitBtn");
 

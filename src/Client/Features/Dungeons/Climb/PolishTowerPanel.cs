@@ -37,7 +37,8 @@ public sealed class PolishTowerPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("closeBtn", HideSelf);
-        BindButton(Need<Button>("challengeBtn"), static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
+        BindButton(Need<Button>("challengeBtn"),
+            static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
         BindButton("awardBtn", static () => UIManager.CreatePanel<TowerPassAwardPanel>());
         BindButton("rankBtn", static () => UIManager.CreatePanel<RankPanel>(static window => window.Turn("world_tower_rank_list")));
         BindButton("everyDayAwardBtn", static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD));
@@ -84,7 +85,8 @@ public sealed class PolishTowerPanel : PanelLogic
     private static void ShowTomorrow()
     {
         if (Floors?.Find((Climb?.towerRecordData.GetCurFloor() ?? 1) - 1) is { } highest)
-            TaskAwardPanel.Show(Tower.AwardOf(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP), TaskAwardPanel.AwardType.TowerTomorrow, addToHeadFlow: false);
+            TaskAwardPanel.Show(Tower.AwardOf(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP),
+                TaskAwardPanel.AwardType.TowerTomorrow, addToHeadFlow: false);
         else
             Tell("PolishTower_NoAward");
     }
@@ -94,7 +96,8 @@ public sealed class PolishTowerPanel : PanelLogic
         if (TemplateManager.GetTemplateData<NpcClientData>()?.Find(config)?.Resource.Split('/') is not [_, _, var model, ..])
             return;
         var picture = Need<RawImage>("model");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Tower", picture, picture.Node, new RoleModel { modelId = model, path = ResourceDefine.NPCPath, needAssemble = false },
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Tower", picture, picture.Node,
+            new RoleModel { modelId = model, path = ResourceDefine.NPCPath, needAssemble = false },
             lastInfo: uiModel, callback: info => uiModel = info);
     }
 }

@@ -55,7 +55,8 @@ public sealed class TowerPassAwardPanel : PanelLogic
         row.FindBelow("NotYet")!.Active = state == NotEarned;
         row.FindBelow("Taken")!.Active = state == Taken;
         row.FindBelow("Receive")!.Active = state == Waits;
-        BindButton(row.FindBelow("Receive")!.GetComponent<Button>(), () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, place.TowerFloor));
+        BindButton(row.FindBelow("Receive")!.GetComponent<Button>(),
+            () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, place.TowerFloor));
         if (TemplateManager.GetTemplateData<PolishTowerData>()?.Find(place.TowerFloor) is { } floor)
             AwardCells.Show(row.FindBelow("Items")!, Tower.AwardOf(floor, TowerRewardTypes.TOWER_REWARD_TYPE_SERVER_FIRST));
     }

@@ -43,7 +43,8 @@ public sealed class CardsTipPanel : PanelLogic
 
     protected override Button? FindEnterButton() => Need<Button>("BtnSure");
 
-    private void ShowSilver(CRoleObject role) => BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver}", translate: false);
+    private void ShowSilver(CRoleObject role) =>
+        BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver}", translate: false);
 
     private void ShowCard(CRoleObject role) => Need("BtnBuy").Active = role.IntOf(ObjPropDefine.ForeverCardState, 0) < 1;
 

@@ -48,7 +48,8 @@ public sealed class CloneSceneRecordData()
             }
 
             // Dungeons that share a scene stand in the catalogue of the first.
-            var catalog = (MessageDefine.CloneCatalog)TemplateManager.GetTemplateData<SecretItemData>()!.GetTplDataBySceneID(dungeon.SceneID)!.CloneCatalog;
+            var catalog = (MessageDefine.CloneCatalog)TemplateManager.GetTemplateData<SecretItemData>()!.GetTplDataBySceneID(
+                dungeon.SceneID)!.CloneCatalog;
             if (!map.TryGetValue(catalog, out List<string>? ids))
                 map.Add(catalog, ids = []);
             ids.Add($"{item.id}");

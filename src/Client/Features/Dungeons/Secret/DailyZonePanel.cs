@@ -17,10 +17,12 @@ public sealed class DailyZonePanel : PanelLogic
     private SecretScenes _scenes = null!;
     private List<SecretItemTpl>? _chosen;
 
-    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper);
+    private static RPTTreeNode? Dots =>
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper);
 
     /// <summary>Shows one kind at once, if it is open.</summary>
-    public void ShowKind(SceneMode mode) => Choose(_scenes.cloneSceneRecordData.GetUnlockByType().ContainsKey(mode) ? SecretScenes.m_dailyZones[mode] : null);
+    public void ShowKind(SceneMode mode) =>
+        Choose(_scenes.cloneSceneRecordData.GetUnlockByType().ContainsKey(mode) ? SecretScenes.m_dailyZones[mode] : null);
 
     protected override void OnInit()
     {
@@ -74,7 +76,9 @@ public sealed class DailyZonePanel : PanelLogic
         tile.Active = true;
         BindImage(tile.FindBelow("Picture")!.GetComponent<Image>(), Pictures + first.Photo);
         BindText(tile.FindBelow("Title")!.GetComponent<Text>(), $"DailyZone_{first.Name}_Title");
-        string left = record == null ? TextManager.GetUIString("DailyZonePanel_Closed") : UtilTools.FormatWith(TextManager.GetUIString("DailyZonePanel_Num"), LeftOf(record), record.maxTimes);
+        string left = record == null
+            ? TextManager.GetUIString("DailyZonePanel_Closed")
+            : UtilTools.FormatWith(TextManager.GetUIString("DailyZonePanel_Num"), LeftOf(record), record.maxTimes);
         BindText(tile.FindBelow("Left")!.GetComponent<Text>(), left, translate: false);
         tile.FindBelow("Lock")!.Active = record == null;
         BindTextFormat(tile.FindBelow("OpenLevel")!.GetComponent<Text>(), "Secret_Open", first.MinLevel);
@@ -83,7 +87,8 @@ public sealed class DailyZonePanel : PanelLogic
             BindImage(tile.FindBelow("Icon")!.GetComponent<Image>(), ResourceDefine.IconItemPath + item.strPhoto);
     }
 
-    private static string LeftOf(CloneSceneRecordItem record) => record.lastTimes < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{record.lastTimes}");
+    private static string LeftOf(CloneSceneRecordItem record) =>
+        record.lastTimes < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{record.lastTimes}");
 
     /// <summary>Shows what a kind brings on the player's level and on the next one; null goes back to all.</summary>
     private void Choose(List<SecretItemTpl>? levels)
@@ -100,7 +105,9 @@ public sealed class DailyZonePanel : PanelLogic
         if (next != null)
             BindTextFormat(Need<Text>("NextTier"), "DailyZonePanel_NextAward", next.MinLevel);
         AwardCells.Show(Need("NextAwards"), next == null ? [] : AwardManager.ConvertToList(next.dropItems, bSort: false));
-        if (now != null && levels.ConvertAll(row => _scenes.cloneSceneRecordData.GetValue(row.ID)).FindLast(static record => record != null) is { } record)
+        if (now != null
+            && levels.ConvertAll(row => _scenes.cloneSceneRecordData.GetValue(row.ID))
+                .FindLast(static record => record != null) is { } record)
             ShowTier(now, record);
     }
 
@@ -124,7 +131,9 @@ public sealed class DailyZonePanel : PanelLogic
         int price = _scenes.DailySweepPrice * times;
         CardsTipPanel.ShowMsgBox(
             TextManager.GetUIString("SweepTipPanel_Title"),
-            price < 1 ? TextManager.GetUIString("SweepTipPanel_Tip3") : UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), price),
+            price < 1
+                ? TextManager.GetUIString("SweepTipPanel_Tip3")
+                : UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), price),
             TextManager.GetUIString("SweepTipPanel_Tip2"),
             sweep);
     }
@@ -134,7 +143,8 @@ public sealed class DailyZonePanel : PanelLogic
         long silver = role.Get<Purse>().moneyData.MCTradeSilver;
         int price = _scenes.DailySweepPrice;
         Need("Silver").Active = price > 0;
-        BindText(Need<Text>("Silver/Text"), silver < price ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
+        BindText(Need<Text>("Silver/Text"),
+            silver < price ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
         if (price == 0)
             BindText("SweepCost", "DailyZonePanel_SweepTip2");
         else

@@ -51,7 +51,8 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
             Node.GetComponent<WayOut>()!.Begin(this, seconds);
 
         // In the others all comes at once, or nothing hurries.
-        bool comesInWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.Swordsman or SceneMode.Meridian);
+        bool comesInWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret
+            or SceneMode.Swordsman or SceneMode.Meridian);
         Need("SurplusTimes").Active = comesInWaves && scenes.WavesLeft > 0;
         BindTextFormat(Need<Text>("SurplusTimes/Text"), "SecretPanel_SurplusTimes", scenes.WavesLeft);
         Need("TimeDown").Active = comesInWaves && scenes.WaveSecondsLeft >= 1;
@@ -59,7 +60,8 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
             CountDown.Start(Need<Text>("TimeDown/Text"), scenes.WaveSecondsLeft, WriteWave, () => Need("TimeDown").Active = false);
     }
 
-    private static string WriteWave(int seconds) => UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_CurMonsterTimeDown"), seconds);
+    private static string WriteWave(int seconds) =>
+        UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_CurMonsterTimeDown"), seconds);
 
     private void ListDrops(SecretScenes scenes)
     {

@@ -11,7 +11,8 @@ public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipp
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, row) in (TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? []).Where(static row => row.FirstStarPass.Length > 0).Index())
+        foreach (var (place, row) in (TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? [])
+            .Where(static row => row.FirstStarPass.Length > 0).Index())
             AddChild(new SecretTabItemGiftRedPointTipper(row.ID), place);
     }
 }
@@ -19,7 +20,9 @@ public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipp
 /// <summary>The first award for all stars in a dungeon waits.</summary>
 public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(funcType: FuncType.Secret)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
+    protected override void SetListeners(CRoleObject role) =>
+        Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { HasFirstAward: true };
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { HasFirstAward: true };
 }

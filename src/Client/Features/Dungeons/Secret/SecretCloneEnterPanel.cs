@@ -9,7 +9,9 @@ public sealed class SecretCloneEnterPanel : PanelLogic
     public static readonly LinkTarget Links = new(
         nameof(SecretCloneEnterPanel),
         static link => Scenes?.OpenSecretPanel(link.Number),
-        static link => Scenes?.cloneSceneRecordData.QueryCloneSceneDataBySceneID(link.Number) == null ? TextManager.GetUIString("SecretCloneEnterPanel_Closed") : null);
+        static link => Scenes?.cloneSceneRecordData.QueryCloneSceneDataBySceneID(link.Number) == null
+            ? TextManager.GetUIString("SecretCloneEnterPanel_Closed")
+            : null);
 
     private CloneSceneRecordItem? mSelectItemData;
 
@@ -23,7 +25,9 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
         Need("BtnEntry").Active = record != null;
         Need("BtnSweep").Active = record is { HasAllStars: true };
-        BindText("labStoryContent", record == null ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row)) : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
+        BindText("labStoryContent", record == null
+            ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row))
+            : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
         AwardCells.Show(Need("Items"), record == null ? [] : AwardManager.ConvertToList(row.dropItems, bSort: false));
     }
 

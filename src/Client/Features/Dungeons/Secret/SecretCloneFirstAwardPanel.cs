@@ -8,7 +8,8 @@ public sealed class SecretCloneFirstAwardPanel : PanelLogic
     [OpenWith]
     public void ShowAward(SecretItemTpl row, CloneSceneRecordItem record)
     {
-        BindText("BtnText", TextManager.GetUIString(record.HasAllStars ? "SecretCloneFirstAwardPanel_Award" : "OfflineHangUpPanel_Comfire"));
+        BindText("BtnText",
+            TextManager.GetUIString(record.HasAllStars ? "SecretCloneFirstAwardPanel_Award" : "OfflineHangUpPanel_Comfire"));
         BindButton(Need<Button>("ConfirmBtn"), record.HasAllStars ? () => SecretScenes.OnLogicRequestSecretGetAward(row.ID) : HideSelf);
         AwardCells.Show(Need("Items"), AwardManager.ActivityToAward(row.FirstStarPass));
     }

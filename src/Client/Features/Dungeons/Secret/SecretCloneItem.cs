@@ -18,7 +18,8 @@ public sealed class SecretCloneItem : SubPanelLogic
         BindText("labDesc", TextManager.GetUIString(story + "2"));
         BindImage(Need<Image>("Image"), $"{ResourceDefine.UITexPath}Secret/{row.Photo}");
         Need("BGLock").Active = record == null;
-        BindText("labTimes", record == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SectetCloneSelectPanel_Num"), record.lastTimes, record.maxTimes));
+        BindText("labTimes", record == null ? ""
+            : UtilTools.FormatWith(TextManager.GetUIString("SectetCloneSelectPanel_Num"), record.lastTimes, record.maxTimes));
         for (int star = 1; star <= CloneSceneRecordItem.AllStars; star++)
             Need<UISprite>($"Star{star}").spriteName = star <= record?.maxScore ? "star" : "star-empty";
         ShowAward(row, record);
@@ -33,7 +34,8 @@ public sealed class SecretCloneItem : SubPanelLogic
     {
         Need("BtnFirstPassAward").Active = record is { IsFirstPass: false };
         Need("BtnFirstPassAward/RedPoint").Active = record is { HasFirstAward: true };
-        BindButton(Need<Button>("BtnFirstPassAward"), () => UIManager.CreatePanel<SecretCloneFirstAwardPanel>(window => window.ShowAward(row, record!)), ButtonAniType.none);
+        BindButton(Need<Button>("BtnFirstPassAward"),
+            () => UIManager.CreatePanel<SecretCloneFirstAwardPanel>(window => window.ShowAward(row, record!)), ButtonAniType.none);
     }
 
     private static void Enter(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
@@ -49,7 +51,8 @@ public sealed class SecretCloneItem : SubPanelLogic
     /// <summary>The quest, or without one the level, and once he has that, the dungeon before it.</summary>
     private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) => scenes.UnlockingTask(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
-        : ObjectManager.mRole?.mLevel >= row.MinLevel && TemplateManager.GetTemplateData<SecretItemData>()?.Find(row.NeedScene) is { } before
+        : ObjectManager.mRole?.mLevel >= row.MinLevel
+            && TemplateManager.GetTemplateData<SecretItemData>()?.Find(row.NeedScene) is { } before
         ? UtilTools.FormatWith(TextManager.GetUIString("Secret_OpenAfter"), TextManager.GetUIString(StoryOf(before) + "1"))
         : UtilTools.FormatWith(TextManager.GetUIString("Secret_Open"), row.MinLevel);
 }

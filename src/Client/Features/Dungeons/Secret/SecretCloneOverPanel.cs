@@ -98,7 +98,8 @@ public sealed class SecretCloneOverPanel : PanelLogic
     /// <summary>Into the same kind again, on the level that fits now.</summary>
     private static void Again()
     {
-        if (ObjectManager.mRole?.Get<SecretScenes>() is not { } scenes || !SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
+        if (ObjectManager.mRole?.Get<SecretScenes>() is not { } scenes
+            || !SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
             || scenes.TierOf(levels) is not { } row || scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is not { } record)
             return;
         if (record.lastTimes < 1)

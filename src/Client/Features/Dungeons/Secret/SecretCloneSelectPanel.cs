@@ -22,7 +22,8 @@ public sealed class SecretCloneSelectPanel : PanelLogic
     {
         _scenes = role.Get<SecretScenes>();
         _scenes.cloneSceneRecordData.Changed.Add(this, _ => ShowTabs());
-        foreach (string property in (string[])[ObjPropDefine.CloneCoin, ObjPropDefine.CloneCoinRestoreTime, ObjPropDefine.CloneCoinBuyTimes])
+        foreach (string property in (string[])[ObjPropDefine.CloneCoin,
+            ObjPropDefine.CloneCoinRestoreTime, ObjPropDefine.CloneCoinBuyTimes])
             role.Changes(property).Add(this, _ => ShowCoins(role));
         ShowCoins(role);
         ShowTabs();
@@ -32,7 +33,8 @@ public sealed class SecretCloneSelectPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => CloseChapter();
 
-    private bool IsOpen(int chapter) => SecretScenes.GetSecretListByChaper(chapter).Exists(row => _scenes.cloneSceneRecordData.HasKey(row.ID));
+    private bool IsOpen(int chapter) =>
+        SecretScenes.GetSecretListByChaper(chapter).Exists(row => _scenes.cloneSceneRecordData.HasKey(row.ID));
 
     private void ShowTabs()
     {
@@ -91,19 +93,22 @@ public sealed class SecretCloneSelectPanel : PanelLogic
 
     private void ShowCoins(CRoleObject role)
     {
-        int limit = GameConfigManager.GetIntVal("JunLinMax") + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("secret_coin_uplimit", role.VipLevel) ?? 0);
+        int limit = GameConfigManager.GetIntVal("JunLinMax")
+            + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("secret_coin_uplimit", role.VipLevel) ?? 0);
         BindTextFormat(Need<Text>("lab_JunLin"), "SecretCloneSelectPanel_JunLinIntro", $"{_scenes.Coins}/{limit}");
         BindTextFormat(Need<Text>("BtnBuy/Label"), "SecretCloneSelectPanel_Buy", _scenes.CoinPrice);
         long next = role.LongOf(ObjPropDefine.CloneCoinRestoreTime) + GameConfigManager.GetIntVal("SecretJunLinTimeDown");
         var text = Need<Text>("lab_JunLinTimeDown");
         text.Node.Active = _scenes.Coins < limit && next > UtilTools.tick;
         if (text.Node.Active)
-            CountDown.Until(text, next, static left => UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_JunLinIntroTime"), UtilTools.TimeFormatWithoutHour(left)));
+            CountDown.Until(text, next, static left => UtilTools.FormatWith(
+                TextManager.GetUIString("SecretCloneSelectPanel_JunLinIntroTime"), UtilTools.TimeFormatWithoutHour(left)));
     }
 
     private void BuyCoin()
     {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, _scenes.CoinPrice, jumpTo: true, SecretScenes.OnLogicRequestSecretBuyCoin, showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, _scenes.CoinPrice, jumpTo: true,
+            SecretScenes.OnLogicRequestSecretBuyCoin, showTip: true) == true)
             SecretScenes.OnLogicRequestSecretBuyCoin();
     }
 }

@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>What dropped for the player in secret dungeons today, by item.</summary>
 public sealed class SecretDailyDropRecordData()
-    : RowRecordData<string, SecretDailyDropRecordItem>(DataViewRecordNameDefine.SecretDailyDropRecordData, cols: 2, static row => row.GetString(0));
+    : RowRecordData<string, SecretDailyDropRecordItem>(DataViewRecordNameDefine.SecretDailyDropRecordData,
+        cols: 2, static row => row.GetString(0));
 
 public struct SecretDailyDropRecordItem : IRecordItem
 {

@@ -26,7 +26,9 @@ internal sealed class SecretDoor(string look, Vector3 place, float turn, float w
         if (_unit == null)
         {
             _unit = scene.CreateDynamicUnit(place, ResourceDefine.OtherPath + "RoleRoot");
-            _unit.grids = MapCollisionManager.GetMapCollisionInfo(cells)?.mapCollision is { } blocked ? TemplateUtilTools.ParseInts(blocked) : null;
+            _unit.grids = MapCollisionManager.GetMapCollisionInfo(cells)?.mapCollision is { } blocked
+                ? TemplateUtilTools.ParseInts(blocked)
+                : null;
         }
         _unit.SetCustomCollision(true);
     }

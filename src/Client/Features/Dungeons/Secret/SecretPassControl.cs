@@ -10,8 +10,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// Leads through the stages of a dungeon: shuts and opens the doors between them, knows where whoever plays by himself goes next, prepares films, and plays
-/// those of the boss. It lives as long as the scene.
+/// Leads through the stages of a dungeon: shuts and opens the doors between them, knows where whoever plays by himself goes next, prepares
+/// films, and plays those of the boss. It lives as long as the scene.
 /// </summary>
 public sealed class SecretPassControl : Component
 {
@@ -90,8 +90,10 @@ public sealed class SecretPassControl : Component
     private void Begin(CRoleObject role, SecretPassTpl top, SecretPassJITData[] stages)
     {
         (_role, _top, _stages) = (role, top, stages);
-        _doors = [.. stages.Select(stage => new SecretDoor(top.EffectPath, stage.effectPos, stage.Row.EffectYRot, stage.Row.EffectXScale, stage.Row.MapCollisionId))];
-        _needsGuard = GameSceneManager.GetSceneMode() == SceneMode.GuardSecret || GameConfigManager.GetStrVal("NeedGuardSecretScene").Split(',').Contains(top.ID);
+        _doors = [.. stages.Select(stage => new SecretDoor(top.EffectPath, stage.effectPos,
+            stage.Row.EffectYRot, stage.Row.EffectXScale, stage.Row.MapCollisionId))];
+        _needsGuard = GameSceneManager.GetSceneMode() == SceneMode.GuardSecret
+            || GameConfigManager.GetStrVal("NeedGuardSecretScene").Split(',').Contains(top.ID);
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
         role.Changes(ObjPropDefine.PropAction).Add(this, _ => SetRoleState());
@@ -143,7 +145,8 @@ public sealed class SecretPassControl : Component
         _guide = Nearest(stage.arrowCricle);
         _film = Nearest(stage.cgCricle);
 
-        int Nearest(Cricle2D[] circles) => circles.Length == 0 ? 0 : Array.IndexOf(circles, circles.MinBy(circle => Vector2.Distance(circle.pos, Place)));
+        int Nearest(Cricle2D[] circles) =>
+            circles.Length == 0 ? 0 : Array.IndexOf(circles, circles.MinBy(circle => Vector2.Distance(circle.pos, Place)));
     }
 
     private Vector3 FindGoal()
@@ -182,7 +185,8 @@ public sealed class SecretPassControl : Component
         SecretScenes.OnLogicRequestDelayMonster(delay);
     }
 
-    private static void PlayOnAfter(double seconds) => TimerManager.AddDelayTimer(HANGUPMANAGERPASSCONTROL, seconds, static _ => HangUpManager.SetHangUp());
+    private static void PlayOnAfter(double seconds) =>
+        TimerManager.AddDelayTimer(HANGUPMANAGERPASSCONTROL, seconds, static _ => HangUpManager.SetHangUp());
 
     private void OnFilmEnded()
     {

@@ -27,5 +27,6 @@ public sealed class SecretPassJITData(SecretPassTpl row)
     private static Cricle2D[] Circles(string places, string sizes) => places.Length == 0 || sizes.Length == 0 ? [] :
         [.. places.Split(';').Zip(sizes.Split(';'), static (place, size) => new Cricle2D(PointOf(place), UtilTools.FloatParse(size)))];
 
-    private static Vector2 PointOf(string text) => text.Split(',') is [var x, var z] ? new(UtilTools.FloatParse(x), UtilTools.FloatParse(z)) : default;
+    private static Vector2 PointOf(string text) =>
+        text.Split(',') is [var x, var z] ? new(UtilTools.FloatParse(x), UtilTools.FloatParse(z)) : default;
 }

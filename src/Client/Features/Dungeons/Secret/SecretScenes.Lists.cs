@@ -12,18 +12,24 @@ public partial class SecretScenes
     public SecretItemTpl? GetDataByID(string id) => TemplateManager.GetTemplateData<SecretItemData>()?.Find(UtilTools.IntParse(id));
 
     /// <summary>Those of a type, the lowest first.</summary>
-    public static List<SecretItemTpl> GetSecretList(SecretType type) => [.. Rows.Where(row => row.Type == type).OrderBy(static row => row.MinLevel)];
+    public static List<SecretItemTpl> GetSecretList(SecretType type) =>
+        [.. Rows.Where(row => row.Type == type).OrderBy(static row => row.MinLevel)];
 
     /// <summary>Those of a type that keep within these levels.</summary>
-    public static List<SecretItemTpl> GetSecretListLevel(SecretType type, int min, int max) => GetSecretList(type).FindAll(row => row.MinLevel >= min && row.MaxLevel <= max);
+    public static List<SecretItemTpl> GetSecretListLevel(SecretType type, int min, int max) =>
+        GetSecretList(type).FindAll(row => row.MinLevel >= min && row.MaxLevel <= max);
 
     /// <summary>The highest dungeon among some scenes.</summary>
-    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic) => dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
+    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic) =>
+        dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
 
     /// <summary>The highest among some dungeons that keeps within the levels; without levels as above.</summary>
-    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) => value is { minLevel: not 0, maxLevel: not 0 }
-        ? GetSecretListLevel(SecretType.ALONE, value.minLevel, value.maxLevel).Where(row => dic?.ContainsKey(row.ID) == true).MaxBy(static row => row.MinLevel)
-        : ResloveActive(dic);
+    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) =>
+        value is { minLevel: not 0, maxLevel: not 0 }
+            ? GetSecretListLevel(SecretType.ALONE, value.minLevel, value.maxLevel)
+                .Where(row => dic?.ContainsKey(row.ID) == true)
+                .MaxBy(static row => row.MinLevel)
+            : ResloveActive(dic);
 
     /// <summary>Whether the role could go into the dungeon of a scene from here.</summary>
     public bool EnterSecretScene(int sceneId) => GetDataBySceneID(sceneId) is not null && !CheckCloseCamera();

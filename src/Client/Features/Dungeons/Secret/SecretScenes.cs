@@ -11,7 +11,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The dungeons that the player enters alone: which are open, what drops there, how far he is in the one around him, and what he asks of the server.</summary>
+/// <summary>
+/// The dungeons that the player enters alone: which are open, what drops there, how far he is in the one around him, and
+/// what he asks of the server.
+/// </summary>
 public sealed partial class SecretScenes : RoleFeature
 {
     private const int IsShown = 1;
@@ -74,9 +77,11 @@ public sealed partial class SecretScenes : RoleFeature
         foreach (var row in Rows)
         {
             var mode = ModeOf(row);
-            if (mode is SceneMode.ScreenSecret or SceneMode.GuardSecret && row.CloneCatalog == (int)CloneCatalog.MIXED && !m_secretCloneChapters.Contains(row.MixedCloneChapter))
+            if (mode is SceneMode.ScreenSecret or SceneMode.GuardSecret && row.CloneCatalog == (int)CloneCatalog.MIXED
+                && !m_secretCloneChapters.Contains(row.MixedCloneChapter))
                 m_secretCloneChapters.Add(row.MixedCloneChapter);
-            if (mode is not (SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian))
+            if (mode is not (SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
+                or SceneMode.Swordsman or SceneMode.Meridian))
                 continue;
             if (!m_dailyZones.TryGetValue(mode, out var levels))
                 m_dailyZones.Add(mode, levels = []);
@@ -95,7 +100,8 @@ public sealed partial class SecretScenes : RoleFeature
     public bool CheckCloseCamera() => GetCurSecretType() != SecretType.NONE;
 
     public static List<SecretItemTpl> GetSecretListByChaper(int chapter) =>
-        [.. Rows.Where(row => row.CloneCatalog == (int)CloneCatalog.MIXED && row.MixedCloneChapter == chapter && row.Type != SecretType.NONE)];
+        [.. Rows
+            .Where(row => row.CloneCatalog == (int)CloneCatalog.MIXED && row.MixedCloneChapter == chapter && row.Type != SecretType.NONE)];
 
     /// <summary>What opens a dungeon to the role: the title of a quest, or "".</summary>
     public string UnlockingTask(SecretItemTpl row)
@@ -111,7 +117,8 @@ public sealed partial class SecretScenes : RoleFeature
     public void OpenSecretPanel(int sceneId)
     {
         if (GetDataBySceneID(sceneId) is { } row)
-            UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.Introduce(row, cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)));
+            UIManager.CreatePanel<SecretCloneEnterPanel>(
+                window => window.Introduce(row, cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)));
     }
 
     /// <summary>Has a dungeon's award without entering it, for a coin or its price. A window that can't be paid for closes.</summary>
@@ -126,11 +133,15 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>Of a sweep through a trial of the day, in trade silver. Who holds the card for ever pays nothing.</summary>
     public int DailySweepPrice => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0 ? 0 : GameConfigManager.GetIntVal("DailyZoneSweep");
 
-    /// <summary>Has the award of a trial of the day without entering it, once or as often as is left. Whoever has too little silver may change money first.</summary>
+    /// <summary>
+    /// Has the award of a trial of the day without entering it, once or as often as is left. Whoever has too little
+    /// silver may change money first.
+    /// </summary>
     public void SweepDaily(int id, bool isForAll = false)
     {
         int times = isForAll ? cloneSceneRecordData.QueryCloneSceneDataByID(id)?.lastTimes ?? 0 : 1;
-        if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, DailySweepPrice * times, jumpTo: true, Sweep, showTip: true))
+        if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, DailySweepPrice * times,
+            jumpTo: true, Sweep, showTip: true))
             Sweep();
 
         void Sweep()
@@ -169,17 +180,20 @@ public sealed partial class SecretScenes : RoleFeature
     public static void OnLogicRequestSecretBuyCoin() => Send(SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN);
 
     /// <param name="milliseconds">For which monsters hold still.</param>
-    public static void OnLogicRequestDelayMonster(int milliseconds) => Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
+    public static void OnLogicRequestDelayMonster(int milliseconds) =>
+        Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
 
     public static void OnLogicRequestSkipCG() => Send(SecretSecondMsg.SECRET_SCENE_PLAY_CG_JUMP);
 
     public static void OnLogicRequestDailySecretSweep(int id) => Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, id);
 
-    public static void OnLogicRequestAutoDailySecretSweep(params ReadOnlySpan<int> ids) => Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, ids);
+    public static void OnLogicRequestAutoDailySecretSweep(params ReadOnlySpan<int> ids) =>
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, ids);
 
     public static void OnLogicRestartSecret(int id) => Send(SecretSecondMsg.SECRET_SCENE_IN_AGAIN, id);
 
-    internal static SceneMode ModeOf(SecretItemTpl row) => GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(row.SceneID)?.script ?? "");
+    internal static SceneMode ModeOf(SecretItemTpl row) =>
+        GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(row.SceneID)?.script ?? "");
 
     private static void Send(SecretSecondMsg about, params ReadOnlySpan<int> values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [about, .. values.ToArray().Cast<object>()]);

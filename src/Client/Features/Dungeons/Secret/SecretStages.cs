@@ -16,7 +16,8 @@ internal static class SampleDungeons
         foreach (var (name, value) in ((string, int)[])[(ObjPropDefine.CloneCoin, 7), (ObjPropDefine.CloneCoinBuyTimes, 1)])
             role.mDataObject!.SetPropInt(name, value);
         SecretScenes.InitLocalSecretData();
-        foreach (var (id, stars, waits, left) in ((int, int, int, int)[])[(511, 3, 0, 2), (512, 3, 1, 3), (513, 1, 1, 3), (5213, 0, 0, 3), (5223, 0, 0, 2), (5233, 0, 0, 0), (5243, 0, 0, 1)])
+        foreach (var (id, stars, waits, left) in ((int, int, int, int)[])[(511, 3, 0, 2), (512, 3, 1, 3), (513, 1, 1, 3), (5213, 0, 0, 3),
+            (5223, 0, 0, 2), (5233, 0, 0, 0), (5243, 0, 0, 1)])
             SampleServer.AddRow(DataViewRecordNameDefine.CloneSceneRecordID, id, 1, stars, waits, 0, left, 3, 0);
     }
 }
@@ -45,7 +46,8 @@ public sealed class SecretCloneFirstAwardPanelStage : PanelStage
     {
         SampleDungeons.Enter();
         var scenes = ObjectManager.mRole!.Get<SecretScenes>();
-        UIManager.CreatePanel<SecretCloneFirstAwardPanel>(window => window.ShowAward(scenes.GetDataBySceneID(512)!, scenes.cloneSceneRecordData.GetValue(512)!));
+        UIManager.CreatePanel<SecretCloneFirstAwardPanel>(
+            window => window.ShowAward(scenes.GetDataBySceneID(512)!, scenes.cloneSceneRecordData.GetValue(512)!));
     }
 }
 
@@ -73,7 +75,8 @@ public sealed class CardsTipPanelStage : PanelStage
     protected override void Open()
     {
         SampleDungeons.Enter();
-        CardsTipPanel.ShowMsgBox(TextManager.GetUIString("SweepTipPanel_Title")!, UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), 300), TextManager.GetUIString("SweepTipPanel_Tip2")!, null);
+        CardsTipPanel.ShowMsgBox(TextManager.GetUIString("SweepTipPanel_Title")!,
+            UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), 300), TextManager.GetUIString("SweepTipPanel_Tip2")!, null);
     }
 }
 
@@ -82,7 +85,8 @@ public sealed class SecretSweepPanelStage : PanelStage
     protected override void Open()
     {
         SampleDungeons.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_SWEEP, 511, 1200L, 340L, 0, 0, 6, "Item2010001", 3, "Item1010001", 2, "Item2010001", 3);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, SecretSecondMsg.SECRET_SCENE_SWEEP, 511, 1200L, 340L, 0, 0, 6,
+            "Item2010001", 3, "Item1010001", 2, "Item2010001", 3);
     }
 }
 

@@ -48,13 +48,15 @@ public sealed class SecretSweepPanel : PanelLogic
         where info != null
         select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
 
-    private void ShowLeft() => Need<Button>("BtnStart").Usable = ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(mSceneId)?.lastTimes > 0;
+    private void ShowLeft() => Need<Button>("BtnStart").Usable =
+        ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(mSceneId)?.lastTimes > 0;
 
     private void OnClickBtnStartHandler()
     {
         if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(mSceneId) is not { } row)
             return;
-        if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian)
+        if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
+            or SceneMode.Swordsman or SceneMode.Meridian)
             ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(mSceneId);
         else
             ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, mSceneId);

@@ -6,7 +6,9 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What comes out of a thing, how many of it that takes, and what it costs. The player composes a number of his choice, or all.</summary>
+/// <summary>
+/// What comes out of a thing, how many of it that takes, and what it costs. The player composes a number of his choice, or all.
+/// </summary>
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
 {
@@ -17,15 +19,17 @@ public sealed class ComposeDetail : SubPanelLogic
     /// <summary>Bound and unbound things are kept apart.</summary>
     private bool IsSeparate => Need("Toggle").Active && Need<Toggle>("Toggle").IsOn;
 
-    private int Owned => _entry is not { } entry ? 0 : Instance.Get<PackageDataView>()! is var bag && !IsSeparate ? bag.GetPackItemCountByItemId(entry.Item.strID)
-        : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
+    private int Owned => _entry is not { } entry ? 0
+        : Instance.Get<PackageDataView>()! is var bag && !IsSeparate ? bag.GetPackItemCountByItemId(entry.Item.strID)
+            : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
 
     /// <summary>The most that can be composed, at least 1.</summary>
     private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposedAtOnce) : 1;
 
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
 
-    public void Follow(CRoleObject role) => role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => RefreshComposeCnt());
+    public void Follow(CRoleObject role) =>
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => RefreshComposeCnt());
 
     public void Show(ComposeEntry entry)
     {
@@ -38,7 +42,9 @@ public sealed class ComposeDetail : SubPanelLogic
             NormalItem.Show(ref _product, Need("ComposeFrame"), new() { itemInfo = product, showTip = true });
             Need<Text>("ComposeName").Content = UtilsProp.GetColorName(product);
             bool isForLater = product.iLimitLevel > ObjectManager.mRole?.mLevel;
-            Need<Text>("ComposeLevel").Content = isForLater ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), product.iLimitLevel)) : "";
+            Need<Text>("ComposeLevel").Content = isForLater
+                ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), product.iLimitLevel))
+                : "";
         }
         if (isOther)
         {
@@ -70,7 +76,8 @@ public sealed class ComposeDetail : SubPanelLogic
         if (_entry is not { } entry)
             return;
         int needed = entry.Needed * Count;
-        Need<Text>("needNum").Content = UtilTools.FormatWith(TextManager.GetUIString("Compose_Item"), UtilTools.BuildConsumeString(Owned, needed));
+        Need<Text>("needNum").Content = UtilTools.FormatWith(TextManager.GetUIString("Compose_Item"),
+            UtilTools.BuildConsumeString(Owned, needed));
         Need<Text>("One/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Count * entry.Recipe.ConsumeCapital);
         Need<Text>("All/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Limit * entry.Recipe.ConsumeCapital);
         (Need<Button>("composeBtn").Usable, Need<Button>("allComposeBtn").Usable) = (Owned >= needed, Owned >= needed);
@@ -79,7 +86,8 @@ public sealed class ComposeDetail : SubPanelLogic
     private void OnComposeCallBack(int count)
     {
         if (_entry is not { } entry || ObjectManager.mRole is not { } role || count < 1
-            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, (int)Math.Min(int.MaxValue, (long)count * entry.Recipe.ConsumeCapital), jumpTo: true, showTip: true))
+            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER,
+                (int)Math.Min(int.MaxValue, (long)count * entry.Recipe.ConsumeCapital), jumpTo: true, showTip: true))
             return;
         int used = entry.Needed * count;
         if (entry.Item is JewelItemInfo gem)

@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Makes better things out of several plain ones. On the left are the kinds of which the player has something to compose, the gems in his equipment among
-/// them; then what he has of the chosen kind; on the right what comes out of it.
+/// Makes better things out of several plain ones. On the left are the kinds of which the player has something to compose, the gems in his
+/// equipment among them; then what he has of the chosen kind; on the right what comes out of it.
 /// </summary>
 public sealed class ComposePanel : PanelLogic
 {
@@ -93,8 +93,10 @@ public sealed class ComposePanel : PanelLogic
     private List<ComposeEntry> EntriesOf(int kind) => [.. _all.Where(entry => entry.Kind == kind).Order(ComposeEntry.ByWorth)];
 
     /// <summary>Of the last kind of which something can be paid for, or else the first thing that there is enough of.</summary>
-    private ComposeEntry FirstChoice() => _all.GroupBy(static entry => entry.Item.itemType).SelectMany(static family => family.GroupBy(static entry => entry.Kind))
-        .Select(static kind => kind.FirstOrDefault(static entry => entry.IsAffordable)).LastOrDefault(static entry => entry is not null) ?? BestOf(_all)!;
+    private ComposeEntry FirstChoice() => _all.GroupBy(static entry => entry.Item.itemType)
+        .SelectMany(static family => family.GroupBy(static entry => entry.Kind))
+        .Select(static kind => kind.FirstOrDefault(static entry => entry.IsAffordable))
+        .LastOrDefault(static entry => entry is not null) ?? BestOf(_all)!;
 
     private static ComposeEntry? BestOf(List<ComposeEntry> entries)
         => entries.Find(static entry => entry.IsAffordable) ?? entries.Find(static entry => entry.HasMaterials) ?? entries.FirstOrDefault();

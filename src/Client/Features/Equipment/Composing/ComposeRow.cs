@@ -13,7 +13,9 @@ public sealed class ComposeRow : SubPanelLogic
         base.Open();
         NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = entry.Item, showTip = true });
         Need<Text>("textName").Content = UtilsProp.GetColorName(entry.Item);
-        Need<Text>("postion").Content = entry.Slot > 0 ? UtilsProp.GetEquipPositionName(entry.Slot) : entry.IsBound ? TextManager.GetUIString("ComposePanel_Bound") : "";
+        Need<Text>("postion").Content = entry.Slot > 0 ? UtilsProp.GetEquipPositionName(entry.Slot)
+            : entry.IsBound ? TextManager.GetUIString("ComposePanel_Bound")
+            : "";
         (Need("MountBtn").Active, Need("Num").Active) = (entry.Slot > 0, entry.Slot == 0);
         BindTextFormat(Need<Text>("Num"), "ComposePanel_Own", entry.Count);
         Need<Button>("Btn").IsChosen = isChosen;

@@ -10,8 +10,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Melts old equipment down, up to six pieces at a time, for silver and experience. The game proposes pieces that the player won't miss; he may choose
-/// others, or let it go on by itself up to a quality.
+/// Melts old equipment down, up to six pieces at a time, for silver and experience. The game proposes pieces that the player won't miss; he
+/// may choose others, or let it go on by itself up to a quality.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
@@ -39,7 +39,9 @@ public sealed class ForgePanel : PanelLogic
     internal static List<PackDataViewBaseItem> AllEquipment =>
     [
         .. Instance.Get<PackageDataView>()!.mPackItems.Values.Where(static item => item.itemInfo is EquipItemInfo)
-            .OrderBy(static item => item.itemInfo!.iColorLevel).ThenBy(static item => item.itemInfo!.iLimitLevel).ThenBy(static item => item.index),
+            .OrderBy(static item => item.itemInfo!.iColorLevel)
+            .ThenBy(static item => item.itemInfo!.iLimitLevel)
+            .ThenBy(static item => item.index),
     ];
 
     protected override void OnInit()
@@ -54,7 +56,8 @@ public sealed class ForgePanel : PanelLogic
         BindButton(Need<Button>("AllPanel/ForgeTop/btnHelp"), static () => UIManager.CreatePanel(
             nameof(SystemTips), true, TextManager.GetUIString("ForgePanel_HelpTitle"), TextManager.GetUIString("ForgePanel_Help")));
         BindButton(Need<Button>("AllPanel/ForgeTop/Image"),
-            static () => ShowTip.ShowItemTip(UtilsProp.GetItemInfo("CapitalSmelt", 0), ShowTip.OpenType.Others, 0, setLeft: false, showBG: true));
+            static () => ShowTip.ShowItemTip(UtilsProp.GetItemInfo("CapitalSmelt", 0),
+                ShowTip.OpenType.Others, 0, setLeft: false, showBG: true));
         BindQualities();
     }
 
@@ -108,10 +111,13 @@ public sealed class ForgePanel : PanelLogic
     }
 
     /// <summary>Takes what the player won't miss: plain pieces, and good ones that are no better than what he wears.</summary>
-    private void ChooseEquipForDefaultRule() => Take([.. AllEquipment.Where(static piece => piece.itemInfo!.iColorLevel < (int)ItemQuality.Purple || WornInPlaceOf(piece) >= piece.battleAbility).Take(MaxCount)]);
+    private void ChooseEquipForDefaultRule() => Take([.. AllEquipment
+        .Where(static piece => piece.itemInfo!.iColorLevel < (int)ItemQuality.Purple || WornInPlaceOf(piece) >= piece.battleAbility).Take(
+            MaxCount)]);
 
     private static int WornInPlaceOf(PackDataViewBaseItem piece)
-        => RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(((EquipItemInfo)piece.itemInfo!).strEquipType))?.battleAbility ?? -1;
+        => RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(((EquipItemInfo)piece.itemInfo!).strEquipType))?.battleAbility
+            ?? -1;
 
     private static bool IsBetter(PackDataViewBaseItem piece) => WornInPlaceOf(piece) < piece.battleAbility;
 
@@ -130,7 +136,12 @@ public sealed class ForgePanel : PanelLogic
             NormalItem? cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
             if (cell == null)
                 continue;
-            cell.Open(new NormalItem.NormalItemParam { itemInfo = _furnace[i].itemInfo, battleAbility = _furnace[i].battleAbility, btnAction = Choose });
+            cell.Open(new NormalItem.NormalItemParam
+            {
+                itemInfo = _furnace[i].itemInfo,
+                battleAbility = _furnace[i].battleAbility,
+                btnAction = Choose
+            });
             cell.PutInto(place);
             _cells.Add(cell);
         }
@@ -161,13 +172,16 @@ public sealed class ForgePanel : PanelLogic
             FuseRequest();
 
         void Ask(string question)
-            => SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => FuseRequest(), owner: this);
+            => SystemPrompt.ShowMsgBox(TextManager.GetUIString("ForgePanel_Tip1"), TextManager.GetUIString(question),
+                PromptType.Style.CANCEL_OK, _ => FuseRequest(), owner: this);
     }
 
     /// <summary>Only what is still in the bag goes, and nothing while other pieces are in the fire.</summary>
     private void FuseRequest()
     {
-        string[] pieces = [.. _furnace.Where(static piece => Instance.Get<PackageDataView>()!.GetPackItemByUID(piece.uniqueId) is not null).Select(static piece => piece.uniqueId)];
+        string[] pieces = [.. _furnace
+            .Where(static piece => Instance.Get<PackageDataView>()!.GetPackItemByUID(piece.uniqueId) is not null)
+            .Select(static piece => piece.uniqueId)];
         if (_isMelting || pieces.Length == 0)
             return;
         _isMelting = true;

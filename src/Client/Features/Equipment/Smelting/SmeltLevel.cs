@@ -27,7 +27,8 @@ public sealed class SmeltLevel : UIBase
         return properties;
     }
 
-    private static int PowerAt(CRoleObject role) => UtilsProp.CalcBattleAbility(UtilsProp.GetSmeltLevelProperty(role.Get<Forge>().smeltLevel));
+    private static int PowerAt(CRoleObject role) =>
+        UtilsProp.CalcBattleAbility(UtilsProp.GetSmeltLevelProperty(role.Get<Forge>().smeltLevel));
 
     private static string TextOf(string name, int amount)
         => name.Contains("Rate", StringComparison.Ordinal) ? (amount / 100f).ToString(CultureInfo.InvariantCulture) + "%" : $"{amount}";

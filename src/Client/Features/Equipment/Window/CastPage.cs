@@ -25,7 +25,8 @@ public sealed class CastPage : EquipPage
 
     /// <summary>The last drawing whose piece the level allows, or else the first; null without any.</summary>
     public static EquipForging? GetOutputEquipForging(int roleLv, int equipIndex)
-        => DrawingsFor(equipIndex).LastOrDefault(drawing => OutputOf(drawing)?.iLimitLevel <= roleLv) ?? DrawingsFor(equipIndex).FirstOrDefault();
+        => DrawingsFor(equipIndex).LastOrDefault(drawing => OutputOf(drawing)?.iLimitLevel <= roleLv)
+            ?? DrawingsFor(equipIndex).FirstOrDefault();
 
     /// <summary>Whether a drawing makes a better piece than the worn one.</summary>
     public static bool IsBetter(EquipForging drawing, EquipItemInfo worn)
@@ -57,16 +58,19 @@ public sealed class CastPage : EquipPage
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
         RefreshDrawingList();
-        ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power", "CastPart/Pieces/Worn/Props", "CastPanel_Power");
+        ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power",
+            "CastPart/Pieces/Worn/Props", "CastPanel_Power");
         if ((_drawing?.PosLimit == Slot ? _drawing : GetOutputEquipForging(Role?.mLevel ?? 1, Slot)) is { } drawing)
             RefreshCastInfo(drawing);
     }
 
-    private static List<EquipForging> DrawingsFor(int slot) => TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(Role?.job ?? 0, slot) ?? [];
+    private static List<EquipForging> DrawingsFor(int slot) =>
+        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(Role?.job ?? 0, slot) ?? [];
 
     /// <summary>The piece in the quality of its drawing.</summary>
     private static EquipItemInfo? OutputOf(EquipForging drawing)
-        => UtilsProp.GetItemInfo(GetOutputEquipByJob(drawing.OutputEquip), UtilsProp.GetItemInfo(drawing.Drawing, 0)?.iColorLevel ?? 0) as EquipItemInfo;
+        => UtilsProp.GetItemInfo(GetOutputEquipByJob(drawing.OutputEquip),
+            UtilsProp.GetItemInfo(drawing.Drawing, 0)?.iColorLevel ?? 0) as EquipItemInfo;
 
     private void RefreshDrawingList()
     {
@@ -76,7 +80,8 @@ public sealed class CastPage : EquipPage
         {
             Node entry = Need("CastPart/CastItem").Copy(Need("CastPart/Drawings"));
             entry.Active = true;
-            entry.FindChild("Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString($"CastPanel_Position{Slot}"),
+            entry.FindChild("Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+                TextManager.GetUIString($"CastPanel_Position{Slot}"),
                 OutputOf(drawing)?.iLimitLevel);
             BindButton(entry.GetComponent<Button>(), () => RefreshCastInfo(drawing));
             _entries.Add((drawing, entry));
@@ -100,14 +105,16 @@ public sealed class CastPage : EquipPage
             entry.GetComponent<Button>()!.IsChosen = other == drawing;
         if (OutputOf(drawing) is not { } output)
             return;
-        ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power", "CastPart/Pieces/Output/Props", "CastPanel_LeastPower");
+        ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power",
+            "CastPart/Pieces/Output/Props", "CastPanel_LeastPower");
         Need("CastPart/Pieces/Output/Better").Active = UtilsProp.GetSelfEquipBattleAbility(output) > Piece?.battleAbility;
         Need("CastPart/LevelLimit").Active = Role?.mLevel < output.iLimitLevel;
         BindTextFormat(Need<Text>("CastPart/LevelLimit"), "CastPanel_LevelLimit", output.iLimitLevel);
         _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(SmeltingSilver), drawing.Items);
     }
 
-    private void ShowSide(ItemInfo? piece, [NodeName] string place, [NodeName(typeof(Text))] string name, [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes, string howMuch)
+    private void ShowSide(ItemInfo? piece, [NodeName] string place, [NodeName(typeof(Text))] string name,
+        [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes, string howMuch)
     {
         if (piece is not EquipItemInfo equip)
             return;
@@ -115,7 +122,8 @@ public sealed class CastPage : EquipPage
         Need<Text>(name).Content = UtilsProp.GetColorName(equip);
         BindTextFormat(Need<Text>(power), howMuch, UtilsProp.GetSelfEquipBattleAbility(equip));
         Need<Text>(attributes).Content = string.Join('\n',
-            UtilsProp.GetEquipStarProperty(equip, 0, translate: true).Select(static property => $"{property.ValueName} {property.ValueNum}"));
+            UtilsProp.GetEquipStarProperty(equip, 0, translate: true)
+                .Select(static property => $"{property.ValueName} {property.ValueNum}"));
     }
 
     private void OnClickCast()

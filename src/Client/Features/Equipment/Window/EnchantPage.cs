@@ -5,7 +5,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The soul in a slot. One of four views shows, by what comes next for it: it is let in, fed, raised into the next class, or has come as far as it can.
+/// The soul in a slot. One of four views shows, by what comes next for it: it is let in, fed, raised into the next class, or
+/// has come as far as it can.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/EnchantingBottom")]
 public sealed class EnchantPage : EquipPage
@@ -81,7 +82,8 @@ public sealed class EnchantPage : EquipPage
 
     private static EnchantingInfo? SoulOf(string id) => TemplateManager.GetTemplateData<EnchantingData>()?.Find(id);
 
-    private static string PropertiesOf(EnchantingInfo soul) => string.Join('\n', UtilsProp.GetEnchantBaseProperty(soul).Select(UtilsProp.GetPropNameAndValue));
+    private static string PropertiesOf(EnchantingInfo soul) =>
+        string.Join('\n', UtilsProp.GetEnchantBaseProperty(soul).Select(UtilsProp.GetPropNameAndValue));
 
     /// <summary>Shows a soul in a box: its name, what it grants, and its cell if there is a place for one.</summary>
     private void ShowEnchantInfo(EnchantingInfo? soul, string box)
@@ -103,9 +105,11 @@ public sealed class EnchantPage : EquipPage
         RefreshEnchCost(first, 1, "EnchantingPart/NoneEnchantPart/CostItem/ItemPoint", "EnchantingPart/NoneEnchantPart/CostItem/Num");
         OnEnchMoneyCallBack(GameConfigManager.GetIntVal("EnchantCost"), "EnchantingPart/NoneEnchantPart/MoneyCost/Text");
         int strength = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0, level = first?.iLimitLevel ?? 0;
-        bool isOldEnough = ObjectManager.mRole?.mLevel >= level, isReady = isOldEnough && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
+        bool isOldEnough = ObjectManager.mRole?.mLevel >= level,
+            isReady = isOldEnough && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
         (Need("EnchantingPart/NoneEnchantPart/EnchantBtn").Active, Need("EnchantingPart/NoneEnchantPart/Tip").Active) = (isReady, !isReady);
-        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"), isOldEnough ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isOldEnough ? strength : level);
+        BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"),
+            isOldEnough ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isOldEnough ? strength : level);
     }
 
     private void ShowEnchingInfo(EnchantingInfo soul)
@@ -124,7 +128,8 @@ public sealed class EnchantPage : EquipPage
         ShowEnchantInfo(soul, "EnchantingPart/UpdatePart/CurItem");
         ShowEnchantInfo(SoulOf(soul.iAdvanceSoul), "EnchantingPart/UpdatePart/NextItem");
         if (soul.iAdvanceItem.Split(',') is [var item, var count])
-            RefreshEnchCost(UtilsProp.GetItemInfo(item, 0), TemplateUtilTools.IntParse(count), "EnchantingPart/UpdatePart/ItemCost/ItemPoint",
+            RefreshEnchCost(UtilsProp.GetItemInfo(item, 0), TemplateUtilTools.IntParse(count),
+                "EnchantingPart/UpdatePart/ItemCost/ItemPoint",
                 "EnchantingPart/UpdatePart/ItemCost/Text");
         OnEnchMoneyCallBack(soul.iUpLevelCost, "EnchantingPart/UpdatePart/MoneyCost/Text");
     }
@@ -132,7 +137,8 @@ public sealed class EnchantPage : EquipPage
     private void OnEnchToggleCallBack()
     {
         if (IsOpened || Node.Active)
-            RefreshEnchCost(Food, 1, "EnchantingPart/PerfusePart/CostPart/ItemCost/ItemPoint", "EnchantingPart/PerfusePart/CostPart/ItemCost/Text");
+            RefreshEnchCost(Food, 1,
+                "EnchantingPart/PerfusePart/CostPart/ItemCost/ItemPoint", "EnchantingPart/PerfusePart/CostPart/ItemCost/Text");
     }
 
     private void RefreshEnchCost(ItemInfo? item, int needed, [NodeName] string place, [NodeName(typeof(Text))] string label)
@@ -144,7 +150,8 @@ public sealed class EnchantPage : EquipPage
         ShowCell(Need(place), new() { itemInfo = item, showLink = true, bEnough = owned > 0 });
     }
 
-    private void OnEnchMoneyCallBack(int cost, [NodeName(typeof(Text))] string label) => Need<Text>(label).Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, cost);
+    private void OnEnchMoneyCallBack(int cost, [NodeName(typeof(Text))] string label) =>
+        Need<Text>(label).Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, cost);
 
     private void OnEnchanting()
     {
@@ -174,7 +181,8 @@ public sealed class EnchantPage : EquipPage
             int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(food.strID);
             count = Math.Max(1, Math.Min(owned, (int)MathF.Ceiling((float)missing / Math.Max(1, food.iSoulPoint))));
         }
-        Afford(GameConfigManager.GetIntVal("PerfuseCost") * count, food.strID, count, () => Forge.OnLogicPerfusion(slot, food.strID, count));
+        Afford(GameConfigManager.GetIntVal("PerfuseCost") * count, food.strID, count,
+            () => Forge.OnLogicPerfusion(slot, food.strID, count));
     }
 
     private void OnUpEnchant()
@@ -199,9 +207,12 @@ public sealed class EnchantPage : EquipPage
         if (isLearned || rule.NeedItem.Split(':') is not [var id, var needed] || UtilsProp.GetItemInfo(id, 0) is not { } item)
             return;
 
-        bool isReady = Soul?.iSoulClass >= rule.NeedSoulStep, isEnough = role.Get<Bag>().GetItemCountByItemId(id) >= TemplateUtilTools.IntParse(needed);
-        BindTextFormat(Need<Text>("EnchantingPart/EffItemPart/EffPart/Condition1"), "EnchantPanel_EffTip2", Mark($"{rule.NeedSoulStep}", isReady));
-        BindTextFormat(Need<Text>("EnchantingPart/EffItemPart/EffPart/Condition2"), "EnchantPanel_EffTip3", Mark($"{UtilsProp.GetName(item)} × {needed}", isEnough));
+        bool isReady = Soul?.iSoulClass >= rule.NeedSoulStep,
+            isEnough = role.Get<Bag>().GetItemCountByItemId(id) >= TemplateUtilTools.IntParse(needed);
+        BindTextFormat(Need<Text>("EnchantingPart/EffItemPart/EffPart/Condition1"), "EnchantPanel_EffTip2",
+            Mark($"{rule.NeedSoulStep}", isReady));
+        BindTextFormat(Need<Text>("EnchantingPart/EffItemPart/EffPart/Condition2"), "EnchantPanel_EffTip3",
+            Mark($"{UtilsProp.GetName(item)} × {needed}", isEnough));
         Need("EnchantingPart/EffItemPart/EffPart/Btn").Active = isReady;
         BindText(Need<Text>("EnchantingPart/EffItemPart/EffPart/Btn/Text"), isEnough ? "EnchantPanel_Active" : "EnchantPanel_Get");
         int slot = Slot;

@@ -2,7 +2,9 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>In place of the slots: how souls can make the weapon and the clothes shine. The role shows the chosen looks until this closes.</summary>
+/// <summary>
+/// In place of the slots: how souls can make the weapon and the clothes shine. The role shows the chosen looks until this closes.
+/// </summary>
 [Layout("CharacterMainPanel/AllPanel/Left/EnchPreview")]
 public sealed class EnchantPreview : SubPanelLogic
 {
@@ -84,7 +86,8 @@ public sealed class EnchantPreview : SubPanelLogic
     private static SoulFacadeTpl? Find(Predicate<SoulFacadeTpl> isWanted) => TemplateManager.GetTemplateData<SoulFacadeData>()?.GetAll()
         .FirstOrDefault(row => row.Professional == ObjectManager.mRole?.job && row.Gender == ObjectManager.mRole?.sex && isWanted(row));
 
-    private void Show([NodeName(typeof(Text))] string label, [NodeName(typeof(Text))] string about, string? name, string aboutKey, SoulFacadeTpl? look)
+    private void Show(
+        [NodeName(typeof(Text))] string label, [NodeName(typeof(Text))] string about, string? name, string aboutKey, SoulFacadeTpl? look)
     {
         Need<Text>(label).Content = TextManager.GetString(name ?? "EquipPanel_DefaultEnch");
         Need(about).Active = look is not null;

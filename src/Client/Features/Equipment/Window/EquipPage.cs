@@ -5,7 +5,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>One way in which the piece in a slot gets better: a page of <see cref="EquipPart"/>. Nothing to do there is a part of the page, too.</summary>
+/// <summary>
+/// One way in which the piece in a slot gets better: a page of <see cref="EquipPart"/>. Nothing to do there is a part of the page, too.
+/// </summary>
 public abstract class EquipPage : SubPanelLogic
 {
     private readonly Dictionary<Node, NormalItem> _cells = [];
@@ -50,7 +52,8 @@ public abstract class EquipPage : SubPanelLogic
     }
 
     /// <summary>Names the piece, beside a cell that opens its tip.</summary>
-    protected void ShowHead(PackDataViewEquipmentItem piece, [NodeName] string place, [NodeName(typeof(Text))] string name, [NodeName(typeof(Text))] string level)
+    protected void ShowHead(PackDataViewEquipmentItem piece, [NodeName] string place, [NodeName(typeof(Text))] string name,
+        [NodeName(typeof(Text))] string level)
     {
         ShowCell(Need(place), new() { itemInfo = piece.itemInfo, showStar = true, btnAction = () => ShowEquipInfo(piece) });
         Need<Text>(name).Content = UtilsProp.GetColorName(piece.itemInfo!);
@@ -78,7 +81,9 @@ public abstract class EquipPage : SubPanelLogic
             NormalItem.GiveBack(ref cell);
     }
 
-    /// <summary>Goes on if the player has enough copper and enough of an item. Who is short is led to more, and it goes on once he has that.</summary>
+    /// <summary>
+    /// Goes on if the player has enough copper and enough of an item. Who is short is led to more, and it goes on once he has that.
+    /// </summary>
     protected static void Afford(int copper, string item, int count, Action goOn)
     {
         if (ObjectManager.mRole is not { } role)

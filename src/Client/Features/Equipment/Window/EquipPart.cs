@@ -6,8 +6,8 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The part of the character window in which the worn equipment grows. A press on a slot of the doll chooses the piece, a tab the way in which it gets
-/// better; both stay chosen while the window is away.
+/// The part of the character window in which the worn equipment grows. A press on a slot of the doll chooses the piece, a tab the way in
+/// which it gets better; both stay chosen while the window is away.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel")]
 public sealed class EquipPart : SubPanelLogic
@@ -101,7 +101,9 @@ public sealed class EquipPart : SubPanelLogic
         m_ToggleAction = () => Show(tab),
     };
 
-    /// <summary>Turns to a page. In place of one that the player hasn't got yet, the last one shows, or else the first, which everybody has.</summary>
+    /// <summary>
+    /// Turns to a page. In place of one that the player hasn't got yet, the last one shows, or else the first, which everybody has.
+    /// </summary>
     private void Turn(EquipPanelTab wanted)
     {
         _choose[(int)wanted]();
@@ -124,7 +126,8 @@ public sealed class EquipPart : SubPanelLogic
     }
 
     /// <summary>The slot itself, or the first one with a piece where that is empty.</summary>
-    private int GetCanEquipData() => RoleEquipmentInfo.GetEquipDataByIndex(_slot) is null && RoleEquipmentInfo.GetFisrtEquipData() is { } first ? first.index : _slot;
+    private int GetCanEquipData() =>
+        RoleEquipmentInfo.GetEquipDataByIndex(_slot) is null && RoleEquipmentInfo.GetFisrtEquipData() is { } first ? first.index : _slot;
 
     private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => ShowAnew(news.Key);
 

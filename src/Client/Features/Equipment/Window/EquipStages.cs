@@ -5,7 +5,9 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>A page of the equipment part, for a slayer who wears an orange necklace with a gem and a soul, and red trousers with stars.</summary>
+/// <summary>
+/// A page of the equipment part, for a slayer who wears an orange necklace with a gem and a soul, and red trousers with stars.
+/// </summary>
 public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = "") : PanelStage
 {
     private const int Necklace = 2;
@@ -19,14 +21,16 @@ public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = 
         SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, Necklace, 12, soul, 20, "Jewel20102", "", "", "");
         SampleServer.Put<PackageDataView>(30, ("Config", "Item2020003"), ("Amount", 40), ("UniqueID", "pearls"));
         SampleServer.Put<PackageDataView>(31, ("Config", "Item2020004"), ("Amount", 1), ("UniqueID", "moons"));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, 4, 69, 33, 25, 610));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, 4, 69, 33, 25, 610));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, MessageDefine.C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST,
             _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, 1, 1, "420:31,220:70,720:12,520:22"));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(slot, (int)tab));
     }
 
     private static void Wear(int slot, string id, int quality, int stars) => SampleServer.Put<RoleEquipDataView>(slot,
-        ("Config", id), ("Amount", 1), ("ColorLevel", quality), ("UniqueID", $"worn {slot}"), ("AddPackageModify", "220:61,320:38,620:25,120:540"), ("EquipStarLevel", stars));
+        ("Config", id), ("Amount", 1), ("ColorLevel", quality), ("UniqueID", $"worn {slot}"),
+        ("AddPackageModify", "220:61,320:38,620:25,120:540"), ("EquipStarLevel", stars));
 }
 
 public sealed class StrengthenStage() : EquipPageStage(EquipPanelTab.Strengthen, 1);

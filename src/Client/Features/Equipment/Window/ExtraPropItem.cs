@@ -14,12 +14,16 @@ public sealed class ExtraPropItem : LockableProperty
     {
         Need<Text>("PropName").Content = NameOf(now);
         int change = (result ?? now).curNum - now.curNum;
-        Need<Text>("PropNewNum").Content = result is null ? "" : change < 0 ? LabelTool.RedString($"{change}") : LabelTool.GreenString($"+{change}");
+        Need<Text>("PropNewNum").Content = result is null ? ""
+            : change < 0 ? LabelTool.RedString($"{change}")
+            : LabelTool.GreenString($"+{change}");
     }
 
-    protected override bool IsLocked(int slot, int index) => ObjectManager.mRole?.Get<Forge>().GetRefineItemByEquipIndex(slot).GetRefineLockState(index) == true;
+    protected override bool IsLocked(int slot, int index) =>
+        ObjectManager.mRole?.Get<Forge>().GetRefineItemByEquipIndex(slot).GetRefineLockState(index) == true;
 
     protected override int CountLocked(int slot) => ObjectManager.mRole?.Get<Forge>().GetRefineItemByEquipIndex(slot).GetLockNum() ?? 0;
 
-    protected override void Request(int slot, int property, int state) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, slot, property, state);
+    protected override void Request(int slot, int property, int state) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, slot, property, state);
 }

@@ -76,7 +76,8 @@ public sealed class GemPage : EquipPage
         return
         [
             .. gems.GetCertainJewel(Slot, selectGemIndex).Values.Where(static gem => gem.itemInfo is JewelItemInfo)
-                .OrderBy(gem => mounted.Contains(gem.itemInfo!.iItemType) || ((JewelItemInfo)gem.itemInfo).iUpLevel > ObjectManager.mRole!.mLevel)
+                .OrderBy(gem => mounted.Contains(gem.itemInfo!.iItemType)
+                    || ((JewelItemInfo)gem.itemInfo).iUpLevel > ObjectManager.mRole!.mLevel)
                 .ThenByDescending(static gem => ((JewelItemInfo)gem.itemInfo!).iLevel).ThenByDescending(static gem => gem.stackNumber),
         ];
     }
@@ -100,7 +101,8 @@ public sealed class GemPage : EquipPage
         ShowCell(row.FindChild("ItemPoint")!, new() { itemInfo = gem.itemInfo, num = gem.stackNumber });
         row.FindChild("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(gem.itemInfo!);
         row.FindChild("Prop")!.GetComponent<Text>()!.Content = GemPlace.PropertyOf(gem.itemInfo!);
-        row.FindChild("Cost/Text")!.GetComponent<Text>()!.Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, ((JewelItemInfo)gem.itemInfo!).iMountCost);
+        row.FindChild("Cost/Text")!.GetComponent<Text>()!.Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER,
+            ((JewelItemInfo)gem.itemInfo!).iMountCost);
         BindButton(row.GetComponent<Button>(), () =>
         {
             if (LevelOf(gem) > LevelAt(selectGemIndex))
@@ -114,7 +116,8 @@ public sealed class GemPage : EquipPage
 
     private int LevelAt(int place) => MountedAt(place)?.iLevel ?? 0;
 
-    private JewelItemInfo? MountedAt(int place) => TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, place));
+    private JewelItemInfo? MountedAt(int place) =>
+        TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, place));
 
     /// <summary>Chooses a place, and fills it if the bag has something better for it.</summary>
     private void ClickGemSlot(int gemIndex)
@@ -126,7 +129,8 @@ public sealed class GemPage : EquipPage
     }
 
     /// <summary>The best gem in the bag, if it is better than the one in the place.</summary>
-    private PackDataViewBaseItem? BetterGemFor(int place) => Gems?.IsOwnGemByIndex(Slot, place) == true ? Gems.GetCertainJewel(Slot, place).Values.MaxBy(LevelOf) : null;
+    private PackDataViewBaseItem? BetterGemFor(int place) =>
+        Gems?.IsOwnGemByIndex(Slot, place) == true ? Gems.GetCertainJewel(Slot, place).Values.MaxBy(LevelOf) : null;
 
     private void ReplaceAllGem()
     {
@@ -149,7 +153,8 @@ public sealed class GemPage : EquipPage
     private static void OnMountGem(List<PackDataViewBaseItem> gems, int slot)
     {
         if (ObjectManager.mRole is not { } role
-            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, gems.Sum(static gem => ((JewelItemInfo)gem.itemInfo!).iMountCost), jumpTo: true, showTip: true))
+            || !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER,
+                gems.Sum(static gem => ((JewelItemInfo)gem.itemInfo!).iMountCost), jumpTo: true, showTip: true))
             return;
         foreach (PackDataViewBaseItem gem in gems)
         {
@@ -163,7 +168,8 @@ public sealed class GemPage : EquipPage
     private void Compose()
     {
         if (selectGemIndex > 0 && MountedAt(selectGemIndex) is { } gem)
-            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(new PackDataViewJewelItem { stackNumber = 1, partIndex = Slot, gemIndex = selectGemIndex, itemInfo = gem }));
+            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(
+                new PackDataViewJewelItem { stackNumber = 1, partIndex = Slot, gemIndex = selectGemIndex, itemInfo = gem }));
         else if (ObjectManager.mRole?.Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel).Values.FirstOrDefault() is { } own)
             UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(own));
         else

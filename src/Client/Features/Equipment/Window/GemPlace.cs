@@ -18,7 +18,8 @@ public sealed class GemPlace : SubPanelLogic
     public static void AskToTakeOut(JewelItemInfo gem, int slot, int place) => SystemPrompt.ShowMsgBox(
         "", UtilTools.FormatWith(TextManager.GetUIString("GemMount_TakeOut"), gem.iExtirpateCost), PromptType.Style.CANCEL_OK, _ =>
         {
-            if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, gem.iExtirpateCost, jumpTo: true, showTip: true) == true)
+            if (ObjectManager.mRole?.Get<Purse>()
+                .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, gem.iExtirpateCost, jumpTo: true, showTip: true) == true)
                 Forge.OnLogicExtireGem(gem, slot, place);
         });
 
@@ -41,15 +42,18 @@ public sealed class GemPlace : SubPanelLogic
 
     private void ShowLock(int slot, int place)
     {
-        int level = TemplateManager.GetTemplateData<GemLockData>()?.GetAll().FirstOrDefault(row => row.EquipIndex == slot && row.GemIndex == place)?.UnLockLevel ?? 0;
+        int level = TemplateManager.GetTemplateData<GemLockData>()?.GetAll()
+            .FirstOrDefault(row => row.EquipIndex == slot && row.GemIndex == place)?.UnLockLevel ?? 0;
         BindTextFormat(Need<Text>("Lock/Text"), "GemMount_UnLockLevel", level);
-        BindButton(Need<Button>("Lock"), () => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GemMount_UnLockLevel_Tips"), level), isSystem: true), ButtonAniType.none);
+        BindButton(Need<Button>("Lock"), () => SystemText.ShowNoneSystemText(
+            UtilTools.FormatWith(TextManager.GetUIString("GemMount_UnLockLevel_Tips"), level), isSystem: true), ButtonAniType.none);
     }
 
     private void ShowGem(int slot, int place, bool isOpen)
     {
         var gem = UtilsProp.GetItemInfo(RoleEquipmentInfo.GetBoxGemItemId(slot, place), 0) as JewelItemInfo;
-        (Need("PropPart").Active, Need("Empty").Active, Need("ItemPoint/Bg").Active) = (gem is not null, gem is null && isOpen, gem is null && isOpen);
+        (Need("PropPart").Active, Need("Empty").Active, Need("ItemPoint/Bg").Active) =
+            (gem is not null, gem is null && isOpen, gem is null && isOpen);
         if (gem is null)
         {
             NormalItem.GiveBack(ref _cell);
@@ -65,7 +69,8 @@ public sealed class GemPlace : SubPanelLogic
 
     /// <summary>The name of the kind of gem that fits.</summary>
     private static string KindAt(int slot, int place)
-        => TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll().FirstOrDefault(row => row.UseEquipPosList.IndexOf(slot) is >= 0 and var index && row.UseJewelPosList[index] == place) is { } kind
+        => TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll().FirstOrDefault(
+            row => row.UseEquipPosList.IndexOf(slot) is >= 0 and var index && row.UseJewelPosList[index] == place) is { } kind
             ? TextManager.GetNameString($"Compose_SubTab{kind.ID}") ?? ""
             : "";
 }

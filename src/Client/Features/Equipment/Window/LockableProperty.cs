@@ -52,7 +52,8 @@ public abstract class LockableProperty : SubPanelLogic
 
     private void Lock()
     {
-        if (TemplateManager.GetTemplateData<VipRightData>()?.Find(Right) is not { valueArray: { Length: > 0 } limits } || ObjectManager.mRole is not { } role)
+        if (TemplateManager.GetTemplateData<VipRightData>()?.Find(Right) is not { valueArray: { Length: > 0 } limits }
+            || ObjectManager.mRole is not { } role)
             return;
         int most = int.Parse(limits[Math.Min(role.VipLevel, limits.Length - 1)], CultureInfo.InvariantCulture);
         if (CountLocked(_slot) >= most)

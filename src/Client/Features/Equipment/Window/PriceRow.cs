@@ -5,7 +5,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What something costs: things out of the bag, and an amount of a currency. What the player lacks is red, and leads to where there is more.</summary>
+/// <summary>
+/// What something costs: things out of the bag, and an amount of a currency. What the player lacks is red, and
+/// leads to where there is more.
+/// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom/RefinePart/Top/ItemGrid")]
 public sealed class PriceRow : SubPanelLogic
 {
@@ -30,7 +33,13 @@ public sealed class PriceRow : SubPanelLogic
             var cell = UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
             if (cell == null)
                 continue;
-            cell.Open(new NormalItem.NormalItemParam { itemInfo = thing.itemInfo, needCount = thing.stackNumber, showLink = true, bEnough = isEnough });
+            cell.Open(new NormalItem.NormalItemParam
+            {
+                itemInfo = thing.itemInfo,
+                needCount = thing.stackNumber,
+                showLink = true,
+                bEnough = isEnough
+            });
             cell.AddTo(Need("Items"));
             _cells.Add(cell);
         }

@@ -16,10 +16,12 @@ public sealed class RecastItem : LockableProperty
         Need<Text>("PropNewName").Content = result is null ? "" : NameOf(result);
     }
 
-    protected override bool IsLocked(int slot, int index) => ObjectManager.mRole?.Get<Forge>().GetRecastItemByEquipIndex(slot).GetRecastLockState(index) == true;
+    protected override bool IsLocked(int slot, int index) =>
+        ObjectManager.mRole?.Get<Forge>().GetRecastItemByEquipIndex(slot).GetRecastLockState(index) == true;
 
     protected override int CountLocked(int slot) => ObjectManager.mRole?.Get<Forge>().GetRecastItemByEquipIndex(slot).GetLockNum() ?? 0;
 
     protected override void Request(int slot, int property, int state)
-        => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, MessageDefine.C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK, slot, property, state);
+        => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST,
+            MessageDefine.C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK, slot, property, state);
 }

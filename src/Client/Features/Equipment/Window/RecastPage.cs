@@ -16,13 +16,15 @@ public sealed class RecastPage : ResultPage<RecastItem>
 
     protected override UnsavedResult Result => Forge.Recasted;
 
-    protected override (CapitalType Currency, int Amount, string Items)? Price => Piece?.itemInfo is { } piece && ObjectManager.mRole is { } role
-        && TemplateManager.GetTemplateData<RecastConsumeData>()?.GetRecastCousume(
-            piece.iLimitLevel, piece.iColorLevel, role.Get<Forge>().GetRecastItemByEquipIndex(Slot).GetLockNum()) is { } row
-        ? ((CapitalType)row.CapitalType, row.CapitalNum, row.Items)
-        : null;
+    protected override (CapitalType Currency, int Amount, string Items)? Price =>
+        Piece?.itemInfo is { } piece && ObjectManager.mRole is { } role
+            && TemplateManager.GetTemplateData<RecastConsumeData>()?.GetRecastCousume(
+                piece.iLimitLevel, piece.iColorLevel, role.Get<Forge>().GetRecastItemByEquipIndex(Slot).GetLockNum()) is { } row
+            ? ((CapitalType)row.CapitalType, row.CapitalNum, row.Items)
+            : null;
 
-    protected override void OnInit() => Prepare(Need("RecastPart/Bottom/ItemGrid"), Need("RecastPart/Mid/PropPanel"), Need("RecastPart/Mid/PropPanel/RecastItem"));
+    protected override void OnInit() =>
+        Prepare(Need("RecastPart/Bottom/ItemGrid"), Need("RecastPart/Mid/PropPanel"), Need("RecastPart/Mid/PropPanel/RecastItem"));
 
     protected override void OnOpen(params object?[] args)
     {
@@ -34,7 +36,8 @@ public sealed class RecastPage : ResultPage<RecastItem>
         });
     }
 
-    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) => piece.itemInfo!.iColorLevel is (int)ItemQuality.Orange or (int)ItemQuality.Red;
+    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) =>
+        piece.itemInfo!.iColorLevel is (int)ItemQuality.Orange or (int)ItemQuality.Red;
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {

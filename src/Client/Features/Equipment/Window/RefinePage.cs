@@ -26,7 +26,8 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
     protected override UnsavedResult Result => Forge.Refined;
 
     protected override (CapitalType Currency, int Amount, string Items)? Price => Piece?.itemInfo is { } piece
-        && TemplateManager.GetTemplateData<RefineConsumeData>()?.GetRefineCousume((int)_type, piece.iLimitLevel, piece.iColorLevel) is { } row
+        && TemplateManager.GetTemplateData<RefineConsumeData>()
+            ?.GetRefineCousume((int)_type, piece.iLimitLevel, piece.iColorLevel) is { } row
         ? ((CapitalType)row.CapitalType, row.CapitalNum, row.Items)
         : null;
 

@@ -5,8 +5,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// A page whose work first shows what would come of it. The player keeps that or not, and doesn't leave the page before he has decided. A result that
-/// comes while he looks at another slot waits there for him.
+/// A page whose work first shows what would come of it. The player keeps that or not, and doesn't leave the page before he has decided. A
+/// result that comes while he looks at another slot waits there for him.
 /// </summary>
 /// <typeparam name="TRow">Shows an attribute of the piece.</typeparam>
 public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty, new()
@@ -35,7 +35,8 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     {
         if (!HasResult)
             return true;
-        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save(), sureText: "RecastPanel_Keep",
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(Question), PromptType.Style.CANCEL_OK, _ => Save(),
+            sureText: "RecastPanel_Keep",
             cancelText: "RecastPanel_LookAgain");
         return false;
     }
@@ -120,10 +121,13 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
 
     private void Work()
     {
-        if (Price is not var (currency, amount, items) || ObjectManager.mRole is not { } role || !role.Get<Purse>().HaveEnoughMoney(currency, amount, showTip: true))
+        if (Price is not var (currency, amount, items) || ObjectManager.mRole is not { } role
+            || !role.Get<Purse>().HaveEnoughMoney(currency, amount, showTip: true))
             return;
-        if (AwardManager.ConvertToList(items).Find(thing => !role.Get<Purse>().HaveEnoughItem(thing.itemInfo!.strID, thing.stackNumber)) is { } missing)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(missing.itemInfo!.strID)), isSystem: true);
+        if (AwardManager.ConvertToList(items)
+            .Find(thing => !role.Get<Purse>().HaveEnoughItem(thing.itemInfo!.strID, thing.stackNumber)) is { } missing)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"),
+                UtilTools.GetItemColorNameById(missing.itemInfo!.strID)), isSystem: true);
         else
             Send(Slot);
     }

@@ -52,7 +52,9 @@ public sealed class StarPage : EquipPage
             StarUpgradeAni(equip.StarLevel, most);
 
         Need<Text>("StarUpgradePart/Mid/Bg/LeftProp").Content = PropertiesOf(equip, 0);
-        Need<Text>("StarUpgradePart/Mid/Bg/RightProp").Content = isMost ? TextManager.GetUIString("StarUpgradePanel_Max") : PropertiesOf(equip, 1);
+        Need<Text>("StarUpgradePart/Mid/Bg/RightProp").Content = isMost
+            ? TextManager.GetUIString("StarUpgradePanel_Max")
+            : PropertiesOf(equip, 1);
         (Need("StarUpgradePart/Bottom/StarUpgradeBtn").Active, Need("StarUpgradePart/Bottom/StarMaxText").Active) = (!isMost, isMost);
         EquipStarUpgradeTpl? next = table.GetStarUpgradeInfo(equip.iLimitLevel, equip.StarLevel + 1);
         _price.Node.Active = next is not null;
@@ -61,7 +63,8 @@ public sealed class StarPage : EquipPage
     }
 
     private static string PropertiesOf(EquipItemInfo piece, int more)
-        => string.Join('\n', UtilsProp.GetEquipStarProperty(piece, more, translate: true).Select(static property => $"{property.ValueName} {property.ValueNum}"));
+        => string.Join('\n', UtilsProp.GetEquipStarProperty(piece, more, translate: true)
+            .Select(static property => $"{property.ValueName} {property.ValueNum}"));
 
     private void ShowStars(int starNum, int most)
     {

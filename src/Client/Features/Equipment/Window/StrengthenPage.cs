@@ -39,8 +39,10 @@ public sealed class StrengthenPage : EquipPage
         _suits = Need("AllBtn").GetOrAddComponent<StrengthenSuits>();
         _suits.Init();
         BindButton(Need<Button>("StrengthenPart/SuitBtn"), () => _suits.Open());
-        BindButton(Need<Button>("StrengthenPart/Step/StrengthenOne"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_ONCE), coolTime: 0.3f);
-        BindButton(Need<Button>("StrengthenPart/Step/StrengthenFive"), () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_AUTO), coolTime: 0.3f);
+        BindButton(Need<Button>("StrengthenPart/Step/StrengthenOne"),
+            () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_ONCE), coolTime: 0.3f);
+        BindButton(Need<Button>("StrengthenPart/Step/StrengthenFive"),
+            () => OnStrengthen(EQUIP_STRENGTHEN_TYPE.EQUIP_STRENGTHEN_AUTO), coolTime: 0.3f);
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowFivePrice());
     }
 
@@ -81,16 +83,19 @@ public sealed class StrengthenPage : EquipPage
         int stones = _steps.Sum(static step => step.Material);
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(StrengthenStone) >= stones;
         BindTextFormat(Need<Text>("StrengthenPart/Step/FivePrice"), "StrengthenPanel_FivePrice",
-            isEnough ? $"{stones}" : LabelTool.RedString($"{stones}"), PriceRow.TextOf(CapitalType.CAPITAL_COPPER, _steps.Sum(static step => step.Money)));
+            isEnough ? $"{stones}" : LabelTool.RedString($"{stones}"),
+            PriceRow.TextOf(CapitalType.CAPITAL_COPPER, _steps.Sum(static step => step.Money)));
     }
 
-    private static EquipStrengthen StepTo(int level) => TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level) ?? new EquipStrengthen();
+    private static EquipStrengthen StepTo(int level) =>
+        TemplateManager.GetTemplateData<EquipStrengthenData>()?.Find(level) ?? new EquipStrengthen();
 
     private static void ShowLevel(PackDataViewBaseItem piece, int level, Text number, Text attributes)
     {
         number.Content = $"+{level}";
         attributes.Content = string.Join('\n',
-            UtilsProp.GetEquipStrengthenIncrementByLv(piece, level).Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
+            UtilsProp.GetEquipStrengthenIncrementByLv(piece, level)
+                .Select(static raise => $"{TextManager.GetString(raise.ValueName)} +{raise.ValueNum}"));
     }
 
     private void OnStrengthen(EQUIP_STRENGTHEN_TYPE type)

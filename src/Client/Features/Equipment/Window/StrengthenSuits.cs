@@ -4,7 +4,9 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What the player gets besides once all slots are strong enough; it is celebrated when that happens. A press anywhere ends it.</summary>
+/// <summary>
+/// What the player gets besides once all slots are strong enough; it is celebrated when that happens. A press anywhere ends it.
+/// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn")]
 public sealed class StrengthenSuits : SubPanelLogic
 {
@@ -56,7 +58,8 @@ public sealed class StrengthenSuits : SubPanelLogic
         BindText(TextIn("Name"), next ? "StrengthenPanel_NextSuitTitle" : "StrengthenPanel_SuitTitle");
         BindTextFormat(TextIn("State"), next ? "StrengthenPanel_SuitN" : "StrengthenPanel_SuitY", ready);
         BindTextFormat(TextIn("Title"), "StrengthenPanel_SuitLvTilte", suit.StrLowerLvl);
-        TextIn("Props").Content = string.Join('\n', UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Select(UtilsProp.GetPropNameAndValue));
+        TextIn("Props").Content = string.Join('\n',
+            UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Select(UtilsProp.GetPropNameAndValue));
 
         Text TextIn(string name) => block.FindChild(name)!.GetComponent<Text>()!;
     }
@@ -65,7 +68,8 @@ public sealed class StrengthenSuits : SubPanelLogic
     {
         Node.Active = true;
         (Need("SuitPanel").Active, Need("StrenUpPanel").Active) = (false, true);
-        float power = UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Sum(static raise => UtilsProp.BaseCalcPower(raise.ValueName, TemplateUtilTools.IntParse(raise.ValueNum)));
+        float power = UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg)
+            .Sum(static raise => UtilsProp.BaseCalcPower(raise.ValueName, TemplateUtilTools.IntParse(raise.ValueNum)));
         BindTextFormat(Need<Text>("StrenUpPanel/Desc"), "StrengthenPanel_StrenUpDesc", suit.StrLowerLvl, MathF.Ceiling(power));
         int before = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
         Node picture = Need("StrenUpPanel/Picture");
@@ -73,10 +77,12 @@ public sealed class StrengthenSuits : SubPanelLogic
         (picture.Area!.AnchoredPosition, picture.LocalScale) = (_restingPlace, new(1.5f));
         ShowWords(true);
         new Sequence(picture)
-            .Then(Tween.Value((long)before, suit.StrLowerLvl, 1, level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
+            .Then(Tween.Value((long)before, suit.StrLowerLvl, 1,
+                level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
             .Wait(1)
             .Then(() => ShowWords(false))
-            .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn/Text")!.Position, 2)) // where the player finds it again
+            .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn/Text")!.Position,
+                2)) // where the player finds it again
             .With(picture.TweenScale(0.3f, 2))
             .Then(Hide);
     }

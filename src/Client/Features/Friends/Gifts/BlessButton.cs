@@ -20,6 +20,7 @@ public sealed class BlessButton : MainBlock
     private static void Show()
     {
         if (Role?.Get<Gifts>() is { } gifts)
-            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("Bless", gifts.sendBlessingRecordData.Count + gifts.getbeBlessingRecordData.Count > 0);
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("Bless",
+                gifts.sendBlessingRecordData.Count + gifts.getbeBlessingRecordData.Count > 0);
     }
 }

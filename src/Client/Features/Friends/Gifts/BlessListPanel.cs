@@ -69,7 +69,9 @@ public sealed class BlessListPanel : PanelLogic
     {
         if (Gifts is not { } gifts)
             return;
-        _blessings = [.. (_tab == Tab.GetBless ? (BlessingRecordData)gifts.getbeBlessingRecordData : gifts.sendBlessingRecordData).GetAllData().Values];
+        _blessings = [.. (_tab == Tab.GetBless
+            ? (BlessingRecordData)gifts.getbeBlessingRecordData
+            : gifts.sendBlessingRecordData).GetAllData().Values];
         Need("EmptyGo").Active = _blessings.Count == 0;
         BindText("EmptyGo", _tab == Tab.GetBless ? "BlessList_NoneToGet" : "BlessList_NoneToSend");
         Need<Button>("BtnOneKey").Usable = _blessings.Count > 0;

@@ -19,7 +19,8 @@ public sealed class BlessPanel : PanelLogic
         _blessing = blessing;
         ShowPhrases(phrases);
         BindTextFormat(Need<Text>("Root/Window/Content"), "SendBlessStrFormat",
-            RelationOf(blessing), Text.Escape(blessing.Name), blessing.What, blessing.BlessValue, award.sendAwardCount, gifts.SentBlessings);
+            RelationOf(blessing), Text.Escape(blessing.Name), blessing.What, blessing.BlessValue,
+            award.sendAwardCount, gifts.SentBlessings);
     }
 
     protected override void OnInit()

@@ -8,7 +8,8 @@ public abstract class BlessingRecordData(string tableName)
         static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
 {
     /// <summary>The place by which the server knows a blessing; the number of blessings for one that isn't there.</summary>
-    public int GetDataIndex(BlessingRecordItem item) => RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
+    public int GetDataIndex(BlessingRecordItem item) =>
+        RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
 }
 
 /// <summary>The blessings that the player can send.</summary>

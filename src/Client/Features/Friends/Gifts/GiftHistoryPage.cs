@@ -73,7 +73,8 @@ public sealed class GiftHistoryPage : Page
         (RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper) as FriendGiftPointTipper)?.HideRedPoint();
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", false);
         var gifts = role.Get<Gifts>();
-        _gifts = [.. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
+        _gifts = [
+            .. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;
         ShowRows<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, (row, index) => row.Show(_gifts[index], _kind));
     }
@@ -87,10 +88,12 @@ public sealed class GiftHistoryRow : SubPanelLogic
     {
         Open();
         bool isMine = kind == GiftHistoryPage.GiftHistoryType.receive, isForMan = (isMine ? ObjectManager.mRole?.sex : gift.sex) == 1;
-        string what = UtilTools.FormatWith(TextManager.GetUIString(isForMan ? "FriendPanel_Title_WineCount" : "FriendPanel_Title_FlowerCount"), gift.count);
+        string what = UtilTools.FormatWith(
+            TextManager.GetUIString(isForMan ? "FriendPanel_Title_WineCount" : "FriendPanel_Title_FlowerCount"), gift.count);
         string name = gift.name;
         Need<UISprite>("HeadIcon").spriteName = UtilTools.GetSpriteName(gift.job, gift.sex);
-        BindTextFormat(Need<Text>("Desc"), isMine ? "FriendPanel_Title_ReceiveGiftDesc" : "FriendPanel_Title_SendGiftDesc", Text.Escape(name), what);
+        BindTextFormat(Need<Text>("Desc"),
+            isMine ? "FriendPanel_Title_ReceiveGiftDesc" : "FriendPanel_Title_SendGiftDesc", Text.Escape(name), what);
         BindText("GoOnBtn/Text", isMine ? "FriendPanel_Title_ReceiveGiftBtn" : "FriendPanel_Title_SendGiftBtn");
         BindButton(Need<Button>("GoOnBtn"), () =>
         {

@@ -12,7 +12,8 @@ public sealed class SendGiftStage : PanelStage
         SampleRole.Enter();
         SampleServer.Put<PackageDataView>(0, ("Config", "Item8040004"), ("Amount", 5));
         SampleServer.AddRow(
-            DataViewRecordNameDefine.FriendMemRecordId, "77", "Mei Lan", 52, 1, 3, 2, 18_420, "River Guard", 1, UtilTools.tick, 7, 20, 128, 14, 0, 0, 0, 0, "", 0L, 3);
+            DataViewRecordNameDefine.FriendMemRecordId, "77", "Mei Lan", 52, 1, 3, 2, 18_420, "River Guard", 1, UtilTools.tick,
+            7, 20, 128, 14, 0, 0, 0, 0, "", 0L, 3);
         FriendPanel.SendGift(ObjectManager.mRole!.Get<Friendships>().friendRecord.GetValue("Mei Lan")!);
     }
 }
@@ -23,7 +24,8 @@ public sealed class GiftHistoryStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        foreach (var (name, count, job, sex) in ((string, int, int, int)[])[("Mei Lan", 1, 3, 2), ("Old Qiu", 5, 1, 1), ("<b>Quill</b>", 20, 2, 1), ("Mei Lan", 1, 3, 2), ("Captain Bo", 1, 2, 1)])
+        foreach (var (name, count, job, sex) in ((string, int, int, int)[])[("Mei Lan", 1, 3, 2), ("Old Qiu", 5, 1, 1),
+            ("<b>Quill</b>", 20, 2, 1), ("Mei Lan", 1, 3, 2), ("Captain Bo", 1, 2, 1)])
             SampleServer.AddRow(DataViewRecordNameDefine.ReceiveGift, "77", name, count, job, sex);
         FriendPanel.ShowGiftHistory();
     }
@@ -49,6 +51,7 @@ public sealed class BlessPanelStage : PanelStage
     {
         SampleRole.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.SendBless, "Old Qiu", 1, 1, 0, 30);
-        UIManager.CreatePanel<BlessPanel>(static window => window.Bless(ObjectManager.mRole!.Get<Gifts>().sendBlessingRecordData.GetAllData().Values.First()));
+        UIManager.CreatePanel<BlessPanel>(
+            static window => window.Bless(ObjectManager.mRole!.Get<Gifts>().sendBlessingRecordData.GetAllData().Values.First()));
     }
 }

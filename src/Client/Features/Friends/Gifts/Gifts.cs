@@ -44,10 +44,12 @@ public sealed class Gifts : RoleFeature
     }
 
     /// <param name="index">The place in the list of those whom the player can bless, or <see cref="AllBlessings"/>.</param>
-    public static bool OnLogicSendBless(int index) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, index);
+    public static bool OnLogicSendBless(int index) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, index);
 
     /// <param name="index">The place in the list of those who have blessed him, or <see cref="AllBlessings"/>.</param>
-    public static bool OnLogicGetBless(int index) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, index);
+    public static bool OnLogicGetBless(int index) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, index);
 
     /// <summary>Whether the day allows another one; who has sent enough is told so.</summary>
     public bool MayBless() => SentBlessings < MostSentBlessings || Refuse("MaxSendBlessTip");

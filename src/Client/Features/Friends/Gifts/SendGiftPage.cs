@@ -22,7 +22,8 @@ public sealed class SendGiftPage : Page
         _things = (GameConfigManager.GetStrVal(IsForMan ? "Gift_Man" : "Gift_Woman") ?? "").Split(',');
         Need<UISprite>("sendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
         Need<Text>("ReceiverName").Content = Text.Escape(friend.name);
-        Need<Text>("ReceiverGuildName").Content = TextManager.GetUIString("SystemBtnList_BelongGuild") + (friend.guildname.Length > 0 ? Text.Escape(friend.guildname) : TextManager.GetUIString("FriendPanel_NoGuild"));
+        Need<Text>("ReceiverGuildName").Content = TextManager.GetUIString("SystemBtnList_BelongGuild")
+            + (friend.guildname.Length > 0 ? Text.Escape(friend.guildname) : TextManager.GetUIString("FriendPanel_NoGuild"));
         ShowFlowers();
         Choose(0);
     }
@@ -82,14 +83,16 @@ public sealed class SendGiftPage : Page
             slot.IsChosen = i == _chosen;
             BindImage(slot.Node.FindChild("Picture")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(thing));
             slot.Node.FindChild("Name")!.GetComponent<Text>()!.Content = UtilTools.GetItemColorNameById(thing);
-            slot.Node.FindChild("Count")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_GiftCount"), count);
+            slot.Node.FindChild("Count")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+                TextManager.GetUIString("FriendPanel_GiftCount"), count);
         }
     }
 
     /// <summary>Whoever has none left is led to the quick shop.</summary>
     private void ConfirmSend()
     {
-        if (_friend is { id.Length: > 0 } friend && ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(_things[_chosen], 1, jumpTo: true) == true)
+        if (_friend is { id.Length: > 0 } friend
+            && ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(_things[_chosen], 1, jumpTo: true) == true)
             Friendships.SendGift(friend.id, _chosen + (IsForMan ? 1 : 4));
     }
 }

@@ -30,7 +30,12 @@ public sealed class MAPromptApplyPanel : PanelLogic
     public void Show(OpenType type)
     {
         curType = type;
-        BindText("Title", type switch { OpenType.Apply => "FriendPanel_MAList", OpenType.TaskShare => "FriendPanel_MasterTask", _ => "FriendPanel_TeamTask" });
+        BindText("Title", type switch
+        {
+            OpenType.Apply => "FriendPanel_MAList",
+            OpenType.TaskShare => "FriendPanel_MasterTask",
+            _ => "FriendPanel_TeamTask"
+        });
         Need("TabBg").Active = Need("BtnRefuse").Active = type == OpenType.Apply;
         _waiting.Clear();
         LoopScrollManager.Clear(List);
@@ -48,7 +53,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
         PoolRows<MAPromptApplyItem>(Need("MasterItem"));
         BindButton(Need<Button>("FindMasterTab"), () => Choose(APPLY_FOR_MASTER));
         BindButton(Need<Button>("FindAppTab"), () => Choose(RECRUIT_APPRENTICE));
-        BindButton(Need<Button>("BtnRefuse"), () => Shown.ForEach(static one => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+        BindButton(Need<Button>("BtnRefuse"),
+            () => Shown.ForEach(static one => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -91,7 +97,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
         _waiting.Clear();
         _waiting.AddRange(read.Rest(() => new MAApplyMemberInfo
         {
-            uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), fight = read.Int(), guildName = read.WideText(),
+            uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(),
+            fight = read.Int(), guildName = read.WideText(),
             applyType = (MAApplyType)read.Int(),
         }));
         if (_waiting.Count == 0)
@@ -119,7 +126,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
         {
             var (uid, name) = (read.Text(), read.WideText());
             read.Skip();
-            _waiting.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name) ?? new MAApplyMemberInfo { uid = uid, name = name });
+            _waiting.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name)
+                ?? new MAApplyMemberInfo { uid = uid, name = name });
         }
         Refresh();
     }
@@ -161,13 +169,18 @@ public sealed class MAPromptApplyItem : PersonRow
         if (type == MAPromptApplyPanel.OpenType.Apply)
         {
             Show(one.Card, "",
-                new(TextManager.GetUIString(one.applyType == APPLY_FOR_MASTER ? "FriendPanel_AcceptApprentice" : "FriendPanel_AcceptMaster"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: true)),
-                new(TextManager.GetUIString("FriendPanel_Refuse"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
-            BindButton(Node.GetComponent<Button>(), () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(one), ButtonAniType.none);
+                new(TextManager.GetUIString(one.applyType == APPLY_FOR_MASTER
+                    ? "FriendPanel_AcceptApprentice"
+                    : "FriendPanel_AcceptMaster"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: true)),
+                new(TextManager.GetUIString("FriendPanel_Refuse"),
+                    () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+            BindButton(Node.GetComponent<Button>(),
+                () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(one), ButtonAniType.none);
         }
         else
         {
-            Show(one.Card, "", new SystemBtnItem(TextManager.GetUIString("FriendPanel_AcceptRequest"), () => Mentoring.OnLogicMAAgreeTaskApply(one.uid)));
+            Show(one.Card, "",
+                new SystemBtnItem(TextManager.GetUIString("FriendPanel_AcceptRequest"), () => Mentoring.OnLogicMAAgreeTaskApply(one.uid)));
             Node.GetComponent<Button>()!.Clicked.Clear();
         }
     }

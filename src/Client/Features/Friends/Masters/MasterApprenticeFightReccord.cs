@@ -4,7 +4,8 @@ namespace Orrin.Client.Features.Friends;
 
 /// <summary>The trial fights of apprentices, by name.</summary>
 public sealed class MasterApprenticeFightReccord()
-    : RowRecordData<string, MAFightRecordItem>(DataViewRecordNameDefine.MasterApprenticeFightReccord, cols: 3, static row => row.GetString(0))
+    : RowRecordData<string, MAFightRecordItem>(DataViewRecordNameDefine.MasterApprenticeFightReccord,
+        cols: 3, static row => row.GetString(0))
 {
     public MAFightRecordItem? GetFightRecordItemByName(string name) => GetValue(name);
 

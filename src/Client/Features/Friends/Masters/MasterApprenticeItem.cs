@@ -21,11 +21,14 @@ public sealed class MasterApprenticeItem : SubPanelLogic
         Need("ActiveGo").Active = member != null;
         Need("UnActiveGo").Active = member == null;
         BindText("UnActiveGo/Desc", type == MAItemType.Apprentice ? "FriendPanel_ApplyApprentice" : "FriendPanel_ApplyMaster");
-        BindButton(Need<Button>("BtnAdd"), () => SubMAPanel.OpenMasterApprentice(type == MAItemType.Apprentice ? SubMAPanel.OperationT.FindApprentice : SubMAPanel.OperationT.FindMaster));
+        BindButton(Need<Button>("BtnAdd"), () => SubMAPanel.OpenMasterApprentice(
+            type == MAItemType.Apprentice ? SubMAPanel.OperationT.FindApprentice : SubMAPanel.OperationT.FindMaster));
         if (member == null)
             return;
-        Need("ActiveGo").GetOrAddComponent<PersonRow>().Show(member.Card, MentoringPage.StateOf(member), new SystemBtnItem("…", () => MentoringPage.Show<SubMAPopMenu>(menu => menu.ShowBeside(Node, type, member))));
-        BindButton(Need<Button>("ActiveGo"), () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(InfoOf(member), ExtrasFor(type, member)), ButtonAniType.none);
+        Need("ActiveGo").GetOrAddComponent<PersonRow>().Show(member.Card, MentoringPage.StateOf(member),
+            new SystemBtnItem("…", () => MentoringPage.Show<SubMAPopMenu>(menu => menu.ShowBeside(Node, type, member))));
+        BindButton(Need<Button>("ActiveGo"),
+            () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(InfoOf(member), ExtrasFor(type, member)), ButtonAniType.none);
         ShowTrial(member);
     }
 
@@ -34,17 +37,23 @@ public sealed class MasterApprenticeItem : SubPanelLogic
     {
         var remark = Need<Text>("ActiveGo/Side/Remark");
         CountDown.Stop(remark);
-        if (member is { offline: 0, Relation: MasterApprenticeRS.RELATION_TRAINEE } && member.apprenticeTime + GameConfigManager.GetIntVal("MATrainerTimeDown") is var end && end > UtilTools.tick)
-            CountDown.Until(remark, end, static left => UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_MaState5"), UtilTools.ConvertSecsToHours(left)));
+        if (member is { offline: 0, Relation: MasterApprenticeRS.RELATION_TRAINEE }
+            && member.apprenticeTime + GameConfigManager.GetIntVal("MATrainerTimeDown") is var end && end > UtilTools.tick)
+            CountDown.Until(remark, end,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_MaState5"), UtilTools.ConvertSecsToHours(left)));
     }
 
     private static IEnumerable<SystemBtnItem> ExtrasFor(MAItemType type, MAMemberInfoItem member)
     {
-        if (type == MAItemType.Apprentice && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER) is [var guide, ..])
-            yield return new(TextManager.GetUIString("FriendPanel_ApprenticeTaskGiveUp"), () => Mentoring.OnLogicMAGiveUpTask(guide.taskNo));
+        if (type == MAItemType.Apprentice
+            && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER) is [var guide, ..])
+            yield return new(TextManager.GetUIString("FriendPanel_ApprenticeTaskGiveUp"),
+                () => Mentoring.OnLogicMAGiveUpTask(guide.taskNo));
         if (type != MAItemType.None)
-            yield return new(TextManager.GetUIString(type == MAItemType.Apprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_Betray"), () => MentoringPage.AskToPart(member));
+            yield return new(TextManager.GetUIString(type == MAItemType.Apprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_Betray"),
+                () => MentoringPage.AskToPart(member));
     }
 
-    private static MAApplyMemberInfo InfoOf(MAMemberInfoItem member) => ObjectManager.mRole!.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(member.name) ?? new() { name = member.name };
+    private static MAApplyMemberInfo InfoOf(MAMemberInfoItem member) =>
+        ObjectManager.mRole!.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(member.name) ?? new() { name = member.name };
 }

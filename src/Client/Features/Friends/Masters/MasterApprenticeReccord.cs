@@ -29,7 +29,8 @@ public sealed class MasterApprenticeReccord()
     public bool IsApprentice(string name) => !IsMyMaster(name) && GetMAItem(name) is { Relation: not MasterApprenticeRS.RELATION_GRADUATE };
 
     /// <summary>Whether somebody has graduated as the player's apprentice.</summary>
-    public bool IsOfficialApprentice(string name) => !IsMyMaster(name) && GetMAItem(name) is { Relation: MasterApprenticeRS.RELATION_GRADUATE };
+    public bool IsOfficialApprentice(string name) =>
+        !IsMyMaster(name) && GetMAItem(name) is { Relation: MasterApprenticeRS.RELATION_GRADUATE };
 
     public bool IsMyMaster(string name) => name == MasterName;
 

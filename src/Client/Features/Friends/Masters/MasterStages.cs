@@ -41,11 +41,14 @@ public abstract class MasterStage : PanelStage
     }
 
     protected static void Answer(CSMasterAprtcMsg request, SCMasterAprtcMsg about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, request, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, request,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]));
 
-    private static void Know(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) => SampleServer.AddRow(
-        DataViewRecordNameDefine.MasterApprenticeReccord, uid, name, level, 1, job, sex, power, "Nine Lanterns", hoursAway == 0 ? 0L : UtilTools.tick - hoursAway * 3600L, 0, 0, 0,
-        UtilTools.tick - (days * (long)Day) - 3600, bond);
+    private static void Know(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) =>
+        SampleServer.AddRow(
+            DataViewRecordNameDefine.MasterApprenticeReccord, uid, name, level, 1, job, sex, power, "Nine Lanterns",
+            hoursAway == 0 ? 0L : UtilTools.tick - hoursAway * 3600L, 0, 0, 0,
+            UtilTools.tick - (days * (long)Day) - 3600, bond);
 }
 
 /// <summary>The tab of somebody who teaches.</summary>
@@ -75,7 +78,8 @@ public sealed class SubFindMasterStage : MasterStage
         EnterMaster();
         Answer(CSMasterAprtcMsg.CS_MASTERAPRTC_QUERY_RECRUIT, SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT, 2,
             "202", WideStr.Make("Elia Frost"), 1, 2, 2, 41, WideStr.Make("I teach leaping. Bring good shoes."), 12_700,
-            "203", WideStr.Make("Joss Harrow"), 2, 2, 1, 36, WideStr.Make("Learn to fall first. The rest is easy, and there is porridge."), 9_100);
+            "203", WideStr.Make("Joss Harrow"), 2, 2, 1, 36,
+            WideStr.Make("Learn to fall first. The rest is easy, and there is porridge."), 9_100);
         SubMAPanel.OpenMasterApprentice(SubMAPanel.OperationT.FindMaster);
     }
 }
@@ -86,7 +90,8 @@ public sealed class MAPromptApplyPanelStage : MasterStage
     {
         EnterMaster();
         Answer(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLY, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 1,
-            "4", WideStr.Make("Odo Marsh"), 15, 1, 3, 1, 2_410, WideStr.Make(""), 1, "6", WideStr.Make("Sera Wren"), 18, 1, 1, 2, 3_020, WideStr.Make("Nine Lanterns"), 1);
+            "4", WideStr.Make("Odo Marsh"), 15, 1, 3, 1, 2_410, WideStr.Make(""), 1, "6", WideStr.Make("Sera Wren"),
+            18, 1, 1, 2, 3_020, WideStr.Make("Nine Lanterns"), 1);
         UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply));
     }
 }
@@ -96,7 +101,8 @@ public sealed class SubMATaskProcessStage : MasterStage
     protected override void Open()
     {
         EnterApprentice();
-        Answer(CSMasterAprtcMsg.CS_GET_APRTC_PLAN, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN, 0, WideStr.Make(ObjectManager.mRole!.Name), 2, 2_300, 3, 0, 0);
+        Answer(CSMasterAprtcMsg.CS_GET_APRTC_PLAN, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN, 0,
+            WideStr.Make(ObjectManager.mRole!.Name), 2, 2_300, 3, 0, 0);
         MentoringPage.Show<SubMATaskProcess>();
     }
 }

@@ -12,7 +12,8 @@ public partial class Mentoring
     public static bool OnLogicQueryAddMA(int flag, string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, uid, flag);
 
     /// <summary>Answers who has asked.</summary>
-    public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) => uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
+    public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) =>
+        uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
 
     /// <summary>Parts from a master or an apprentice, or lets one graduate who has learnt all.</summary>
     public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
@@ -22,7 +23,8 @@ public partial class Mentoring
     public static bool OnLogicMAApplyList() => Send(CS_MASTERAPRTC_REQUEST_APPLY);
 
     /// <summary>Pays for a lesson of an apprentice, with copper or with gold.</summary>
-    public static bool OnLogicMAReleaseTask(string uid, bool copper) => uid.Length > 0 && Send(CS_MASTERAPRTC_RELEASE_TASK, uid, copper ? 0 : 1);
+    public static bool OnLogicMAReleaseTask(string uid, bool copper) =>
+        uid.Length > 0 && Send(CS_MASTERAPRTC_RELEASE_TASK, uid, copper ? 0 : 1);
 
     /// <summary>The same for all of them at once.</summary>
     public static bool OnLogicMAOneKey(bool copper) => Send(CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK, copper ? 0 : 1);
@@ -59,7 +61,9 @@ public partial class Mentoring
     public static bool OnLogicMAProcess(string name) => Send(CS_GET_APRTC_PLAN, WideStr.Make(name));
 
     /// <param name="flag">1 lets an apprentice graduate; otherwise the player asks his master for it.</param>
-    public static bool OnLoginRequestAsMaster(string name, int flag) => Send(flag == 1 ? CS_FINISH_APRTC_PLAN : CS_APRTC_APPLAY_FINISH_PLAN, WideStr.Make(name));
+    public static bool OnLoginRequestAsMaster(string name, int flag) =>
+        Send(flag == 1 ? CS_FINISH_APRTC_PLAN : CS_APRTC_APPLAY_FINISH_PLAN, WideStr.Make(name));
 
-    private static bool Send(Enum about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [about, .. values]);
+    private static bool Send(Enum about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [about, .. values]);
 }

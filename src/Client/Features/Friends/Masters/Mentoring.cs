@@ -55,7 +55,9 @@ public sealed partial class Mentoring : RoleFeature
         return rela switch
         {
             2 => hasMaster ? MasterApprenticeCondition.TEACHER : MasterApprenticeCondition.NO_TEACHER,
-            1 => lv < GameConfigManager.GetIntVal("GraduationMinLevel") ? MasterApprenticeCondition.PUPIL : MasterApprenticeCondition.MAY_GRADUATION,
+            1 => lv < GameConfigManager.GetIntVal("GraduationMinLevel")
+                ? MasterApprenticeCondition.PUPIL
+                : MasterApprenticeCondition.MAY_GRADUATION,
             0 when lv < GameConfigManager.GetIntVal("PupilMinLevel") => MasterApprenticeCondition.NULL,
             0 when lv < GameConfigManager.GetIntVal("PupilMaxLevel") => MasterApprenticeCondition.MAY_PUPIL,
             0 => hasMaster ? MasterApprenticeCondition.MAY_TEACHER : MasterApprenticeCondition.NO_TEACHER,
@@ -104,7 +106,8 @@ public sealed partial class Mentoring : RoleFeature
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
                 string graduate = read.Text();
-                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate), () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
+                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate),
+                    () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
                 TellOfRecruit(read.Int(), read.Text());
@@ -148,14 +151,17 @@ public sealed partial class Mentoring : RoleFeature
     {
         if (name == Role.Name)
             Recruited.Raise((SubMAPanel.OperationT)kind);
-        var (notice, link) = kind == 1 ? ("ChatPanelNotice_FindMaster", "ChatPanelUrl_Apprentice") : ("ChatPanelNotice_FindApprentice", "ChatPanelUrl_Master");
+        var (notice, link) = kind == 1
+            ? ("ChatPanelNotice_FindMaster", "ChatPanelUrl_Apprentice")
+            : ("ChatPanelNotice_FindApprentice", "ChatPanelUrl_Master");
         Announce(Format(notice, name) + "{0}", $"FriendPanel:{kind}", TextManager.GetUIString(link));
     }
 
     private static void Announce(string notice, string window, string link) =>
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Name, notice, $"{(int)UrlType.Link},{window}", link, "#0036FF", ChatType.World);
 
-    private static string Format(string key, string name, params object[] more) => UtilTools.FormatWith(TextManager.GetUIString(key), [Text.Escape(name), .. more]);
+    private static string Format(string key, string name, params object[] more) =>
+        UtilTools.FormatWith(TextManager.GetUIString(key), [Text.Escape(name), .. more]);
 
     private Listeners<MessageValues>? WaitingFor(MessageDefine.SCMasterAprtcMsg about) => about switch
     {

@@ -21,11 +21,13 @@ public abstract class MentoringPage : Page
 
     protected static Mentoring? Bonds => ObjectManager.mRole?.Get<Mentoring>();
 
-    public static void Show<TPage>(Action<TPage>? call = null) where TPage : MentoringPage => UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open(call));
+    public static void Show<TPage>(Action<TPage>? call = null) where TPage : MentoringPage =>
+        UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open(call));
 
     /// <summary>Parts from somebody, or lets him graduate, after a question.</summary>
     public static void AskToPart(MAMemberInfoItem member, string question = "MasterPanel_ConfirmPart") => SystemPrompt.ShowMsgBox(
-        "", UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(member.name)), PromptType.Style.CANCEL_OK, _ => Mentoring.OnLogicRemoveMA(member.uid));
+        "", UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(member.name)), PromptType.Style.CANCEL_OK,
+        _ => Mentoring.OnLogicRemoveMA(member.uid));
 
     protected override void OnInit()
     {

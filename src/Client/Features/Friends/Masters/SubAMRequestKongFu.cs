@@ -9,7 +9,8 @@ public sealed class SubAMRequestKongFu : MentoringPage
 {
     private const string Visit = "1220021";
 
-    private static int Left => GameConfigManager.GetIntVal("TotalRequestKongFuCount") - (ObjectManager.mRole?.IntOf(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) ?? 0);
+    private static int Left => GameConfigManager.GetIntVal("TotalRequestKongFuCount")
+        - (ObjectManager.mRole?.IntOf(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) ?? 0);
 
     protected override void OnInit()
     {
@@ -25,7 +26,8 @@ public sealed class SubAMRequestKongFu : MentoringPage
         if (TemplateManager.GetTemplateData<MasterarptcTaskData>()?.Find(Visit) is not { } lesson)
             return;
         foreach (var (place, award) in ((string, string)[])
-            [("ShiFuAward", lesson.ApprenticeAward), ("ShiFuAward01", lesson.ApprenticeEAward), ("Award", lesson.MasterAward), ("Award01", lesson.MasterEAward)])
+            [("ShiFuAward", lesson.ApprenticeAward), ("ShiFuAward01", lesson.ApprenticeEAward),
+                ("Award", lesson.MasterAward), ("Award01", lesson.MasterEAward)])
             AwardCells.Show(Need(place), AwardManager.ConvertToList(award));
     }
 
@@ -38,7 +40,8 @@ public sealed class SubAMRequestKongFu : MentoringPage
     private void ShowCount()
     {
         if (IsOpened || Node.Active)
-            BindTextFormat(Need<Text>("TodayCountTxt"), "TodayRequestCounts", Math.Max(0, Left), GameConfigManager.GetIntVal("TotalRequestKongFuCount"));
+            BindTextFormat(Need<Text>("TodayCountTxt"), "TodayRequestCounts", Math.Max(0, Left),
+                GameConfigManager.GetIntVal("TotalRequestKongFuCount"));
     }
 
     private void Ask()

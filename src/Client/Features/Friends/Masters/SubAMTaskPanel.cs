@@ -39,7 +39,8 @@ public sealed class SubAMTaskPanel : MentoringPage
             Hide();
         }
 
-        if (lesson.NeedItemID.Length == 0 || ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(lesson.NeedItemID, 1, jumpTo: true, Send) == true)
+        if (lesson.NeedItemID.Length == 0
+            || ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(lesson.NeedItemID, 1, jumpTo: true, Send) == true)
             Send();
     }
 }

@@ -32,7 +32,9 @@ public sealed class SubApprenticePanel : MentoringPage
     private void ShowMembers()
     {
         var members = Bonds!.masterApprenticeReccord.GetApprentice();
-        Need("Tip").Active = members.Count > 0 && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
-        ShowRows<MasterApprenticeItem>(List, Math.Max(members.Count, SubMAPanel.PlacesAt(ObjectManager.mRole!.mTopTeacherLv)), (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
+        Need("Tip").Active = members.Count > 0
+            && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
+        ShowRows<MasterApprenticeItem>(List, Math.Max(members.Count, SubMAPanel.PlacesAt(ObjectManager.mRole!.mTopTeacherLv)),
+            (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
     }
 }

@@ -65,7 +65,8 @@ public sealed class SubFindMaster : MentoringPage
             return;
         var people = read.List(() => new MAApplyMemberInfo
         {
-            uid = read.Text(), name = read.WideText(), nation = read.Int(), sex = read.Int(), job = read.Int(), lv = read.Int(), content = read.WideText(), fight = read.Int(),
+            uid = read.Text(), name = read.WideText(), nation = read.Int(), sex = read.Int(), job = read.Int(), lv = read.Int(),
+            content = read.WideText(), fight = read.Int(),
         });
         people.RemoveAll(static one => one.name == ObjectManager.mRole?.Name);
         listMaMemberInfos = people;
@@ -110,7 +111,8 @@ public sealed class SubFindMaster : MentoringPage
         if (!IsOpened)
             return;
         SystemText.ShowMsgTips(
-            UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"), TextManager.GetUIString(wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
+            UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"),
+                TextManager.GetUIString(wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
             PromptType.Style.SUCCESS);
         Need<InputField>("recruitContent").Text = "";
     }
@@ -122,7 +124,8 @@ public sealed class SubMAApplyItem : PersonRow
 {
     public void Show(MAApplyMemberInfo one, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> ask)
     {
-        Show(one.Card, "", new SystemBtnItem(TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(one)));
+        Show(one.Card, "", new SystemBtnItem(
+            TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(one)));
         Need<Text>("Content").Content = Text.Escape(one.content);
     }
 }

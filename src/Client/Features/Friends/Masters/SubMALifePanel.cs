@@ -52,7 +52,8 @@ public sealed class SubMALifePanel : MentoringPage
         var chosen = _members.Find(member => member.uid == _chosen) ?? _members[0];
         _chosen = chosen.uid;
         ShowRows<SubMALifeItem>(List, _members.Count, (row, index) => row.Show(_members[index], _members[index].uid == _chosen, Choose));
-        bool isMaster = Bonds.masterApprenticeReccord.IsMyMaster(chosen.name), isGraduate = chosen.Relation == MasterApprenticeRS.RELATION_GRADUATE;
+        bool isMaster = Bonds.masterApprenticeReccord.IsMyMaster(chosen.name),
+            isGraduate = chosen.Relation == MasterApprenticeRS.RELATION_GRADUATE;
         Need<Text>("Right/Who").Content = Text.Escape(chosen.name);
         BindTextFormat(
             Need<Text>("Record"), (isMaster, isGraduate) switch

@@ -23,9 +23,10 @@ public sealed class SubMAPanel : Page
 
     private static Mentoring? Bonds => ObjectManager.mRole?.Get<Mentoring>();
 
-    private static MAMemberInfoItem? Master => ObjectManager.mRole is { } role && role.TextOf(ObjPropDefine.PropMasterName) is { Length: > 0 } name
-        ? role.Get<Mentoring>().masterApprenticeReccord.GetMAItem(name)
-        : null;
+    private static MAMemberInfoItem? Master =>
+        ObjectManager.mRole is { } role && role.TextOf(ObjPropDefine.PropMasterName) is { Length: > 0 } name
+            ? role.Get<Mentoring>().masterApprenticeReccord.GetMAItem(name)
+            : null;
 
     private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetRecordItemByName(_chosen);
 
@@ -57,7 +58,9 @@ public sealed class SubMAPanel : Page
 
     /// <summary>Whether the player's rank leaves a place for another apprentice.</summary>
     public static bool CanSendApprencieRequest(CRoleObject role) => role.mTopTeacherLv > 0
-        && GameConfigManager.GetIntVal($"ApprenticeSlot{role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Count + 1}") is > 0 and var needed && role.mTopTeacherLv >= needed;
+        && GameConfigManager.GetIntVal($"ApprenticeSlot{role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Count + 1}") is > 0
+            and var needed
+        && role.mTopTeacherLv >= needed;
 
     /// <summary>Lets go of all errands that the player guides.</summary>
     public static void GiveUpTasks(CRoleObject role)
@@ -73,7 +76,8 @@ public sealed class SubMAPanel : Page
             SystemText.ShowNoneSystemText(TextManager.GetUIString("FriendPanel_NoLesson"), true);
     }
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Mentoring>().GetMasterPupilRela() != MasterApprenticeCondition.NULL;
+    protected internal override bool IsThere(CRoleObject role) =>
+        role.Get<Mentoring>().GetMasterPupilRela() != MasterApprenticeCondition.NULL;
 
     protected override void OnInit()
     {
@@ -108,7 +112,8 @@ public sealed class SubMAPanel : Page
         Show(role);
     }
 
-    private static bool MayFindMaster(CRoleObject role) => role.IntOf(ObjPropDefine.PropBattleAbility, 0) < GameConfigManager.GetIntVal("MasterMaxPower");
+    private static bool MayFindMaster(CRoleObject role) =>
+        role.IntOf(ObjPropDefine.PropBattleAbility, 0) < GameConfigManager.GetIntVal("MasterMaxPower");
 
     private static void FindMaster()
     {
@@ -147,7 +152,8 @@ public sealed class SubMAPanel : Page
     /// <summary>Masters see all places for apprentices, others their master.</summary>
     private static void InitMasterAndApprenticePart()
     {
-        if (Bonds?.GetMasterPupilRela() is MasterApprenticeCondition.TEACHER or MasterApprenticeCondition.MAY_TEACHER or MasterApprenticeCondition.NO_TEACHER)
+        if (Bonds?.GetMasterPupilRela() is MasterApprenticeCondition.TEACHER or MasterApprenticeCondition.MAY_TEACHER
+            or MasterApprenticeCondition.NO_TEACHER)
             MentoringPage.Show<SubApprenticePanel>();
         else
             MentoringPage.Show<SubMasterPanel>();
@@ -166,7 +172,8 @@ public sealed class SubMAPanel : Page
             })
             : Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(
-            [Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name)), talk, Of("DelMARelationShip", () => MentoringPage.AskToPart(member))], member.Card));
+            [Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name)), talk,
+                Of("DelMARelationShip", () => MentoringPage.AskToPart(member))], member.Card));
     }
 
     /// <summary>Tells the apprentice that there is a lesson for him.</summary>
@@ -227,7 +234,8 @@ public sealed class SubMAPanel : Page
     }
 
     /// <summary>How many apprentices a master of a rank may have.</summary>
-    public static int PlacesAt(int rank) => Enumerable.Range(1, Limits.Apprentices).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
+    public static int PlacesAt(int rank) =>
+        Enumerable.Range(1, Limits.Apprentices).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
 
     private void InitApprenticeInfo(CRoleObject role)
     {
@@ -250,13 +258,15 @@ public sealed class SubMAPanel : Page
         place.FindChild("Head/Addbtn")!.Active = apprentice == null;
         foreach (string part in (string[])["Name", "Level", "JianXiTag", "Head/icon"])
             place.FindChild(part)!.Active = apprentice != null;
-        place.FindChild("Locked/Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("NeedMasterLvUnlock"), needed);
+        place.FindChild("Locked/Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("NeedMasterLvUnlock"), needed);
         BindButton(place.Find("Locked")!.GetComponent<Button>(), OpenMasterSpecialRight);
         BindButton(place.Find("Head")!.GetComponent<Button>(), () => Press(apprentice?.uid), ButtonAniType.none);
         if (apprentice == null)
             return;
         place.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
-        place.FindChild("Level/Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), apprentice.lv);
+        place.FindChild("Level/Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("PlayerCard_Level"), apprentice.lv);
         place.FindChild("JianXiTag/Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(TagOf(apprentice)) ?? "";
         place.FindChild("Head/icon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(apprentice.job, apprentice.sex);
     }

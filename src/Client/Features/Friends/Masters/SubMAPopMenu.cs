@@ -9,7 +9,8 @@ public sealed class SubMAPopMenu : MentoringPage
 {
     private MAMemberInfoItem? data;
 
-    private static List<TaskRecordItem> Guides => ObjectManager.mRole!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER);
+    private static List<TaskRecordItem> Guides =>
+        ObjectManager.mRole!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER);
 
     public void ShowBeside(Node row, MAItemType type, MAMemberInfoItem member)
     {

@@ -16,7 +16,8 @@ public sealed class SubMASpecialRight : MentoringPage
         BindButton(Need<Button>("nextBtn"), () => ShowLevel(currentMasterLv + 1));
     }
 
-    protected override void OnRole(CRoleObject role) => ShowLevel(Math.Clamp(role.mTopTeacherLv, 1, TemplateManager.GetTemplateData<TopMasterUnlockData>()!.GetAll().Length));
+    protected override void OnRole(CRoleObject role) =>
+        ShowLevel(Math.Clamp(role.mTopTeacherLv, 1, TemplateManager.GetTemplateData<TopMasterUnlockData>()!.GetAll().Length));
 
     protected override void OnHide() => AwardCells.TakeBack(Need("Award"));
 

@@ -28,7 +28,12 @@ public sealed class SubMATaskProcess : MentoringPage
         if (table.Find(isDone ? plan.plane - 1 : plan.plane) is not { } row)
             return;
         if (isDone)
-            plan = plan with { getKnowledgeCount = row.finishTaskTimes, makeTeamCount = row.secretTimes, withMasterCount = row.intimacyOfferTimes };
+            plan = plan with
+            {
+                getKnowledgeCount = row.finishTaskTimes,
+                makeTeamCount = row.secretTimes,
+                withMasterCount = row.intimacyOfferTimes
+            };
         Need("RightTask").Active = true;
         Need("CompleteAsMaster").Active = false;
         Need<Text>("PlayerName").Content = Text.Escape(plan.name);
@@ -86,7 +91,8 @@ public sealed class SubMATaskProcess : MentoringPage
         currentSelectName = name;
         Need<Button>("MySelf").IsChosen = apprentice == null;
         foreach (var node in _apprentices.All)
-            node.GetComponent<Button>()!.IsChosen = apprentice != null && node.Find("Text")!.GetComponent<Text>()!.Content == Text.Escape(name);
+            node.GetComponent<Button>()!.IsChosen = apprentice != null
+                && node.Find("Text")!.GetComponent<Text>()!.Content == Text.Escape(name);
         Need("RightTask").Active = Need("CompleteAsMaster").Active = false;
         if (apprentice == null && Bonds?.masterApprenticeReccord.IsHasMaster() != true)
             Say("NoMasterForTaskProcess");

@@ -63,7 +63,9 @@ public sealed class SubMATeamItem : PersonRow
     /// <param name="place">From 0 for those who learn; -1 for the master.</param>
     public void Show(MAMemberInfoItem member, int place)
     {
-        string title = place < 0 ? TextManager.GetUIString("FriendPanel_MyMaster") ?? "" : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), place + 1);
+        string title = place < 0
+            ? TextManager.GetUIString("FriendPanel_MyMaster") ?? ""
+            : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), place + 1);
         string name = member.name;
         var trial = Bonds.masterApprenticeFightReccord.GetFightRecordItemByName(name);
         bool isOver = trial != null && trial.testEndTime <= UtilTools.tick;
@@ -71,7 +73,8 @@ public sealed class SubMATeamItem : PersonRow
         {
             ({ bGetAward: not 0 }, _) => Of("WantedPanel_Get1", static () => { }),
             ({ }, _) => Of("FriendPanel_GetTestAward", () => Mentoring.OnLogicMARequestGetAward(name)),
-            (null, MasterApprenticeRS.RELATION_GRADUATE) when place >= 0 => Of("FriendPanel_Test", () => Mentoring.OnLogicMARequestFight(name)),
+            (null, MasterApprenticeRS.RELATION_GRADUATE) when place >= 0 =>
+                Of("FriendPanel_Test", () => Mentoring.OnLogicMARequestFight(name)),
             _ => null,
         };
         bool isAway = member.offline != 0 && member.Relation == MasterApprenticeRS.RELATION_GRADUATE;
@@ -89,7 +92,8 @@ public sealed class SubMATeamItem : PersonRow
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
         Need<Button>("Side/Button1").Usable = trial == null || (isOver && trial.bGetAward == 0);
-        Need("RedPoint").Active = (RedPointTiperManager.GetRedPointTipper(Kind.MATestingRedPointTipper) as MATestingRedPointTipper)?.fightList.Contains(name) == true;
+        Need("RedPoint").Active = (RedPointTiperManager.GetRedPointTipper(
+            Kind.MATestingRedPointTipper) as MATestingRedPointTipper)?.fightList.Contains(name) == true;
         if (trial != null && !isOver)
             CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, place));
     }

@@ -15,7 +15,10 @@ public sealed class SubMasterPanel : MentoringPage
     /// <summary>Who is behind the best of the world learns faster.</summary>
     public static int ExperienceOfLesson(int level, int worldLevel)
     {
-        float rate = level >= HasRate && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row ? 1 + row.AddExpRate : 1;
+        float rate =
+            level >= HasRate && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row
+                ? 1 + row.AddExpRate
+                : 1;
         return (int)MathF.Ceiling(rate * ((96 * level) + 1584));
     }
 

@@ -20,7 +20,8 @@ public class SubSwornPanelStage : PanelStage
     private protected virtual void Show() => FriendPanel.Show(FriendPanel.FriendPanelTab.sworn);
 
     private static void Befriend(string name, int sex, int level, int relation, string title, int rest = 0) => SampleServer.AddRow(
-        DataViewRecordNameDefine.FriendMemRecordId, $"{name.Length}{level}", name, 40 + level, 1, 1 + (level % 3), sex, 900 * level, "River Guard", 1, 0L,
+        DataViewRecordNameDefine.FriendMemRecordId, $"{name.Length}{level}", name, 40 + level, 1, 1 + (level % 3), sex, 900 * level,
+        "River Guard", 1, 0L,
         level, 120, 0, 0, 0, 0, 0, relation, title, rest == 0 ? 0L : UtilTools.tick + rest, 0);
 }
 

@@ -33,7 +33,8 @@ public sealed class RequestSwornPanel : PanelLogic
         string kind = TextManager.GetUIString(IsSame ? "SwornForMan" : "SwornForWomen");
         BindTextFormat(Need<Text>("TextTitle"), "RequestSwornPanel_SwornDesc", kind);
         BindTextFormat(Need<Text>("TopTitle"), "RequestSwornPanel_Request", kind);
-        BindTextFormat(Need<Text>("Text_Des"), "RequestSwornPanel_Des", TextManager.GetUIString(IsSame ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
+        BindTextFormat(Need<Text>("Text_Des"), "RequestSwornPanel_Des",
+            TextManager.GetUIString(IsSame ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
         LoopScrollManager.Clear(List);
         ShowFriends();
         ShowToken();
@@ -60,7 +61,8 @@ public sealed class RequestSwornPanel : PanelLogic
     {
         if (curSex == 0 || ObjectManager.mRole is not { } role)
             return;
-        friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values.Where(friend => friend.sex == curSex && friend.relation != 1 && friend.intimacyLevel >= maxLevel)];
+        friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values
+            .Where(friend => friend.sex == curSex && friend.relation != 1 && friend.intimacyLevel >= maxLevel)];
         Need("Text_Null").Active = friendList.Length == 0;
         if (!Array.Exists(friendList, friend => friend.id == targetUid))
             targetUid = friendList.FirstOrDefault()?.id ?? "";
@@ -82,7 +84,8 @@ public sealed class RequestSwornPanel : PanelLogic
         }, ButtonAniType.none);
     }
 
-    private void ShowTarget() => Need<Text>("Target/Text_Name").Content = Text.Escape(Array.Find(friendList, friend => friend.id == targetUid)?.name ?? "");
+    private void ShowTarget() =>
+        Need<Text>("Target/Text_Name").Content = Text.Escape(Array.Find(friendList, friend => friend.id == targetUid)?.name ?? "");
 
     private void ShowToken()
     {

@@ -31,7 +31,8 @@ public sealed class SubSwornPanel : Page
         BindButton(Need<Button>("swornForWomen"), () => Choose(TabT.JieYuan), soundIndex: TabSound);
         BindButton(Need<Button>("OneKeyHelper"), CallAll);
         BindButton(Need<Button>("BtnMAHelp"), static () =>
-            UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("SwornPanel_HelperTitle"), TextManager.GetUIString("SwornPanel_HelperContent")));
+            UIManager.CreatePanel<SystemTips>(true,
+                TextManager.GetUIString("SwornPanel_HelperTitle"), TextManager.GetUIString("SwornPanel_HelperContent")));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -95,9 +96,11 @@ public sealed class SwornRow : SubPanelLogic
         person.SetMenu(friend.Card, () =>
         [
             new(TextManager.GetUIString("SwornAbort"), () => SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("SwornAbort"), UtilTools.FormatWith(TextManager.GetUIString("SwornAbort_Content"), Text.Escape(friend.name)),
+                TextManager.GetUIString("SwornAbort"),
+                UtilTools.FormatWith(TextManager.GetUIString("SwornAbort_Content"), Text.Escape(friend.name)),
                 PromptType.Style.CANCEL_OK, _ => Friendships.OnLogicRemoveSworn(friend.name))),
-            new(TextManager.GetUIString("SwornAppellation"), () => UIManager.CreatePanel<SwornAppellation>(window => window.Show(friend.name))),
+            new(TextManager.GetUIString("SwornAppellation"),
+                () => UIManager.CreatePanel<SwornAppellation>(window => window.Show(friend.name))),
             new(TextManager.GetUIString("FriendPanel_Title_Gift"), () => FriendPanel.SendGift(friend)),
         ]);
     }
@@ -105,7 +108,8 @@ public sealed class SwornRow : SubPanelLogic
     public void ShowPlace(SubSwornPanel.TabT kind, Action invite)
     {
         ShowFace(isTaken: false);
-        BindTextFormat(Need<Text>("Desc/Text"), "FriendPanel_SelectFriendSworn", TextManager.GetUIString(kind == SubSwornPanel.TabT.JieYi ? "SwornForMan" : "SwornForWomen"));
+        BindTextFormat(Need<Text>("Desc/Text"), "FriendPanel_SelectFriendSworn",
+            TextManager.GetUIString(kind == SubSwornPanel.TabT.JieYi ? "SwornForMan" : "SwornForWomen"));
         BindButton(Need<Button>("BtnAdd"), invite);
         BindButton(Need<Button>("UnActiveGo"), invite, ButtonAniType.none);
     }

@@ -33,7 +33,9 @@ public sealed class GuildActivityItem : SubPanelLogic
         BindText("textActivityName", $"GuildActivity_Name{row.Type}");
         for (int star = 1; star <= 5; star++)
             Need("tranStar").GetChild(star - 1).Active = row.Star >= star;
-        BindButton(Node.GetComponent<Button>()!, () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.Explain(TextManager.GetUIString($"Guild_Activity_{row.Type}") ?? "")), ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>()!,
+            () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.Explain(TextManager.GetUIString($"Guild_Activity_{row.Type}") ?? "")),
+            ButtonAniType.none);
         BindButton(Need<Button>("btnEnterActivity"), Enter);
     }
 
@@ -45,7 +47,8 @@ public sealed class GuildActivityItem : SubPanelLogic
         Open();
         Node.Active = true;
         var look = Guild.GetActivityState(Mode, data.OpenLv) is NonMeet or UnKnow
-            ? new Look(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), data.OpenLv), "GuildActivity_NotOpenActivityBtn", IsThere: false)
+            ? new Look(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), data.OpenLv),
+                "GuildActivity_NotOpenActivityBtn", IsThere: false)
             : LookOf(Mode);
         BFinish = look.IsFinished;
         Need<Text>("textCurActivityState").Content = TextManager.GetUIString(look.State) ?? "";
@@ -54,7 +57,8 @@ public sealed class GuildActivityItem : SubPanelLogic
         Need<Button>("btnEnterActivity").Usable = look.IsUsable;
         Need<Text>("textActivityTimes").Content = GuildLife.GetActivityList(Mode);
         Need("redPointGo").Active = (Mode, Guild.GetGuildActivityState(Mode)) is
-            (GuildActivityMode.Break or GuildActivityMode.Boss, GuildActivitysState.Open) or (GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
+            (GuildActivityMode.Break or GuildActivityMode.Boss, GuildActivitysState.Open)
+                or (GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
     }
 
     protected override void OnHide() => AwardCells.TakeBack(Need("itemParent"));
@@ -62,7 +66,8 @@ public sealed class GuildActivityItem : SubPanelLogic
     /// <param name="State">A text or its key.</param>
     private sealed record Look(string State, string Label, bool IsUsable = true, bool IsFinished = false, bool IsThere = true)
     {
-        public static Look Closed(string state = "GuildActivity_NotOpenActivity") => new(state, "GuildActivity_NotOpenActivityBtn", IsUsable: false, IsFinished: true);
+        public static Look Closed(string state = "GuildActivity_NotOpenActivity") =>
+            new(state, "GuildActivity_NotOpenActivityBtn", IsUsable: false, IsFinished: true);
     }
 
     /// <summary>Whether the day has another hunt.</summary>
@@ -75,11 +80,13 @@ public sealed class GuildActivityItem : SubPanelLogic
         {
             GuildActivityMode.Task => Counted(TaskActivity, "GuildActivity_EnterAcitivity"),
             GuildActivityMode.Hunt => Counted(HuntActivity, "CallHelp_Go"),
-            GuildActivityMode.GVG => new(Role.Get<GuildWar.GuildMatch>().IsOn ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee"),
+            GuildActivityMode.GVG => new(Role.Get<GuildWar.GuildMatch>().IsOn ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity",
+                "GuildInfoPanel_MemberSee"),
             GuildActivityMode.Break => live switch
             {
                 GuildActivitysState.Open => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
-                GuildActivitysState.End when Guild.GetActivityState(mode, data.OpenLv) == GuildActivityState.Open => new("GuildActivity_ClickOpenActivity", "GuildActivity_OpenActivity"),
+                GuildActivitysState.End when Guild.GetActivityState(mode, data.OpenLv) == GuildActivityState.Open =>
+                    new("GuildActivity_ClickOpenActivity", "GuildActivity_OpenActivity"),
                 _ => Look.Closed(),
             },
             GuildActivityMode.Boss => new(live switch
@@ -91,18 +98,23 @@ public sealed class GuildActivityItem : SubPanelLogic
             GuildActivityMode.Dinner => live switch
             {
                 GuildActivitysState.DancesWillBegin => new("GuildActivity_WillOpenActivity", "GuildActivity_EnterAcitivity"),
-                GuildActivitysState.DancesNoOpen => new("GuildActivity_NotOpenActivity", "GuildActivity_NotOpenActivityBtn", IsUsable: false),
+                GuildActivitysState.DancesNoOpen =>
+                    new("GuildActivity_NotOpenActivity", "GuildActivity_NotOpenActivityBtn", IsUsable: false),
                 GuildActivitysState.DancesOpen => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
-                GuildActivitysState.DancesEnd => new("GuildActivity_EndActivity", "GuildActivity_EndActivity", IsUsable: false, IsFinished: true),
+                GuildActivitysState.DancesEnd =>
+                    new("GuildActivity_EndActivity", "GuildActivity_EndActivity", IsUsable: false, IsFinished: true),
                 _ => Look.Closed(),
             },
             GuildActivityMode.Teach => Lessons(),
             GuildActivityMode.Plunder or GuildActivityMode.Occupy => Guild.GetGuildActivityState(mode) == GuildActivitysState.Open
                 ? new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity")
                 : new("GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee", IsFinished: live == GuildActivitysState.End),
-            GuildActivityMode.Kidnapper => GameConfigManager.GetIntVal("MaxKidnapperTimes") - Role.IntOf(ObjPropDefine.UsedKidnapNum, 0) is >= 0 and var left
-                ? new($"{left}", "CallHelp_Go") : new("MATaskState2", "CallHelp_Go", IsUsable: false, IsFinished: true),
-            GuildActivityMode.GuildBoss => new($"{Role.IntOf(ObjPropDefine.GuildBossTimes, 0)}/{GameConfigManager.GetIntVal("GuildBossMaxTimes")}", "GuildActivity_EnterAcitivity"),
+            GuildActivityMode.Kidnapper =>
+                GameConfigManager.GetIntVal("MaxKidnapperTimes") - Role.IntOf(ObjPropDefine.UsedKidnapNum, 0) is >= 0 and var left
+                    ? new($"{left}", "CallHelp_Go") : new("MATaskState2", "CallHelp_Go", IsUsable: false, IsFinished: true),
+            GuildActivityMode.GuildBoss =>
+                new($"{Role.IntOf(ObjPropDefine.GuildBossTimes, 0)}/{GameConfigManager.GetIntVal("GuildBossMaxTimes")}",
+                    "GuildActivity_EnterAcitivity"),
             _ => new("", "", IsThere: false),
         };
     }
@@ -119,9 +131,12 @@ public sealed class GuildActivityItem : SubPanelLogic
     /// <summary>How many lessons are left to give and to get.</summary>
     private static Look Lessons()
     {
-        static string Left(int activity, string words) => Today(activity) is { } row ? $"{TextManager.GetUIString(words)}{row.maxTimes - row.times}/{row.maxTimes}" : "";
+        static string Left(int activity, string words) =>
+            Today(activity) is { } row ? $"{TextManager.GetUIString(words)}{row.maxTimes - row.times}/{row.maxTimes}" : "";
         string left = $"{Left(TeachActivity, "GT43")}\n{Left(LearnActivity, "GT44")}".Trim();
-        return left.Length > 0 ? new(left, "GuildActivity_OperateAcitivty") : new("MATaskState2", "GuildActivity_OperateAcitivty", IsFinished: true);
+        return left.Length > 0
+            ? new(left, "GuildActivity_OperateAcitivty")
+            : new("MATaskState2", "GuildActivity_OperateAcitivty", IsFinished: true);
     }
 
     private void Enter()
@@ -135,7 +150,8 @@ public sealed class GuildActivityItem : SubPanelLogic
                 Leave(Guild.GoToKidnapper);
                 break;
             case GuildActivityMode.Break or GuildActivityMode.Boss:
-                Leave(() => Guild.GoToHall(_ => GuildLife.WalkTo(Mode == GuildActivityMode.Boss ? "GuildBossPosition" : "GuildThiefPosition")));
+                Leave(() =>
+                    Guild.GoToHall(_ => GuildLife.WalkTo(Mode == GuildActivityMode.Boss ? "GuildBossPosition" : "GuildThiefPosition")));
                 break;
             case GuildActivityMode.Dinner:
                 OnclickDanceFunc(Guild.GetGuildActivityState(GuildActivityMode.Dinner));
@@ -182,7 +198,8 @@ public sealed class GuildActivityItem : SubPanelLogic
                 break;
             case GuildActivitysState.DancesWillBegin:
                 SystemPrompt.ShowMsgBox(
-                    TextManager.GetUIString("UI_Tips"), TextManager.GetString("GuildDrinkPanel_StartDrink"), PromptType.Style.CANCEL_OK, static _ => Leave(() => Guild.OnClickEnterStationBtn()));
+                    TextManager.GetUIString("UI_Tips"), TextManager.GetString("GuildDrinkPanel_StartDrink"), PromptType.Style.CANCEL_OK,
+                    static _ => Leave(() => Guild.OnClickEnterStationBtn()));
                 break;
             default:
                 GuildLife.Tell("GuildActivity_EndActivity");

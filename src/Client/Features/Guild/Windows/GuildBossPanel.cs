@@ -33,7 +33,9 @@ public sealed class GuildBossPanel : PanelLogic
         Need<Text>("curBossProgressText").Content = $"{progress}%";
         Need<Slider>("curBossSlider").Value = progress / 100f;
         Clear();
-        GuildBossAwardTpl[] rows = [.. (TemplateManager.GetTemplateData<GuildBossAwardData>()?.GetAll() ?? []).Where(row => row.Step == curStep).OrderBy(static row => row.Damage)];
+        GuildBossAwardTpl[] rows = [.. (TemplateManager.GetTemplateData<GuildBossAwardData>()?.GetAll() ?? [])
+            .Where(row => row.Step == curStep)
+            .OrderBy(static row => row.Damage)];
         AwardCells.Show(Need("defeatAwardParent"), rows.Length > 0 ? AwardManager.ConvertToList(rows[0].DefeatAward) : []);
         foreach (var row in rows)
             AddAward(row);
@@ -63,7 +65,8 @@ public sealed class GuildBossPanel : PanelLogic
     private void ShowGuildBossTimes(CGameObject role)
     {
         int left = MostTimes - role.IntOf(ObjPropDefine.GuildBossTimes, 0);
-        BindTextFormat(Need<Text>("timesText"), "GuildBossPanel_Times_Text", left > 0 ? LabelTool.GreenString($"{left}") : LabelTool.RedString("0"), MostTimes);
+        BindTextFormat(Need<Text>("timesText"), "GuildBossPanel_Times_Text",
+            left > 0 ? LabelTool.GreenString($"{left}") : LabelTool.RedString("0"), MostTimes);
     }
 
     private static void OnClickEnter()

@@ -93,7 +93,8 @@ public sealed class GuildBuildInfoItem : GuildPage
 
     private void ShowState(GuildBuildUnit building)
     {
-        bool isIdle = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP, grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING;
+        bool isIdle = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP,
+            grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING;
         var code = building.CheckCanUpgrade();
         Need("Progress").Active = !isIdle;
         Need("BtnAccelerate").Active = grows;
@@ -101,7 +102,8 @@ public sealed class GuildBuildInfoItem : GuildPage
         Need<Text>("Petitioners").Content = $"{_petitioners.Count}";
         Need<Button>("BtnPettion").Usable = _petitioners.Count > 0;
         Need("BtnLevelUp").Active = !building.IsHighest && IsMember;
-        BindText("LevelUpText", grows ? "GuildBuildStop" : !isIdle ? "GuildBuildContinue" : Guild.IsOfficer ? "GuildBuildStart" : "GuildBuildAsk");
+        BindText("LevelUpText",
+            grows ? "GuildBuildStop" : !isIdle ? "GuildBuildContinue" : Guild.IsOfficer ? "GuildBuildStart" : "GuildBuildAsk");
         Need("BtnOperate").Active = isIdle && !building.IsHighest && GoalOf(code).Length > 0;
         BindText("OperateText", GoalOf(code));
         BindText("State", building.IsHighest ? "RolePanel_TipMax" : grows ? "GuildBuilding" : !isIdle ? "GuildBuildPaused" : code switch

@@ -39,7 +39,8 @@ public sealed class GuildDancerPanel : PanelLogic
     {
         void Send() => GuildLife.OnLogicRequestGuildAwardDancer(row.AwardType);
         if (MoneyOf(row) is { } money
-            && ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(money.Currency, UtilTools.IntParse(row.SpendValue), jumpTo: true, Send, showTip: true) == true)
+            && ObjectManager.mRole?.Get<Purse>()
+                .HaveEnoughMoney(money.Currency, UtilTools.IntParse(row.SpendValue), jumpTo: true, Send, showTip: true) == true)
             Send();
         HideSelf();
     }

@@ -37,7 +37,8 @@ public sealed class GuildBossOverPanelStage : PanelStage
     protected override void Open()
     {
         SampleGuild.Enter();
-        UIManager.CreatePanel<GuildBossOverPanel>(static window => window.OnShowGuildBossResult(18_240, 3, "CapitalCopper:1600,Item2010001:4,Item2020003:1"));
+        UIManager.CreatePanel<GuildBossOverPanel>(
+            static window => window.OnShowGuildBossResult(18_240, 3, "CapitalCopper:1600,Item2010001:4,Item2020003:1"));
     }
 }
 
@@ -47,7 +48,8 @@ public sealed class GuildTeachPanelStage : PanelStage
     {
         SampleGuild.Enter();
         SampleGuild.Answer(CSGuildMsg.CS_GUILD_TEACH_LIST, SCGuildMsg.SC_GUILD_TEACH_LIST,
-            2, "1", SampleGuild.Wide("Sera Wren"), 2, 2, 44, 18_100, "2", SampleGuild.Wide("<b>Anwen</b>"), 2, 1, 41, 16_700, 1, "3", SampleGuild.Wide("Quill"), 1, 3, 9, 900);
+            2, "1", SampleGuild.Wide("Sera Wren"), 2, 2, 44, 18_100, "2", SampleGuild.Wide("<b>Anwen</b>"), 2, 1, 41, 16_700, 1, "3",
+            SampleGuild.Wide("Quill"), 1, 3, 9, 900);
         UIManager.CreatePanel<GuildTeachPanel>();
     }
 }
@@ -71,7 +73,8 @@ public sealed class GuildTeachInvitePanelStage : PanelStage
     protected override void Open()
     {
         SampleGuild.Enter();
-        UIManager.CreatePanel<GuildTeachInvitePanel>(static window => window.Wait(new() { name = "Sera Wren", sex = 2, job = 2, level = 44 }, new() { name = "Quill", sex = 1, job = 3, level = 9 }));
+        UIManager.CreatePanel<GuildTeachInvitePanel>(static window =>
+            window.Wait(new() { name = "Sera Wren", sex = 2, job = 2, level = 44 }, new() { name = "Quill", sex = 1, job = 3, level = 9 }));
     }
 }
 

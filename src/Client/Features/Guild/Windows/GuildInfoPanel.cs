@@ -58,10 +58,12 @@ public sealed class GuildInfoPanel : PanelLogic
 
     private static string FlagOf(ThirdGuildInfo guild, int slot) =>
         TemplateManager.GetTemplateData<NightCityPointData>()?.Find(guild.GetFlagID(slot)) is { } point
-            ? UtilTools.FormatWith(TextManager.GetUIString("GuildNightCityDesc"), MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID), point.Index)
+            ? UtilTools.FormatWith(TextManager.GetUIString("GuildNightCityDesc"),
+                MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID), point.Index)
             : TextManager.GetUIString("NightCityOccGuild");
 
-    private void ShowJoin() => Need("btnJoin").Active = ObjectManager.mRole?.IsJionGuild() == false && _guild?.memberCount < _guild?.maxCount;
+    private void ShowJoin() =>
+        Need("btnJoin").Active = ObjectManager.mRole?.IsJionGuild() == false && _guild?.memberCount < _guild?.maxCount;
 
     /// <summary>It may be the answer to an earlier question.</summary>
     private void Redraw(ThirdGuildInfo guild)
@@ -73,10 +75,12 @@ public sealed class GuildInfoPanel : PanelLogic
         ShowJoin();
         UIManager.HideUILoadingPanel(owner: this);
         void Write(string name, string text) => Need("Root").FindChild(name)!.GetComponent<Text>()!.Content = text;
-        string Of(int has, string most) => UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), has, GameConfigManager.GetIntVal(most));
+        string Of(int has, string most) =>
+            UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), has, GameConfigManager.GetIntVal(most));
         Write("textGuildName", Text.Escape(guild.guildName));
         Write("textNation", $"Lv.{guild.GetBuildLevel(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING)}  ·  {TextManager.GetUIString($"Nation{guild.nation}")}");
-        Write("textAnounce", guild.anounce.Length > 0 ? Text.Escape(guild.anounce) : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce"));
+        Write("textAnounce",
+            guild.anounce.Length > 0 ? Text.Escape(guild.anounce) : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce"));
         Write("textPorsperity", $"{guild.porperity:N0}");
         Write("textCaptial", $"{guild.captial:N0}");
         Write("textRank", $"{guild.rank}");
@@ -85,7 +89,8 @@ public sealed class GuildInfoPanel : PanelLogic
         Write("textHealth", Of(guild.health, "GuildMaxHealthDegree"));
         Write("textAction", Of(guild.action, "GuildMaxActionPoint"));
         Write("textMasterName1", Text.Escape(guild.masterName));
-        Write("textMasterName2", guild.subMasterName.Length > 0 ? Text.Escape(guild.subMasterName) : TextManager.GetUIString("NightCityOccGuild"));
+        Write("textMasterName2",
+            guild.subMasterName.Length > 0 ? Text.Escape(guild.subMasterName) : TextManager.GetUIString("NightCityOccGuild"));
         Write("textFlags", FlagOf(guild, 0) + (guild.dicFlag.Count > 1 ? $", {FlagOf(guild, 1)}" : ""));
         for (var type = GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
             Write($"textBuild{(int)type}", $"{GuildLife.GetGuildBuildName(type)}  Lv.{guild.GetBuildLevel(type)}");

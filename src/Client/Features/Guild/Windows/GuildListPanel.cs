@@ -57,7 +57,8 @@ public sealed class GuildListPanel : PanelLogic
         BindButton("BtnCreate", () => Need("CreatePanel").Active = true);
         BindButton("BtnCreateClose", CloseCreation);
         BindButton("BtnConfirmCreate", Create);
-        Need<InputField>("InputShort").Ended.Add(text => Need<Text>("IconShort").Content = Need<InputField>("InputShort").Text = SubGuildHelpPanel.FirstOf(text));
+        Need<InputField>("InputShort").Ended.Add(
+            text => Need<Text>("IconShort").Content = Need<InputField>("InputShort").Text = SubGuildHelpPanel.FirstOf(text));
         Need<InputField>("InputName").Limit = GameConfigManager.GetIntVal("GuildNameNum");
         BindTextFormat(Need<Text>("Price"), "GuildListPanel_Price", GameConfigManager.GetIntVal("GuildCreateCost"));
         string[] icons = GameConfigManager.GetStrVal("GuildIcons").Split(',');
@@ -163,7 +164,9 @@ public sealed class GuildListPanel : PanelLogic
         Need("About").Active = guild != null;
         Need<Button>("BtnContact").Usable = guild != null;
         Need<Button>("BtnApply").Usable = guild != null && (guild.apply == 1 || guild.num < guild.maxNum);
-        Need<Text>("Declaration").Content = guild is { declaration.Length: > 0 } ? Text.Escape(guild.declaration) : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce");
+        Need<Text>("Declaration").Content = guild is { declaration.Length: > 0 }
+            ? Text.Escape(guild.declaration)
+            : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce");
         BindText("ApplyText", guild?.apply == 1 ? "GuildListPanel_CancelApplyJoin" : "GuildListPanel_ApplyJoin");
     }
 
@@ -188,7 +191,8 @@ public sealed class GuildListPanel : PanelLogic
     {
         if (!Guild.CheckQuitCD())
             return;
-        long left = ObjectManager.mRole!.LongOf(ObjPropDefine.OneKeyJoinTime) + GameConfigManager.GetIntVal("GuildOnKeyApplyCD") - UtilTools.GetTotleSeconds();
+        long left = ObjectManager.mRole!.LongOf(ObjPropDefine.OneKeyJoinTime)
+            + GameConfigManager.GetIntVal("GuildOnKeyApplyCD") - UtilTools.GetTotleSeconds();
         if (left > 0)
             GuildLife.Tell("GuildListPanel_Tips_TimeCD", left);
         else
@@ -246,7 +250,8 @@ public sealed class GuildListPanel : PanelLogic
             : null;
         if (refusal != null)
             GuildLife.Tell(refusal);
-        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, GameConfigManager.GetIntVal("GuildCreateCost"), jumpTo: true, showTip: true))
+        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold,
+            GameConfigManager.GetIntVal("GuildCreateCost"), jumpTo: true, showTip: true))
             GuildLife.OnLogicCreateGuild(name, _icon, shortName);
         else
             HideSelf();

@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>
-/// A page of the guild's window. Some are for its officers alone. Whoever carries a treasure to a building is asked before he opens any other page than
-/// those that lead there.
+/// A page of the guild's window. Some are for its officers alone. Whoever carries a treasure to a building is asked before he opens any
+/// other page than those that lead there.
 /// </summary>
 public abstract class GuildPage : Page
 {
@@ -33,7 +33,8 @@ public abstract class GuildPage : Page
     }
 
     protected static void Ask(string? question, Action then, Action? otherwise = null, string title = "UI_Tips") => SystemPrompt.ShowMsgBox(
-        TextManager.GetUIString(title), question, PromptType.Style.CANCEL_OK, _ => then(), funCancel: _ => otherwise?.Invoke(), owner: UIManager.GetPanelScript<GuildPanel>());
+        TextManager.GetUIString(title), question, PromptType.Style.CANCEL_OK, _ => then(), funCancel: _ => otherwise?.Invoke(),
+        owner: UIManager.GetPanelScript<GuildPanel>());
 
     /// <summary>What closes a page that lies over the others.</summary>
     protected void BindClosing()

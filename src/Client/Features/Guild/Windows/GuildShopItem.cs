@@ -29,9 +29,11 @@ public sealed class GuildShopItem : SubPanelLogic
     }
 
     /// <summary>Whether the shop's building is large enough for it.</summary>
-    internal static bool IsUnlocked(GuildShopTpl row) => ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN) >= row.UnlockLevel;
+    internal static bool IsUnlocked(GuildShopTpl row) =>
+        ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN) >= row.UnlockLevel;
 
-    private static string LevelFor(GuildShopTpl row) => UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_BuyLevel"), row.UnlockLevel);
+    private static string LevelFor(GuildShopTpl row) =>
+        UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_BuyLevel"), row.UnlockLevel);
 
     private void Describe(GuildShopTpl row, bool isChosen, Action choose)
     {

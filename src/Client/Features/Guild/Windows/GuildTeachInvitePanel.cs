@@ -18,11 +18,12 @@ public sealed class GuildTeachInvitePanel : PanelLogic
         (Need<Text>("textSenderName").Content, Need<Text>("textSenderLevel").Content) = (Text.Escape(teacher.name), $"Lv.{teacher.level}");
         (Need<Text>("textGetterName").Content, Need<Text>("textGetterLevel").Content) = (Text.Escape(learner.name), $"Lv.{learner.level}");
         var text = Need<Text>("textWaitTime");
-        CountDown.Start(text, GameConfigManager.GetIntVal("GuildTeachWaitTime"), static left => $"{TextManager.GetUIString("GT19")}{(left > 0 ? $"{left}s" : "")}", () =>
-        {
-            GuildLife.OnLogicTeachReady();
-            CountDown.Start(text, MostSecondsAfter, static _ => TextManager.GetUIString("GT19") ?? "", HideSelf);
-        });
+        CountDown.Start(text, GameConfigManager.GetIntVal("GuildTeachWaitTime"),
+            static left => $"{TextManager.GetUIString("GT19")}{(left > 0 ? $"{left}s" : "")}", () =>
+            {
+                GuildLife.OnLogicTeachReady();
+                CountDown.Start(text, MostSecondsAfter, static _ => TextManager.GetUIString("GT19") ?? "", HideSelf);
+            });
     }
 
     /// <summary>Somebody asks for a lesson.</summary>
@@ -31,7 +32,8 @@ public sealed class GuildTeachInvitePanel : PanelLogic
         bool learns = type == GuildBeTeachType.BeGet;
         var role = ObjectManager.mRole!;
         var teaching = role.Get<GuildTeaching>();
-        int most = learns ? GuildTeaching.MostToGet : GuildTeaching.MostToSend, seconds = GameConfigManager.GetIntVal("GuildInviteTeachWaitTime");
+        int most = learns ? GuildTeaching.MostToGet : GuildTeaching.MostToSend,
+            seconds = GameConfigManager.GetIntVal("GuildInviteTeachWaitTime");
         Need("goWait").Active = false;
         Need("goInvite").Active = true;
         BindTextFormat(Need<Text>("textContent"), learns ? "GT15" : "GT16", Text.Escape(targetName));

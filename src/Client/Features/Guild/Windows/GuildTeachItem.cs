@@ -31,7 +31,8 @@ public sealed class GuildTeachItem : SubPanelLogic
     }
 
     /// <summary>Whoever is a friend can't become one.</summary>
-    public void ShowFriend() => Need("btnFunc1").Active = data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
+    public void ShowFriend() =>
+        Need("btnFunc1").Active = data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
 
     /// <summary>Asks for the lesson. After that the other one has some time for his answer.</summary>
     public void OnClickApplyBtn()
@@ -39,7 +40,8 @@ public sealed class GuildTeachItem : SubPanelLogic
         if (data is not { } partner)
             return;
         Need<Button>("btnFunc2").Usable = false;
-        CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.Patience, static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
+        CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.Patience,
+            static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
         bool learns = _type == EmTeachType.EM_TEACH_SENDER;
         if (!Check(learns, atMost: -1))
             return;
@@ -78,7 +80,8 @@ public sealed class GuildTeachItem : SubPanelLogic
         void Accept()
         {
             if (GameSceneManager.GetSceneMode() == SceneMode.AsuraBattle)
-                SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("AusraQuitTips"), PromptType.Style.CANCEL_OK, _ => Agree());
+                SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("AusraQuitTips"),
+                    PromptType.Style.CANCEL_OK, _ => Agree());
             else
                 Agree();
         }
@@ -95,7 +98,9 @@ public sealed class GuildTeachItem : SubPanelLogic
     /// <param name="atMost">How many more than the limit he may have had.</param>
     private static bool Check(bool learns, int atMost)
     {
-        bool isLeft = learns ? Teaching.GuildTeachGetTime <= GuildTeaching.MostToGet + atMost : Teaching.GuildTeachSendTime <= GuildTeaching.MostToSend + atMost;
+        bool isLeft = learns
+            ? Teaching.GuildTeachGetTime <= GuildTeaching.MostToGet + atMost
+            : Teaching.GuildTeachSendTime <= GuildTeaching.MostToSend + atMost;
         if (!isLeft)
             GuildLife.Tell(learns ? "GT23" : "GT22");
         return isLeft;

@@ -63,7 +63,9 @@ public sealed class SubGuildActivityPanel : GuildPage
                 GuildPanel.Show(page);
         });
         if (page is GuildPanel.SubUIType.Donate or GuildPanel.SubUIType.Salary)
-            button.Node.AddComponent<RedDotLamp>().Kind = page == GuildPanel.SubUIType.Donate ? Kind.GuildNDRedPointTipper : Kind.GuildWelfareRedPointTipper;
+            button.Node.AddComponent<RedDotLamp>().Kind = page == GuildPanel.SubUIType.Donate
+                ? Kind.GuildNDRedPointTipper
+                : Kind.GuildWelfareRedPointTipper;
     }
 
     /// <summary>What can still be done comes first.</summary>

@@ -16,7 +16,8 @@ public sealed class SubGuildApplyPanel : GuildPage
     protected override void OnInit()
     {
         PoolRows<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), ShowApplicants) { { "ByPower", static one => one.fight }, { "ByLevel", static one => one.level } };
+        _order = new(this, Need("Titles"), ShowApplicants) { { "ByPower", static one => one.fight },
+            { "ByLevel", static one => one.level } };
         BindClosing();
         BindButton("BtnOneKey", AcceptAll);
     }

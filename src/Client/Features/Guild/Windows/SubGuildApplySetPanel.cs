@@ -38,12 +38,15 @@ public sealed class SubGuildApplySetPanel : GuildPage
     /// <summary>From the first of the constant's three numbers up to below the second, in steps of the third.</summary>
     internal static IEnumerable<int> ChoicesOf(string constant) =>
         GameConfigManager.GetStrVal(constant).Split(',') is [var first, var end, var step] && UtilTools.IntParse(step) is > 0 and var width
-            ? Enumerable.Range(0, Math.Max((UtilTools.IntParse(end) - UtilTools.IntParse(first)) / width, 0)).Select(index => UtilTools.IntParse(first) + (index * width))
+            ? Enumerable.Range(0, Math.Max((UtilTools.IntParse(end) - UtilTools.IntParse(first)) / width, 0))
+                .Select(index => UtilTools.IntParse(first) + (index * width))
             : [];
 
-    private static string LevelText(int level) => $"{TextManager.GetUIString("GuildPanel_Desc003")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), level)}";
+    private static string LevelText(int level) =>
+        $"{TextManager.GetUIString("GuildPanel_Desc003")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), level)}";
 
-    private static string PowerText(int power) => $"{TextManager.GetUIString("GuildPanel_Desc004")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), $"{power:N0}")}";
+    private static string PowerText(int power) =>
+        $"{TextManager.GetUIString("GuildPanel_Desc004")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), $"{power:N0}")}";
 
     private void ShowChosen()
     {
@@ -73,7 +76,9 @@ public sealed class SubGuildApplySetPanel : GuildPage
 
     private void Save()
     {
-        int highest = GameConfigManager.GetStrVal("GuildApplyLevelLimit").Split(',') is [_, var most, _] ? UtilTools.IntParse(most) : Guild.guildInfo.limitLevelMax;
+        int highest = GameConfigManager.GetStrVal("GuildApplyLevelLimit").Split(',') is [_, var most, _]
+            ? UtilTools.IntParse(most)
+            : Guild.guildInfo.limitLevelMax;
         GuildLife.OnLogicSetAutoGuildMember(Need<Toggle>("AutoToggle").IsOn ? 1 : 0, _level, highest, _power);
         Hide();
     }

@@ -25,9 +25,11 @@ public sealed class SubGuildBonuListPanel : GuildPage
             return;
         string added = $"{(int)GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS}";
         (long Time, string[] Parts)[] entries = [.. log.Where(static entry => entry.type == GuildLogType.GUILD_LOG_GIVE_OUT_BONUS)
-            .Select(static entry => (entry.time, entry.content.Split(','))).Where(entry => entry.Item2.Length >= 4 && entry.Item2[0] == added).Reverse()];
+            .Select(static entry => (entry.time, entry.content.Split(',')))
+            .Where(entry => entry.Item2.Length >= 4 && entry.Item2[0] == added).Reverse()];
         Need("Nothing").Active = entries.Length == 0;
-        StartRows<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length, (row, index) => row.Show(entries[index].Time, entries[index].Parts));
+        StartRows<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length,
+            (row, index) => row.Show(entries[index].Time, entries[index].Parts));
     }
 }
 

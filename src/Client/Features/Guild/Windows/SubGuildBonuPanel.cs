@@ -35,11 +35,13 @@ public sealed class SubGuildBonuPanel : GuildPage
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
         };
         BindToggle(Need<Toggle>("toggleAll"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ALL, static _ => true));
-        BindToggle(Need<Toggle>("togglePosiotn"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
+        BindToggle(Need<Toggle>("togglePosiotn"),
+            isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
         BindToggle(Need<Toggle>("toggleSelect"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ASSIGN, static _ => false));
         Need<InputField>("textDistribution").Changed.Add(this, OnInputValueChange);
         BindButton("BtnList", static () => GuildPanel.OpenPage<SubGuildBonuListPanel>());
-        BindButton("BtnHelp", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildBonuDHelp") ?? "")));
+        BindButton("BtnHelp", static () =>
+            GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildBonuDHelp") ?? "")));
         BindButton(Need<Button>("BtnSend"), Pay, coolTime: 1);
     }
 
@@ -74,7 +76,8 @@ public sealed class SubGuildBonuPanel : GuildPage
     }
 
     /// <summary>He has had as much as anybody may get in a day.</summary>
-    private bool HasEnough(string name) => _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
+    private bool HasEnough(string name) =>
+        _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
 
     private void ShowMembers()
     {
@@ -83,7 +86,8 @@ public sealed class SubGuildBonuPanel : GuildPage
         GuildMemberUnit[] members = [.. _order.Sort(orgMemberList.Order())];
         Need("emptyGo").Active = members.Length == 0;
         StartRows<GuildMemberItem>(
-            Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
+            Need<RecyclingList>("Members"), members.Length,
+            (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
         ShowSum();
     }
 
@@ -105,7 +109,9 @@ public sealed class SubGuildBonuPanel : GuildPage
             return;
         curType = type;
         listSelect.Clear();
-        listSelect.UnionWith(orgMemberList.Where(member => belongs(member) && !HasEnough(member.name)).Select(static member => member.name));
+        listSelect.UnionWith(orgMemberList
+            .Where(member => belongs(member) && !HasEnough(member.name))
+            .Select(static member => member.name));
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
         ShowSum();
     }

@@ -65,7 +65,8 @@ public sealed class SubGuildHelpPanel : GuildPage
     protected override void OnRole(CRoleObject role) => Edit(isNotice: true);
 
     /// <summary>One character; one that takes two places counts as none, since the server couldn't keep it whole.</summary>
-    internal static string FirstOf(string text) => text.Length >= ShortNameLength && !char.IsSurrogate(text[0]) ? text[..ShortNameLength] : "";
+    internal static string FirstOf(string text) =>
+        text.Length >= ShortNameLength && !char.IsSurrogate(text[0]) ? text[..ShortNameLength] : "";
 
     private void Show(string part, string title, Action? confirm)
     {
@@ -109,8 +110,10 @@ public sealed class SubGuildHelpPanel : GuildPage
         int price = GameConfigManager.GetIntVal("GuildDeclarationCost");
         if (!IsNew(text, Guild.guildInfo.declaration, "GuildInfoPanel_AnounceEmpty"))
             return;
-        void AskForPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price), () => SendAndHide(() => GuildLife.OnLogicQueryModifyGuildDeclaration(text)));
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, AskForPrice, showTip: true) == true)
+        void AskForPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price),
+            () => SendAndHide(() => GuildLife.OnLogicQueryModifyGuildDeclaration(text)));
+        if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, AskForPrice, showTip: true) == true)
             AskForPrice();
     }
 

@@ -44,7 +44,8 @@ public sealed class SubGuildLogPanel : GuildPage
             or GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_MEMBER_EVENT),
         LogType.Battle => entry.type == GuildLogType.GUILD_LOG_GUILD_BATTLE,
         LogType.Member => entry.type == GuildLogType.GUILD_LOG_MEMBER_EVENT,
-        LogType.Donate => entry.type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM && entry.content.StartsWith($"{(int)GuildLogNumType.GUILD_NUM_CHANGE_DONATE},"),
+        LogType.Donate => entry.type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM
+            && entry.content.StartsWith($"{(int)GuildLogNumType.GUILD_NUM_CHANGE_DONATE},"),
         _ => true,
     };
 
@@ -69,7 +70,8 @@ public sealed class SubGuildLogPanel : GuildPage
         _chosen = type;
         for (var other = LogType.Normal; other < LogType.None; other++)
             Need("Tabs").Find($"{other}")!.GetComponent<Button>()!.IsChosen = other == type;
-        string[] lines = [.. _entries.Where(entry => Fits(entry, type)).Reverse().Select(GuildLog.ParseLogUnit).Where(static line => line.Length > 0)];
+        string[] lines =
+            [.. _entries.Where(entry => Fits(entry, type)).Reverse().Select(GuildLog.ParseLogUnit).Where(static line => line.Length > 0)];
         Need("Nothing").Active = lines.Length == 0;
         StartRows<GuildLogRow>(Need<RecyclingList>("List"), lines.Length, (row, index) => row.Show(lines[index]));
     }

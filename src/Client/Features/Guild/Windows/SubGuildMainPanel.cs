@@ -59,7 +59,8 @@ public sealed class SubGuildMainPanel : GuildPage
         guild.guildDeclarationCallBack.Add(this, _ => ShowText(_showsNotice));
         guild.guildMemberInfoCallBack.Add(this, _ => ShowNumbers());
         guild.guildAcceptApplyerCallBack.Add(this, _ => ShowNumbers());
-        foreach (string property in (string[])[ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName, ObjPropDefine.PropGuildIdentifying, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropGuildWelfare])
+        foreach (string property in (string[])[ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName,
+            ObjPropDefine.PropGuildIdentifying, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropGuildWelfare])
             role.Changes(property).Add(this, _ => Redraw());
         if (role.IsJionGuild())
         {
@@ -97,7 +98,8 @@ public sealed class SubGuildMainPanel : GuildPage
     private static void Quit()
     {
         if (ObjectManager.mRole?.IsJionGuild() == true)
-            Ask(TextManager.GetUIString(Guild.guildInfo.num == 1 ? "GuildInfoPanel_Tips_LeaveLast" : "GuildInfoPanel_Tips_Leave"), GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
+            Ask(TextManager.GetUIString(Guild.guildInfo.num == 1 ? "GuildInfoPanel_Tips_LeaveLast" : "GuildInfoPanel_Tips_Leave"),
+                GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
         else
             GuildLife.Tell("GuildCanQuit");
     }
@@ -125,7 +127,8 @@ public sealed class SubGuildMainPanel : GuildPage
         }
         string[] prices = GameConfigManager.GetStrVal("GuildActionPointBuy").Split(',');
         string price = prices[Math.Min(Guild.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI), prices.Length - 1)];
-        Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price), static () => GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI), title: "GuildPanelActionTitle");
+        Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price),
+            static () => GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI), title: "GuildPanelActionTitle");
     }
 
     private void BindTip([NodeName(typeof(Button))] string row, string tip) => BindButton(Need<Button>(row), () =>
@@ -174,8 +177,10 @@ public sealed class SubGuildMainPanel : GuildPage
     {
         var info = Guild.guildInfo;
         int treasury = Guild.LevelOf(BUILD_BUILDING_TYPE_JIN_KU);
-        int room = GameConfigManager.GetIntVal("BaseGuildCaptial") + (TemplateManager.GetTemplateData<GuildBuildUpperLimitData>()?.GetNumLimitByLevel(treasury) ?? 0);
-        void Show(string row, long has, long most) => TextIn(Need(row), "Value").Content = UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), $"{has:N0}", $"{most:N0}");
+        int room = GameConfigManager.GetIntVal("BaseGuildCaptial")
+            + (TemplateManager.GetTemplateData<GuildBuildUpperLimitData>()?.GetNumLimitByLevel(treasury) ?? 0);
+        void Show(string row, long has, long most) => TextIn(Need(row), "Value").Content = UtilTools.FormatWith(
+            TextManager.GetUIString("GuildFightTimesFormat"), $"{has:N0}", $"{most:N0}");
         Show("TextCapital", info.guildCapital, room);
         Show("TextAction", info.guildActionPoint, GameConfigManager.GetIntVal("GuildMaxActionPoint"));
         Show("TextHealth", info.guildHealthDegree, GameConfigManager.GetIntVal("GuildMaxHealthDegree"));
@@ -189,7 +194,9 @@ public sealed class SubGuildMainPanel : GuildPage
         _showsNotice = isNotice;
         Need<Button>("TabAnounce").IsChosen = isNotice;
         Need<Button>("TabDeclarat").IsChosen = !isNotice;
-        var (text, missing) = isNotice ? (Guild.guildInfo.Announcement, "GuildListPanelNoticeDefault") : (Guild.guildInfo.declaration, "GuildListPanelAnounceDefault");
+        var (text, missing) = isNotice
+            ? (Guild.guildInfo.Announcement, "GuildListPanelNoticeDefault")
+            : (Guild.guildInfo.declaration, "GuildListPanelAnounceDefault");
         Need<Text>("Words").Content = text.Length > 0 ? Text.Escape(text) : TextManager.GetUIString(missing);
     }
 
@@ -197,7 +204,8 @@ public sealed class SubGuildMainPanel : GuildPage
     {
         bool grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING, rests = building.buildState == GUILD_BUILDING_STATE_STOP;
         TextIn(card, "Level").Content = $"Lv.{building.buildLevel}";
-        card.FindChild("Ready")!.Active = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP && !building.IsHighest && building.CheckCanUpgrade() == GuildBuildUpgradeCode.CanUpgrade;
+        card.FindChild("Ready")!.Active = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP && !building.IsHighest
+            && building.CheckCanUpgrade() == GuildBuildUpgradeCode.CanUpgrade;
         card.FindChild("Work")!.Active = grows || rests;
         card.FindChild("Bar")!.GetComponent<Slider>()!.Value = building.ShareLeft;
         var left = TextIn(card, "Left");

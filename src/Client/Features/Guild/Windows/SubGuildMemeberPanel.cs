@@ -140,7 +140,8 @@ public sealed class SubGuildMemeberPanel : GuildPage
     private void Offer(GuildMemberUnit member)
     {
         if (!IsSelf(member.name))
-            UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. Operations(member)], new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
+            UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. Operations(member)],
+                new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
     /// <summary>The menu itself knows what there is to do about teams.</summary>
@@ -158,12 +159,15 @@ public sealed class SubGuildMemeberPanel : GuildPage
             yield return Of("GuildMember_Up", () => Appoint(name, his, his - 1));
             yield return Of("GuildMember_Down", () => Appoint(name, his, his + 1));
             yield return Of("GuildMember_Dismiss", () => Appoint(name, his, GuildPosition.GUILDER));
-            yield return Of("GuildMember_HandOver", () => Ask(About("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
+            yield return Of("GuildMember_HandOver",
+                () => Ask(About("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
         }
         if (Guild.IsOfficer && own < his)
             yield return Of("GuildMember_Expel", () => Expel(name));
         if (own != GuildPosition.MASTER && his == GuildPosition.MASTER)
-            yield return _vote == null ? Of("GuildMember_Impeach", Impeach) : IsSelf(_vote.initiator) ? Of("GuildMember_ImpeachEnd", EndVote) : Of("GuildMember_ImpeachVote", () => Vote(_vote));
+            yield return _vote == null ? Of("GuildMember_Impeach", Impeach)
+                : IsSelf(_vote.initiator) ? Of("GuildMember_ImpeachEnd", EndVote)
+                : Of("GuildMember_ImpeachVote", () => Vote(_vote));
     }
 
     /// <summary>The list may have changed its order since the player chose somebody.</summary>
@@ -190,14 +194,16 @@ public sealed class SubGuildMemeberPanel : GuildPage
         if (left <= 0)
             GuildLife.Tell("ui_form_guild_37");
         else
-            Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_Tips_Kick1"), Text.Escape(name), UtilTools.BuildConsumeStringTwo(left, most)), () => GuildLife.OnLogicKickedOutGuildMember(name));
+            Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_Tips_Kick1"), Text.Escape(name),
+                UtilTools.BuildConsumeStringTwo(left, most)), () => GuildLife.OnLogicKickedOutGuildMember(name));
     }
 
     private static void EndVote() => Ask(TextManager.GetUIString("GuildInfoPanel_ImpeachEnd"), GuildLife.OnLogicQueryGuildImpeachUnDo);
 
     private static void Vote(GuildImpeachUnit vote) => Ask(
         UtilTools.FormatWith(
-            TextManager.GetUIString("GuildInfoPanel_ImpeachVote"), Text.Escape(vote.initiator), Text.Escape(vote.captainName), vote.impeachNum, vote.impeachMaxNum, UtilTools.ConvertSecsToHours(vote.impeachLastTimer)),
+            TextManager.GetUIString("GuildInfoPanel_ImpeachVote"), Text.Escape(vote.initiator), Text.Escape(vote.captainName),
+            vote.impeachNum, vote.impeachMaxNum, UtilTools.ConvertSecsToHours(vote.impeachLastTimer)),
         GuildLife.OnLogicQueryGuildPrespondImpeach);
 
     private static void Impeach()

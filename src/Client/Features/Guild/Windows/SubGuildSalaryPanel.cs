@@ -12,7 +12,8 @@ public sealed class SubGuildSalaryPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        BindButton("BtnHelp", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildSalaryHelp") ?? "")));
+        BindButton("BtnHelp", static () =>
+            GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildSalaryHelp") ?? "")));
         BindButton(Need<Button>("btnGet"), GuildLife.OnLogicGetHealthGift, coolTime: 1);
         foreach (var gift in TemplateManager.GetTemplateData<GuildHealthDegreeData>()?.GetRewardConfigs().GetValueOrDefault(0) ?? [])
         {
@@ -43,7 +44,8 @@ public sealed class SubGuildSalaryPanel : GuildPage
 
     protected override void OnHide() => _bands.ForEach(static band => AwardCells.TakeBack(band.Row.FindChild("Items")!));
 
-    private void ShowCosts((int Tonight, int Gained) costs) => (Need<Text>("text2").Content, Need<Text>("text5").Content) = ($"{costs.Tonight}", $"{costs.Gained}");
+    private void ShowCosts((int Tonight, int Gained) costs) =>
+        (Need<Text>("text2").Content, Need<Text>("text5").Content) = ($"{costs.Tonight}", $"{costs.Gained}");
 
     private void ShowHealth()
     {

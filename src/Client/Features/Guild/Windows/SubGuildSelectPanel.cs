@@ -44,7 +44,9 @@ public sealed class SubGuildSelectPanel : GuildPage
 
     private void ShowCount()
     {
-        Need<Text>("textShopMaxCount").Content = Rule is { } rule ? UtilTools.BuildConsumeString(curSelectShopItems.Count, rule.ShopMaxCount) : "";
+        Need<Text>("textShopMaxCount").Content = Rule is { } rule
+            ? UtilTools.BuildConsumeString(curSelectShopItems.Count, rule.ShopMaxCount)
+            : "";
         Need<Text>("textShopSelectCost").Content = $"{Rule?.ShopSelectCost}";
     }
 

@@ -5,7 +5,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's shop: what it has today, and below that what it doesn't. Members pay with their contribution and with copper.</summary>
+/// <summary>
+/// The guild's shop: what it has today, and below that what it doesn't. Members pay with their contribution and with copper.
+/// </summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
 public sealed class SubGuildShopPanel : GuildPage
 {
@@ -61,7 +63,8 @@ public sealed class SubGuildShopPanel : GuildPage
         string? before = _chosen?.itemID;
         shopList.Clear();
         shopList.AddRange(goods);
-        shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? []).Where(row => !goods.Exists(good => good.itemID == row.ItemID))
+        shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [])
+            .Where(row => !goods.Exists(good => good.itemID == row.ItemID))
             .Select(static row => new GuildShopUnit { index = -1, itemID = row.ItemID, maxNum = row.MemberLimit }));
         Choose(shopList.Find(good => good.itemID == before) ?? shopList[0]);
         StartRows<GuildShopItem>(Need<RecyclingList>("Goods"), shopList.Count, (row, index) =>
@@ -143,11 +146,12 @@ public sealed class SubGuildShopPanel : GuildPage
             GuildLife.OnLogicBuyGuildShopItem(good.index, (int)buyCount);
     }
 
-    private static void AskForShop() => Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN}"), static () =>
-    {
-        GuildLife.OnLogicGuildAddPetition(GuildLife.GetPettionTypeByBuildType(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN));
-        GuildLife.Tell("Team_CallInfoAddSuccess");
-    });
+    private static void AskForShop() =>
+        Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN}"), static () =>
+        {
+            GuildLife.OnLogicGuildAddPetition(GuildLife.GetPettionTypeByBuildType(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN));
+            GuildLife.Tell("Team_CallInfoAddSuccess");
+        });
 
     private void OnBought(GuildShopUnit? bought)
     {

@@ -39,7 +39,8 @@ public sealed class SubGuildSkillPanel : GuildPage
         LoopScrollManager.Clear(Need<RecyclingList>("Skills"));
     }
 
-    private static GuildSkillLevelTpl? Step(GuildSkillUnit skill, int level) => TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill.skillID, level);
+    private static GuildSkillLevelTpl? Step(GuildSkillUnit skill, int level) =>
+        TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill.skillID, level);
 
     private static string Effect(GuildSkillLevelTpl row) => UtilTools.SkillDesc(row.Desc, $"{row.SkillID}_{row.Level}");
 
@@ -47,10 +48,12 @@ public sealed class SubGuildSkillPanel : GuildPage
     {
         if (!IsOpened)
             return;
-        _skills = [.. (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? []).Select(row => guild.GetGuildSkillInfo(row.SkillID) ?? new()
-        {
-            skillID = row.SkillID, skillLevel = TemplateManager.GetTemplateData<GuildSkillConfigData>()?.GetTpl(row.SkillID)?.InitLevel ?? UnknownLevel,
-        })];
+        _skills = [.. (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? [])
+            .Select(row => guild.GetGuildSkillInfo(row.SkillID) ?? new()
+            {
+                skillID = row.SkillID, skillLevel = TemplateManager.GetTemplateData<GuildSkillConfigData>()?.GetTpl(row.SkillID)?.InitLevel
+                    ?? UnknownLevel,
+            })];
         if (!Array.Exists(_skills, skill => skill.skillID == _chosen))
             _chosen = _skills.FirstOrDefault()?.skillID ?? 0;
         StartRows<GuildSkillItem>(Need<RecyclingList>("Skills"), _skills.Length, (row, index) =>
@@ -80,7 +83,9 @@ public sealed class SubGuildSkillPanel : GuildPage
         Need<Text>("textName").Content = TextManager.GetNameString($"{skill.skillID}_Name") ?? "";
         Need<Text>("textLevel").Content = $"Lv.{skill.skillLevel}";
         Need<Text>("textCurDesc").Content = Effect(now);
-        Need<Text>("textNextLevel").Content = next is null ? TextManager.GetUIString("RolePanel_TipMax") ?? "" : $"Lv.{skill.skillLevel + 1}";
+        Need<Text>("textNextLevel").Content = next is null
+            ? TextManager.GetUIString("RolePanel_TipMax") ?? ""
+            : $"Lv.{skill.skillLevel + 1}";
         Need<Text>("textNextDesc").Content = next is null ? "" : Effect(next);
         ShowNeeds(skill, about, hasNext: next != null);
         ShowStudy(skill, about, hasNext: next != null);
@@ -94,10 +99,14 @@ public sealed class SubGuildSkillPanel : GuildPage
         string nothing = TextManager.GetUIString("GuildEmpty") ?? "";
         Need("Consume1").Active = Need("Consume2").Active = isTaught || !hasNext;
         Need("Consume3").Active = hasNext && !isTaught;
-        Need<Text>("textConsume1").Content = hasNext && study != null ? UtilTools.BuildConsumeStringRed(Guild.guildInfo.guildCapital, cost) : nothing;
+        Need<Text>("textConsume1").Content = hasNext && study != null
+            ? UtilTools.BuildConsumeStringRed(Guild.guildInfo.guildCapital, cost)
+            : nothing;
         Need<Text>("textConsume2").Content = hasNext && study != null
-            ? UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), UtilTools.BuildConsumeStringRed(Academy, study.ShuYuanLevel)) : nothing;
-        Need<Text>("textConsume3").Content = LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), about.UnLockGuildLevel));
+            ? UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), UtilTools.BuildConsumeStringRed(Academy, study.ShuYuanLevel))
+            : nothing;
+        Need<Text>("textConsume3").Content = LabelTool.RedString(
+            UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), about.UnLockGuildLevel));
     }
 
     /// <summary>Idle, at it, or put aside.</summary>
@@ -139,7 +148,8 @@ public sealed class GuildSkillItem : SubPanelLogic
         Open();
         if (skill.GetTpl is not { } about)
             return;
-        bool isTaught = ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) >= about.UnLockGuildLevel;
+        bool isTaught =
+            ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) >= about.UnLockGuildLevel;
         Need<UISprite>("imageIcon").spriteName = about.Icon;
         Need<Text>("textSkillName").Content = TextManager.GetNameString($"{skill.skillID}_Name") ?? "";
         Need<Text>("textSkillLevel").Content = $"Lv.{skill.skillLevel}";

@@ -30,7 +30,9 @@ public sealed class SubCourtInfoPanel : Page
         _ofFighters = ofFighters;
         Need("GuildRankBtn/Chosen").Active = !ofFighters;
         Need("PersonRankBtn/Chosen").Active = ofFighters;
-        List<GVGRewardTpl> rows = [.. (ofFighters ? TemplateManager.GetTemplateData<GVGPersonRewardData>()?.GetAll() : TemplateManager.GetTemplateData<GVGGuildRewardData>()?.GetAll()) ?? []];
+        List<GVGRewardTpl> rows = [.. (ofFighters
+            ? TemplateManager.GetTemplateData<GVGPersonRewardData>()?.GetAll()
+            : TemplateManager.GetTemplateData<GVGGuildRewardData>()?.GetAll()) ?? []];
         _rows!.Show(rows, static (row, reward) =>
         {
             row.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(reward.RankName) ?? "";
@@ -58,7 +60,8 @@ public sealed class SubGloryAuraInfoPanel : Page
         BindButton("CloseAuras", Hide);
     }
 
-    protected override void OnRole(CRoleObject role) => _rows!.Show(TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetHaloList() ?? [], GloryAuras.Fill);
+    protected override void OnRole(CRoleObject role) =>
+        _rows!.Show(TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetHaloList() ?? [], GloryAuras.Fill);
 }
 
 /// <summary>How an aura looks, wherever it is shown.</summary>

@@ -22,7 +22,9 @@ public enum GCFObjTypes
 /// <param name="dead">1 for what is destroyed, dead or taken.</param>
 public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z);
 
-/// <summary>The great fight of guilds from within: towers, fighters and blessings on its map, how both sides stand, and the auras to choose from.</summary>
+/// <summary>
+/// The great fight of guilds from within: towers, fighters and blessings on its map, how both sides stand, and the auras to choose from.
+/// </summary>
 public sealed class GuildFight : BattleFeature
 {
     private const int Tenths = 10;
@@ -58,7 +60,8 @@ public sealed class GuildFight : BattleFeature
 
     /// <summary>The enemy's towers and hall.</summary>
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
-        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND && one.dead != 1 && one.camp != Role.Camp)
+        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
+            && one.dead != 1 && one.camp != Role.Camp)
         .Select(static one => new Vector3(one.x, 0, one.z));
 
     public static void OnLogicChooseGloryAura(string id) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
@@ -79,7 +82,8 @@ public sealed class GuildFight : BattleFeature
     {
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. read.Rest(read.Text)]));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => Take(read.Rest(() => ReadBuilding(read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, read => Take(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER,
+            read => Take(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, read => GCFPlayerInfoCallBack.Raise(Deeds = (read.Int(), read.Int())));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
@@ -87,7 +91,8 @@ public sealed class GuildFight : BattleFeature
             var (camp, its, other) = (read.Int(), read.Int(), read.Skip().Int());
             GCFCampInfoCallBack.Raise(Sides = camp == Role.Camp ? (its, other) : (other, its));
         });
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN,
+            read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, read => Award = read.Text());
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, read =>
         {
@@ -96,7 +101,10 @@ public sealed class GuildFight : BattleFeature
             TakeState(BattleState.BATTLE_STATE_END, 0);
 
             // Towers decide, not who has beaten more.
-            int outcome = !read.HasMore ? Sides.Own.CompareTo(Sides.Other) : read.Int() is var winner && winner == 0 ? 0 : winner == Role.Camp ? 1 : -1;
+            int outcome = !read.HasMore ? Sides.Own.CompareTo(Sides.Other)
+                : read.Int() is var winner && winner == 0 ? 0
+                : winner == Role.Camp ? 1
+                : -1;
             UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome, Award));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
@@ -107,12 +115,14 @@ public sealed class GuildFight : BattleFeature
     /// <summary>Its gates stand open.</summary>
     protected override void SetDoors(BattleState state) { }
 
-    private static void Ask(C2S_GVGLogic_SubMsg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    private static void Ask(C2S_GVGLogic_SubMsg what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
 
     /// <summary>Four bytes: the kind, the number, whether it is destroyed, and the side.</summary>
     internal static GCFMapObject? ReadBuilding(int packed)
     {
-        var (type, id, dead, camp) = ((GCFObjTypes)(sbyte)(packed >> 24), (int)(sbyte)(packed >> 16), (int)(sbyte)(packed >> 8), (int)(sbyte)packed);
+        var (type, id, dead, camp) =
+            ((GCFObjTypes)(sbyte)(packed >> 24), (int)(sbyte)(packed >> 16), (int)(sbyte)(packed >> 8), (int)(sbyte)packed);
         if (TemplateManager.GetTemplateData<GVGBuildingData>()?.Find(id) is { } row)
             return new($"BUILDING-{id}", type, camp, dead, row.PosX, row.PosZ);
         LogSystem.LogError($"There is no row for the building {id} of the great fight");
@@ -120,7 +130,8 @@ public sealed class GuildFight : BattleFeature
     }
 
     internal static GCFMapObject ReadPlayer(string key, int state, int place) =>
-        new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16), (short)(place >> 16) / (float)Tenths, (short)place / (float)Tenths);
+        new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16),
+            (short)(place >> 16) / (float)Tenths, (short)place / (float)Tenths);
 
     private static GCFMapObject? ReadBuff(int packed, int seconds)
     {

@@ -10,8 +10,10 @@ public sealed class GuildFightCallPanel : PanelLogic
         if (ObjectManager.mRole?.Get<GuildMatch>().guildMemberData is not { } own)
             return;
         BindText("textContent", own.thisWeekCount < 1 ? "GuildFightTimesHelpStr" : "GuildFightTimesFightStr");
-        BindTextFormat(Need<Text>("textFightTimes"), "GuildFightTimesFormat", own.thisWeekCount, GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFPlayNum));
-        BindTextFormat(Need<Text>("textHelpTimes"), "GuildFightTimesFormat", own.assistCount, GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFHelpNum));
+        BindTextFormat(Need<Text>("textFightTimes"), "GuildFightTimesFormat", own.thisWeekCount,
+            GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFPlayNum));
+        BindTextFormat(Need<Text>("textHelpTimes"), "GuildFightTimesFormat", own.assistCount,
+            GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFHelpNum));
         Need<Button>("BtnSure").Usable = own.thisWeekCount + own.assistCount > 0;
     }
 

@@ -2,7 +2,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The great fight of guilds, outside of it. While groups are sorted, officers have a strip to lock the order and to call others in.</summary>
+/// <summary>
+/// The great fight of guilds, outside of it. While groups are sorted, officers have a strip to lock the order and to call others in.
+/// </summary>
 public sealed class GuildFightPanel : FramePanel
 {
     public enum SubUIType
@@ -19,7 +21,8 @@ public sealed class GuildFightPanel : FramePanel
     public static void Show() => Open<GuildFightPanel>();
 
     /// <summary>Opens one of the pages that lie over the others.</summary>
-    internal static void OpenSubUI<T>(Action<T>? call = null) where T : Page => UIManager.GetPanelScript<GuildFightPanel>().OrNull()?.Pages!.Open(call);
+    internal static void OpenSubUI<T>(Action<T>? call = null) where T : Page =>
+        UIManager.GetPanelScript<GuildFightPanel>().OrNull()?.Pages!.Open(call);
 
     protected override void OnInit()
     {
@@ -49,7 +52,9 @@ public sealed class GuildFightPanel : FramePanel
         Need("lockPart").Active = isShown;
         if (!isShown)
             return;
-        BindTextFormat(Need<Text>("textLockState"), match.lockPeopleName.Length == 0 ? "GuildCrossFight_Assigned_Tips1" : "GuildCrossFight_Assigned_Tips2", Text.Escape(match.lockPeopleName));
+        BindTextFormat(Need<Text>("textLockState"),
+            match.lockPeopleName.Length == 0 ? "GuildCrossFight_Assigned_Tips1" : "GuildCrossFight_Assigned_Tips2",
+            Text.Escape(match.lockPeopleName));
         BindText(Need<Text>("btnLock/Text"), match.lockPeopleName == match.Role.Name ? "GuildFight_Unlock" : "GuildFight_Lock");
         CountDown.Start(Need<Text>("textTimeDown"), match.guildMemberData.SecondsLeft, UtilTools.ConvertSecsToMinute);
     }
@@ -61,6 +66,7 @@ public sealed class GuildFightPanel : FramePanel
         if (match.lockPeopleName.Length == 0 || match.lockPeopleName == match.Role.Name)
             GuildMatch.OnLogicRequestGFCLockAdjust(match.lockPeopleName.Length == 0);
         else
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GuildCrossFightLocked"), match.lockPeopleName), isSystem: true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("GuildCrossFightLocked"), match.lockPeopleName), isSystem: true);
     }
 }

@@ -10,10 +10,12 @@ public sealed class GuildFightPanelStage : PanelStage
 {
     internal static void Answer()
     {
-        Answer(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, 2, 280, 12, 7, 4, 1, 1480, 2, 1, 96);
+        Answer(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY,
+            2, 280, 12, 7, 4, 1, 1480, 2, 1, 96);
         Answer(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO, GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY,
-            SampleGuild.Wide(""), 2, 4, SampleGuild.Wide("Wei Lan"), 0, 1, 2, 1, 0, 46, 18_200, SampleGuild.Wide("Anwen"), 0, 1, 2, 3, 1, 43, 16_700,
-            SampleGuild.Wide("<b>Quill</b>"), 0, 2, 1, 2, 4, 34, 12_400, SampleGuild.Wide("Sera Wren"), 1, 1, 2, 1, 2, 40, 15_300, 1, SampleGuild.Wide("Dunstan Pike"), 1, 1, 1, 4, 31, 10_950);
+            SampleGuild.Wide(""), 2, 4, SampleGuild.Wide("Wei Lan"), 0, 1, 2, 1, 0, 46, 18_200, SampleGuild.Wide("Anwen"),
+            0, 1, 2, 3, 1, 43, 16_700, SampleGuild.Wide("<b>Quill</b>"), 0, 2, 1, 2, 4, 34, 12_400, SampleGuild.Wide("Sera Wren"),
+            1, 1, 2, 1, 2, 40, 15_300, 1, SampleGuild.Wide("Dunstan Pike"), 1, 1, 1, 4, 31, 10_950);
         Answer(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_LIST, GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY,
             3, 2, SampleGuild.Wide("Ada Fairweather"), 2, 1, 2, 1, 41, 4, 9_800, SampleGuild.Wide("Doran Pike"), 1, 0, 1, 2, 40, 4, 8_100);
     }
@@ -26,7 +28,8 @@ public sealed class GuildFightPanelStage : PanelStage
     }
 
     private static void Answer(GVGActivityC2SMessage request, GVGActivityS2CMessage reply, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, request, _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [reply, .. values]));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, request,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [reply, .. values]));
 }
 
 public sealed class GuildFightCallPanelStage : PanelStage
@@ -60,11 +63,13 @@ public sealed class GreatFightStage : PlayerMainPanelStage
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, 1, 754);
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, role.Camp, 34, 0, 21);
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, 6, 2);
-        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, Packed(2, 1, 0, 1), Packed(2, 3, 1, 1), Packed(2, 7, 0, 2), Packed(3, 13, 0, 1), Packed(3, 14, 0, 2));
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING,
+            Packed(2, 1, 0, 1), Packed(2, 3, 1, 1), Packed(2, 7, 0, 2), Packed(3, 13, 0, 1), Packed(3, 14, 0, 2));
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, "aura_defend_1", "aura_life_2");
     }
 
     private static int Packed(int type, int id, int dead, int camp) => type << 24 | id << 16 | dead << 8 | camp;
 
-    private static void Say(S2C_GVGLogic_SubMsg what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    private static void Say(S2C_GVGLogic_SubMsg what, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
 }

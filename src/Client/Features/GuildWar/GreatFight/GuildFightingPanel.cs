@@ -5,7 +5,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The main window in the great fight: how both guilds stand, the auras that the role has and may choose, and orders for the soldiers.</summary>
+/// <summary>
+/// The main window in the great fight: how both guilds stand, the auras that the role has and may choose, and orders for the soldiers.
+/// </summary>
 public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
 {
     private const int AuraPlaces = 4;
@@ -41,7 +43,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
         fight.ReviveTime.Add(this, ShowDeadTimeDown);
         Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
-        Follow(role, ObjPropDefine.PropGuildPosition, () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
+        Follow(role, ObjPropDefine.PropGuildPosition,
+            () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
         GuildFight.OnLogicQueryCrossFightAllInfo();
     }
 
@@ -71,7 +74,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
 
     private void OnGloryAuraChooseCallBack(List<string> offered)
     {
-        List<GloryAuraConfigTpl> auras = [.. offered.Select(static id => TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetGloryAura(id)).OfType<GloryAuraConfigTpl>()];
+        List<GloryAuraConfigTpl> auras = [.. offered
+            .Select(static id => TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetGloryAura(id)).OfType<GloryAuraConfigTpl>()];
         Need("GloryAuraChoice").Active = auras.Count > 0;
         _offers!.Show(auras, (cell, aura) =>
         {
@@ -104,6 +108,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         Need("GCFRevive").Active = seconds > 0;
         if (seconds > 0)
-            CountDown.Start(Need<Text>("GCFRevive"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Revive"), left), () => Need("GCFRevive").Active = false);
+            CountDown.Start(Need<Text>("GCFRevive"),
+                seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Revive"), left),
+                () => Need("GCFRevive").Active = false);
     }
 }

@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The great fight of guilds before it begins: members sign up for groups, officers move them about, lock the order and call others in, and then the server
-/// finds another guild.
+/// The great fight of guilds before it begins: members sign up for groups, officers move them about, lock the order and call others in, and
+/// then the server finds another guild.
 /// </summary>
 public sealed class GuildMatch : RoleFeature
 {
@@ -29,7 +29,8 @@ public sealed class GuildMatch : RoleFeature
     public string lockPeopleName { get; private set; } = "";
 
     /// <summary>That of the player; null while he has none.</summary>
-    public GroupData? mGroupData => groupList.Find(group => group.groupType == GCFGroupType.Normal && group.memberList.Exists(one => one.playerName == Role.Name));
+    public GroupData? mGroupData =>
+        groupList.Find(group => group.groupType == GCFGroupType.Normal && group.memberList.Exists(one => one.playerName == Role.Name));
 
     /// <summary>The player has signed up, also if he belongs to no group.</summary>
     public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(one => one.playerName == Role.Name));
@@ -74,7 +75,8 @@ public sealed class GuildMatch : RoleFeature
     public static void OnLogicRequestGCFGroupInfo() => Ask(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO);
 
     /// <param name="groupIndex">-1 takes him out of his group.</param>
-    public static void OnLogicRequestGCFChangeGroup(string name, int groupIndex) => Ask(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, WideStr.Make(name), groupIndex);
+    public static void OnLogicRequestGCFChangeGroup(string name, int groupIndex) =>
+        Ask(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, WideStr.Make(name), groupIndex);
 
     public static void OnLogicRequestGFCCallGuildMember(IReadOnlyCollection<string> names) =>
         Ask(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [names.Count, .. names.Select(WideStr.Make)]);
@@ -122,7 +124,8 @@ public sealed class GuildMatch : RoleFeature
     {
         _call?.End();
         double end = World.Current.Clock.RealTime + CallLasts;
-        _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(), () => World.Current.Clock.RealTime < end);
+        _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(),
+            () => World.Current.Clock.RealTime < end);
     }
 
     /// <summary>Another guild has groups of its own, and so has another fight. Who has none can't fight for it.</summary>
@@ -148,9 +151,11 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>Null for a group that there isn't.</summary>
     public GroupData? GroupAt(int index) => groupList.ElementAtOrDefault(index == NoGroup ? groupList.Count - 1 : index);
 
-    private static void Ask(GVGActivityC2SMessage what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
+    private static void Ask(GVGActivityC2SMessage what, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
 
-    private static GroupMemberData ReadMember(MessageValues read, string name, GCFAssistType assist) => new(name, assist, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
+    private static GroupMemberData ReadMember(MessageValues read, string name, GCFAssistType assist) =>
+        new(name, assist, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
 
     private void TakeState(MessageValues read) =>
         (guildMemberData.enrollmentStatus, guildMemberData.Ends) = ((GCFGameState)read.Int(), UtilTools.GetTotleSeconds() + read.Int());
@@ -178,7 +183,8 @@ public sealed class GuildMatch : RoleFeature
         if (!isOpen)
             SystemPrompt.Withdraw(SigningUp);
         else if (!isAsked && Role.mLevel >= GetGuildCrossConst(GuildCrossConsts.GCFPlayerLevelLim))
-            SystemPrompt.AskFor(SigningUp, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show, sureText: "GuildCrossFightEnrolling",
+            SystemPrompt.AskFor(SigningUp, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show,
+                sureText: "GuildCrossFightEnrolling",
                 patience: guildMemberData.Ends - UtilTools.GetTotleSeconds());
     }
 
@@ -233,7 +239,8 @@ public sealed class GuildMatch : RoleFeature
     {
         // The message says twice what it is.
         if (read.Int() == (int)GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY)
-            GCFCallListCallBack.Raise([.. read.List(() => new GuildCallMemberInfo(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()))
+            GCFCallListCallBack.Raise([.. read.List(() => new GuildCallMemberInfo(read.WideText(),
+                read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()))
                 .Where(static one => one.GameTimes > 0 || one.HelpTimes > 0)]);
     }
 

@@ -42,7 +42,8 @@ public enum GuildCrossConsts
 /// <param name="totalIntegration">Its score.</param>
 /// <param name="ownIntegration">What the player has added to it.</param>
 public sealed record GuildMatchData(
-    string guildName = "", int rank = 0, int totalMatchCount = 0, int totalWinCount = 0, int totalFailCount = 0, int totalDrawCount = 0, int totalIntegration = 0, int ownIntegration = 0);
+    string guildName = "", int rank = 0, int totalMatchCount = 0, int totalWinCount = 0, int totalFailCount = 0, int totalDrawCount = 0,
+    int totalIntegration = 0, int ownIntegration = 0);
 
 /// <summary>The stage, and what the player may still do this week.</summary>
 public sealed class GuildMemberData
@@ -58,7 +59,8 @@ public sealed class GuildMemberData
 }
 
 /// <summary>Somebody who has signed up.</summary>
-public sealed record GroupMemberData(string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
+public sealed record GroupMemberData(
+    string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
 
 /// <summary>A group of fighters.</summary>
 /// <param name="index">Its place among the groups.</param>
@@ -76,4 +78,5 @@ public sealed class GroupData(GCFGroupType type, int index)
 }
 
 /// <summary>A member who could be called in.</summary>
-public sealed record GuildCallMemberInfo(string Name, int GameTimes, int HelpTimes, int sex, int job, int Lv, int GuildJob, int BattleAbility);
+public sealed record GuildCallMemberInfo(
+    string Name, int GameTimes, int HelpTimes, int sex, int job, int Lv, int GuildJob, int BattleAbility);

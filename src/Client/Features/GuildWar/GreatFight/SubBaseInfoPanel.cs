@@ -25,7 +25,8 @@ public sealed class SubBaseInfoPanel : Page
             ? TextManager.GetNameString(row.RankName) : TextManager.GetUIString("GuildCrossFightRankNone")!;
         (string Node, string Words)[] lines =
         [
-            ("GuildName", Text.Escape(guild.guildName)), ("Rank", rank), ("Matches", $"{guild.totalMatchCount}"), ("Wins", $"{guild.totalWinCount}"), ("Losses", $"{guild.totalFailCount}"),
+            ("GuildName", Text.Escape(guild.guildName)), ("Rank", rank), ("Matches", $"{guild.totalMatchCount}"),
+            ("Wins", $"{guild.totalWinCount}"), ("Losses", $"{guild.totalFailCount}"),
             ("Draws", $"{guild.totalDrawCount}"), ("Score", $"{guild.totalIntegration:N0}"), ("Own", $"{guild.ownIntegration:N0}"),
             ("Fights", $"{own.thisWeekCount}/{GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFPlayNum)}"),
             ("Assists", $"{own.assistCount}/{GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFHelpNum)}"),
@@ -52,7 +53,8 @@ public sealed class SubBaseInfoPanel : Page
         if (isCounted)
             CountDown.Start(Need<Text>("stageTime"), match.guildMemberData.SecondsLeft, UtilTools.ConvertSecsToMinute);
 
-        var group = stage == GCFGameState.NotOpen ? null : match.groupList.Find(one => one.memberList.Exists(member => member.playerName == match.Role.Name));
+        var group = stage == GCFGameState.NotOpen ? null
+            : match.groupList.Find(one => one.memberList.Exists(member => member.playerName == match.Role.Name));
         BindText(Need<Text>("groupLabel"), group == null ? "GuildCrossFightLevelLimit" : "GuildCrossFightGroupPlayerCount");
         Need<Text>("groupValue").Content = group switch
         {
@@ -67,7 +69,8 @@ public sealed class SubBaseInfoPanel : Page
         if (Match is not { guildMemberData.enrollmentStatus: GCFGameState.Enrolling } match)
             return;
         if (match.IsSignedUp)
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("GuildCrossFightExit"), PromptType.Style.CANCEL_OK, static _ => GuildMatch.OnLogicRequestGFCExit());
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("GuildCrossFightExit"), PromptType.Style.CANCEL_OK,
+                static _ => GuildMatch.OnLogicRequestGFCExit());
         else if (match.Role.mLevel < GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFPlayerLevelLim))
             SystemText.ShowNoneSystemText(TextManager.GetSysString("str_battle_sysinfo_limit_lvl")!, isSystem: true);
         else if (match.guildMemberData.thisWeekCount < 1)

@@ -53,7 +53,8 @@ public sealed class SubCallMemberPanel : Page
         {
             row.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.Name);
             row.Find("About")!.GetComponent<Text>()!.Content =
-                UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), one.Lv, TextManager.GetUIString($"CreateRole_Career_0{one.job}"), one.BattleAbility);
+                UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), one.Lv,
+                    TextManager.GetUIString($"CreateRole_Career_0{one.job}"), one.BattleAbility);
             row.Find("Chosen")!.Active = _chosen.Contains(one.Name);
             BindButton(row.GetComponent<Button>(), () =>
             {

@@ -13,14 +13,16 @@ public sealed class SubChooseTeamPanel : Page
 
     private static GuildMatch? Match => ObjectManager.mRole?.Get<GuildMatch>();
 
-    public void ShowSignUp() => Offer("GuildCrossFightSignUpTeam", static group => group.groupType == GCFGroupType.Normal, static group => group.openStatus, group =>
-    {
-        GuildMatch.OnLogicGCFSignUp(group.groupIndex);
-        Hide();
-    });
+    public void ShowSignUp() => Offer("GuildCrossFightSignUpTeam",
+        static group => group.groupType == GCFGroupType.Normal, static group => group.openStatus, group =>
+        {
+            GuildMatch.OnLogicGCFSignUp(group.groupIndex);
+            Hide();
+        });
 
     public void ShowMove(GroupData from, GroupMemberData member) =>
-        Offer("GuildCrossFightTeamMove", static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
+        Offer("GuildCrossFightTeamMove",
+            static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
 
     protected override void OnInit()
     {
@@ -36,7 +38,8 @@ public sealed class SubChooseTeamPanel : Page
         role.Get<GuildMatch>().GCFStatePushCallBack.Add(this, _ => Hide());
     }
 
-    private static void Tell(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
+    private static void Tell(string key, params object?[] values) =>
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
     private void Offer(string words, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
@@ -51,7 +54,8 @@ public sealed class SubChooseTeamPanel : Page
         {
             string fill = group.openStatus ? $"{group.memberCount}/{places}" : TextManager.GetUIString("GuildCrossFightTeamLock")!;
             row.Find("Text")!.GetComponent<Text>()!.Content = group.groupType == GCFGroupType.Save
-                ? TextManager.GetUIString("GuildCrossFightTeamMoveToTemp")! : UtilTools.FormatWith(TextManager.GetUIString(words), group.groupIndex + 1, fill);
+                ? TextManager.GetUIString("GuildCrossFightTeamMoveToTemp")!
+                : UtilTools.FormatWith(TextManager.GetUIString(words), group.groupIndex + 1, fill);
             row.GetComponent<Button>()!.Usable = mayChoose(group) && (group.groupType == GCFGroupType.Save || group.memberCount < places);
             BindButton(row.GetComponent<Button>(), () => choose(group));
         });

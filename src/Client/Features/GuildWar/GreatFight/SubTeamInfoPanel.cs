@@ -29,9 +29,15 @@ public sealed class SubTeamInfoPanel : Page
         {
             bool isSave = group.groupType == GCFGroupType.Save;
             string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
-            Write(row, "Name", isSave ? Words("GuildCrossFightTeamTemp") : group.openStatus ? Words("GuildCrossFightTeamNo", group.groupIndex + 1) : Words("GuildCrossFightTeamLock"));
-            Write(row, "Note", isSave ? Words("GuildCrossFightTipTeamTemp") : group.openStatus ? Words("GuildFight_Average", group.avaBattle) : Words("GuildCrossFightTeamOpenBy", group.groupIndex));
-            Write(row, "Count", isSave ? $"{group.memberCount}" : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, places) : "");
+            Write(row, "Name", isSave ? Words("GuildCrossFightTeamTemp")
+                : group.openStatus ? Words("GuildCrossFightTeamNo", group.groupIndex + 1)
+                : Words("GuildCrossFightTeamLock"));
+            Write(row, "Note", isSave ? Words("GuildCrossFightTipTeamTemp")
+                : group.openStatus ? Words("GuildFight_Average", group.avaBattle)
+                : Words("GuildCrossFightTeamOpenBy", group.groupIndex));
+            Write(row, "Count", isSave ? $"{group.memberCount}"
+                : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, places)
+                : "");
             row.Find("Chosen")!.Active = group.groupIndex == curOpenTeamIndex;
             row.GetComponent<Button>()!.Usable = group.openStatus;
             BindButton(row.GetComponent<Button>(), () =>
@@ -50,7 +56,8 @@ public sealed class SubTeamInfoPanel : Page
         _members!.Show(group?.memberList ?? [], (row, member) =>
         {
             Write(row, "Name", Text.Escape(member.playerName));
-            Write(row, "About", UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), member.playerLevel, TextManager.GetUIString($"CreateRole_Career_0{member.playerJob}"), member.battleValue));
+            Write(row, "About", UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), member.playerLevel,
+                TextManager.GetUIString($"CreateRole_Career_0{member.playerJob}"), member.battleValue));
             row.Find("Assists")!.Active = member.assistType == GCFAssistType.Assist;
             row.Find("Assign")!.Active = match.IsOfficer;
             BindButton(row.Find("Assign")!.GetComponent<Button>(), () => ShowChoosePanel(match, group!, member));

@@ -65,7 +65,8 @@ public sealed class MountFeedList : SubPanelLogic
         if (mounts.MealsToday(colour) is not var (left, most))
             return "";
         string text = $"{left}/{most}";
-        return UtilTools.FormatWith(TextManager.GetUIString("MountPanel_LeftToday"), left > 0 ? LabelTool.GreenString(text) : LabelTool.RedString(text));
+        return UtilTools.FormatWith(TextManager.GetUIString("MountPanel_LeftToday"),
+            left > 0 ? LabelTool.GreenString(text) : LabelTool.RedString(text));
     }
 
     private static void OnFeedBtnClick(ItemInfo feed)

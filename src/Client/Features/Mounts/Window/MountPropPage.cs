@@ -14,7 +14,8 @@ public sealed class MountPropPage : SubPanelLogic
     [NotStored] public Action? FeedPressed { get; set; }
 
     /// <summary>The button leads to the feed, or back.</summary>
-    public void ShowWay(bool isFeeding) => BindText(Need<Text>("ExpPanel/upgradeBtn/Text"), isFeeding ? "MountPanel_Cancel" : "MountPanel_Upgrade");
+    public void ShowWay(bool isFeeding) =>
+        BindText(Need<Text>("ExpPanel/upgradeBtn/Text"), isFeeding ? "MountPanel_Cancel" : "MountPanel_Upgrade");
 
     public void Paint(Mounts mounts, MountDataViewObjectItem mount)
     {

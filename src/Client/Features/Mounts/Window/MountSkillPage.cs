@@ -56,7 +56,9 @@ public sealed class MountSkillPage : SubPanelLogic
 
         _lesson = NextOf(skill.SkillId, level);
         Need("UpgradeNeedInfo").Active = _lesson is not null;
-        Need<Text>("SkillUpgradeTip").Content = _lesson is null ? LabelTool.GreenString(TextManager.GetUIString("MountMaxSkill")) : step < _lesson.Step ? NeedOf(_lesson) : "";
+        Need<Text>("SkillUpgradeTip").Content = _lesson is null ? LabelTool.GreenString(TextManager.GetUIString("MountMaxSkill"))
+            : step < _lesson.Step ? NeedOf(_lesson)
+            : "";
         if (_lesson is not null)
             PaintPrice(_lesson, isReady: step >= _lesson.Step);
     }

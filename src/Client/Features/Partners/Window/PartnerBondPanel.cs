@@ -25,12 +25,14 @@ public sealed class PartnerBondPanel : PanelLogic
         _partners = new(Need("Partner"), Need("Root/Right/ConditionContainer"));
         BindButton(Need<Button>("Root/CloseBtn"), HideSelf);
         BindButton(Need<Button>("Back"), HideSelf, ButtonAniType.none);
-        BindButton(Need<Button>("Root/Right/ActivityBtn"), () => Partners.Companions.OnLoginRequestActivePartnerBond(_chosen), coolTime: 0.5f);
+        BindButton(Need<Button>("Root/Right/ActivityBtn"),
+            () => Partners.Companions.OnLoginRequestActivePartnerBond(_chosen), coolTime: 0.5f);
     }
 
     protected override void OnRole(CRoleObject role) => role.Get<Companions>().partnerBondRecordData.Changed.Add(this, Repaint);
 
-    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) => Companions?.partnerBondRecordData.GetPartnerBondItem(bond.bondID);
+    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) =>
+        Companions?.partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
     private static BondState FormOf(PartnerBondTpl bond) => StateOf(bond)?.BondState ?? BondState.BOND_STATE_NONE;
 
@@ -39,12 +41,14 @@ public sealed class PartnerBondPanel : PanelLogic
         PartnerBondTpl[] bonds =
         [
             .. (TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)_camp) ?? [])
-                .OrderBy(static bond => FormOf(bond) switch { BondState.BOND_STATE_CAN_ACTIVE => 0, BondState.BOND_STATE_NONE => 1, _ => 2 }),
+                .OrderBy(
+                    static bond => FormOf(bond) switch { BondState.BOND_STATE_CAN_ACTIVE => 0, BondState.BOND_STATE_NONE => 1, _ => 2 }),
         ];
         if (!Array.Exists(bonds, bond => bond.bondID == _chosen))
             _chosen = bonds.FirstOrDefault()?.bondID ?? "";
         _rows.Show(bonds, ShowRow);
-        BindTextFormat(Need<Text>("Root/Left/ActivityNum"), "PartnerBondPanel_ActivityNum", bonds.Count(static bond => FormOf(bond) == BondState.BOND_STATE_ACTIVED));
+        BindTextFormat(Need<Text>("Root/Left/ActivityNum"), "PartnerBondPanel_ActivityNum",
+            bonds.Count(static bond => FormOf(bond) == BondState.BOND_STATE_ACTIVED));
         Need("Root/Right").Active = bonds.Length > 0;
         if (Array.Find(bonds, bond => bond.bondID == _chosen) is { } chosen)
             ShowBond(chosen);
@@ -70,11 +74,14 @@ public sealed class PartnerBondPanel : PanelLogic
         bool isFormed = state == BondState.BOND_STATE_ACTIVED;
         Need<Text>("Root/Right/Name").Content = TextManager.GetNameString(bond.bondID);
         BindText(Need<Text>("Root/Right/Intro"), "BondDesc" + bond.bondID);
-        Need<Text>("Root/Right/Lv").Content = isFormed ? UtilTools.FormatWith(TextManager.GetUIString("PartnerBondPanel_Lv"), level) : TextManager.GetUIString("PartnerBondPanel_NoActivity");
+        Need<Text>("Root/Right/Lv").Content = isFormed
+            ? UtilTools.FormatWith(TextManager.GetUIString("PartnerBondPanel_Lv"), level)
+            : TextManager.GetUIString("PartnerBondPanel_NoActivity");
         Need<Text>("Root/Right/ConditionIntro").Content = PartnerTexts.ShowBondDesc(bond.bondID, state, level);
         (Need("Root/Right/PropGo").Active, Need("Root/Right/ActivityBtn").Active) = (isFormed, state == BondState.BOND_STATE_CAN_ACTIVE);
         Need<Text>("Root/Right/PropGo/PropValue").Content =
-            string.Join("   ", Partners.Companions.GetBondPackageAddValue(Partners.Companions.GetBondPackageAddID(bond.bondID, level)).Select(PartnerTexts.Describe));
+            string.Join("   ", Partners.Companions.GetBondPackageAddValue(Partners.Companions.GetBondPackageAddID(bond.bondID, level))
+                .Select(PartnerTexts.Describe));
         _partners.Show(bond.bondPetArray, (head, partner) => SubPartnerLife.ShowHead(this, head, partner));
     }
 }

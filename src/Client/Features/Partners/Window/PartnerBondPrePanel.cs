@@ -15,7 +15,8 @@ public sealed class PartnerBondPrePanel : PanelLogic
         {
             if (StateOf(bond) is not { BondState: BondState.BOND_STATE_ACTIVED } state)
                 continue;
-            foreach (PartnerBondAddProperty attribute in Companions.GetBondPackageAddValue(Companions.GetBondPackageAddID(bond.bondID, state.BondLevel)))
+            foreach (PartnerBondAddProperty attribute in Companions.GetBondPackageAddValue(
+                Companions.GetBondPackageAddID(bond.bondID, state.BondLevel)))
                 sum[attribute.propertyName] = sum.GetValueOrDefault(attribute.propertyName) + attribute.propertyValue;
         }
         return sum;
@@ -25,8 +26,10 @@ public sealed class PartnerBondPrePanel : PanelLogic
     {
         BindButton(Need<Button>("Root/ClosedBtn"), HideSelf);
         BindButton(Need<Button>("Back"), HideSelf, ButtonAniType.none);
-        BindButton(Need<Button>("Root/Jiang/JiangBtn"), static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.JIANG)), ButtonAniType.none);
-        BindButton(Need<Button>("Root/Chao/ChaoBtn"), static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.CHAO)), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Jiang/JiangBtn"),
+            static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.JIANG)), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Chao/ChaoBtn"),
+            static () => UIManager.CreatePanel<PartnerBondPanel>(static bonds => bonds.ShowCamp(CampType.CHAO)), ButtonAniType.none);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -35,7 +38,8 @@ public sealed class PartnerBondPrePanel : PanelLogic
         Paint();
     }
 
-    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) => ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
+    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) =>
+        ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
     public override void Paint()
     {
@@ -46,8 +50,10 @@ public sealed class PartnerBondPrePanel : PanelLogic
     private static void ShowCamp(CampType camp, Text lines, Node dot)
     {
         string[] most = [.. GetBondPackages(camp).OrderByDescending(static attribute => attribute.Value).Take(MostLines)
-            .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.Key, attribute.Value))];
+            .Select(static attribute =>
+                UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.Key, attribute.Value))];
         lines.Content = most.Length > 0 ? string.Join("\n", most) : TextManager.GetUIString("PartnerNoBonds");
-        dot.Active = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)camp)?.Exists(static bond => StateOf(bond)?.BondState == BondState.BOND_STATE_CAN_ACTIVE) == true;
+        dot.Active = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)camp)
+            ?.Exists(static bond => StateOf(bond)?.BondState == BondState.BOND_STATE_CAN_ACTIVE) == true;
     }
 }

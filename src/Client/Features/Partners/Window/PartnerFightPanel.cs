@@ -57,7 +57,8 @@ public sealed class PartnerFightPanel : PanelLogic
             return;
         List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
         int seats = Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count);
-        _seats.Show(Enumerable.Range(0, seats).ToArray(), (seat, index) => ShowSeat(seat, Partners.Companions.Owned.GetValueOrDefault(seated.ElementAtOrDefault(index) ?? "")));
+        _seats.Show(Enumerable.Range(0, seats).ToArray(),
+            (seat, index) => ShowSeat(seat, Partners.Companions.Owned.GetValueOrDefault(seated.ElementAtOrDefault(index) ?? "")));
 
         PartnerDataViewObjectItem[] free = [.. Free(companions)];
         (Need("RoleList1/FreeTitle").Active, Need("RoleList1/RoleList2").Active) = (free.Length > 0, free.Length > 0);
@@ -75,8 +76,10 @@ public sealed class PartnerFightPanel : PanelLogic
     }
 
     /// <summary>Those who are rested and have no place.</summary>
-    internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) => Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
-        && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID) && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
+    internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) =>
+        Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
+            && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID)
+            && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
 
     /// <summary>For an empty seat: who could have it is chosen where all places are.</summary>
     private void OfferPlace()
@@ -93,9 +96,13 @@ public sealed class PartnerFightPanel : PanelLogic
     private void ShowSeat(Node seat, PartnerDataViewObjectItem? partner)
     {
         seat.FindChild("BG/Image")!.GetComponent<UISprite>()!.spriteName = partner?.partnerID ?? "";
-        seat.FindChild("Name")!.GetComponent<Text>()!.Content = partner is null ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
+        seat.FindChild("Name")!.GetComponent<Text>()!.Content = partner is null
+            ? TextManager.GetUIString("PartnerHelpStateEmpty")
+            : PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
         int rest = (int)(partner?.cdRemainSeconds ?? 0);
-        seat.FindChild("CountDownTimeText")!.GetComponent<Text>()!.Content = rest > 0 ? Partners.Companions.ConvertToSecondsForPartner(rest) : "";
+        seat.FindChild("CountDownTimeText")!.GetComponent<Text>()!.Content = rest > 0
+            ? Partners.Companions.ConvertToSecondsForPartner(rest)
+            : "";
         seat.FindChild("FuncBtn")!.Active = partner is not null;
         var mask = seat.FindChild("Cover/mask")!.GetOrAddComponent<PartnerItemMask>();
         if (partner is null)
@@ -106,7 +113,8 @@ public sealed class PartnerFightPanel : PanelLogic
         }
 
         mask.StartTimeDown();
-        BindText(seat.FindChild("FuncBtn/Text")!.GetComponent<Text>(), partner.fightState == PartnerWorkState.InFight ? "PetPanel_PetRest" : "PetPanel_PetFight");
+        BindText(seat.FindChild("FuncBtn/Text")!.GetComponent<Text>(),
+            partner.fightState == PartnerWorkState.InFight ? "PetPanel_PetRest" : "PetPanel_PetFight");
         BindButton(seat.FindChild("FuncBtn")!.GetComponent<Button>(), () => Companions?.ConfirmClearCD(partner));
         BindButton(seat.FindChild("BG")!.GetComponent<Button>(), () =>
         {

@@ -36,7 +36,8 @@ internal sealed class GiftRow(Node template, Node parent, int places = PartnerDa
 
     /// <summary>Shows a partner's talents as they are.</summary>
     public void Show(IEnumerable<PartnerGiftRecordItem> gifts, Action<PartnerGiftItem>? press) =>
-        Show([.. gifts.Select(static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], press);
+        Show([.. gifts.Select(
+            static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], press);
 
     public void Show(IReadOnlyList<(string Gift, bool IsOpen, bool IsLocked)> gifts, Action<PartnerGiftItem>? press) =>
         _cells.Show(Enumerable.Range(0, places).ToArray(), (node, place) =>
@@ -51,7 +52,8 @@ internal sealed class GiftRow(Node template, Node parent, int places = PartnerDa
         });
 
     /// <summary>Marks the place of a talent, if there is one.</summary>
-    public void Mark(string gift) => Choose(gift.Length == 0 ? null : _cells.All.Select(static node => node.GetComponent<PartnerGiftItem>()!).FirstOrDefault(cell => cell.giftID == gift));
+    public void Mark(string gift) => Choose(gift.Length == 0 ? null
+        : _cells.All.Select(static node => node.GetComponent<PartnerGiftItem>()!).FirstOrDefault(cell => cell.giftID == gift));
 
     /// <summary>Marks one, or none.</summary>
     public void Choose(PartnerGiftItem? chosen)

@@ -7,7 +7,9 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>What could be done for a partner right now with what the player has.</summary>
 public static class PartnerHints
 {
-    /// <summary>Of the weapon only the chosen partner's page tells: the server says what others have awakened when they are looked at.</summary>
+    /// <summary>
+    /// Of the weapon only the chosen partner's page tells: the server says what others have awakened when they are looked at.
+    /// </summary>
     public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || CanGrow(partner.GetPartnerVo());
 
     /// <summary>A visit, a star, or the partner himself.</summary>
@@ -19,40 +21,51 @@ public static class PartnerHints
         if (partner is null)
             return false;
         if (partner.CanStepLevelUp)
-            return TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is { } step && Has(step.consumeItem, step.consumeItemN);
+            return TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(partner.partnerID,
+                partner.stepLevel + 1) is { } step && Has(step.consumeItem, step.consumeItemN);
         return ObjectManager.mRole?.mLevel > partner.level
-            && TemplateManager.GetTemplateData<PartnerLevelData>()?.GetLevelInfoByIDAndLevel(partner.partnerID, partner.level + 1) is { } level && Has(level.consumeItem, level.consumeItemN);
+            && TemplateManager.GetTemplateData<PartnerLevelData>()
+                ?.GetLevelInfoByIDAndLevel(partner.partnerID, partner.level + 1) is { } level && Has(level.consumeItem, level.consumeItemN);
     }
 
-    public static bool CanVisit(PartnerRecordItem partner) => partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
+    public static bool CanVisit(PartnerRecordItem partner) =>
+        partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
 
     /// <summary>Everybody may pay for such a visit. Only who holds a card is told of it.</summary>
-    public static bool CanVisitByCard(PartnerRecordItem partner) => partner.curFriendShip < partner.nextFriendShip && Companions.CardVisitsLeft > 0
-        && ObjectManager.mRole?.Get<Payments>() is { } payments
-        && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
+    public static bool CanVisitByCard(PartnerRecordItem partner) =>
+        partner.curFriendShip < partner.nextFriendShip && Companions.CardVisitsLeft > 0
+            && ObjectManager.mRole?.Get<Payments>() is { } payments
+            && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy
+                || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
 
     /// <summary>The friendship is complete: for the partner himself, or for his next star.</summary>
     public static bool CanWinOrStar(PartnerRecordItem partner) => partner.state switch
     {
         PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole?.mLevel >= partner.GetTpl()?.ActLevel,
-        PartnerState.PET_STATE_ACTIVATED => partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip && partner.GetPartnerVo() is { } own
-            && TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(own.partnerID, own.starLevel + 1) is not null,
+        PartnerState.PET_STATE_ACTIVATED =>
+            partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip && partner.GetPartnerVo() is { } own
+                && TemplateManager.GetTemplateData<PartnerStarData>()
+                    ?.GetStarInfoByIDAndStarLevel(own.partnerID, own.starLevel + 1) is not null,
         _ => false,
     };
 
-    public static bool CanAwaken(PartnerDataViewObjectItem? partner) => partner?.GetPetMainTpl() is { awakeItemIDs: { } items, awakeItemCounts: { } counts } row
-        && Skills.GetPartnerSkillLevel(row.AwakenWeapon) < 1 && HasAll(items, counts);
+    public static bool CanAwaken(PartnerDataViewObjectItem? partner) =>
+        partner?.GetPetMainTpl() is { awakeItemIDs: { } items, awakeItemCounts: { } counts } row
+            && Skills.GetPartnerSkillLevel(row.AwakenWeapon) < 1 && HasAll(items, counts);
 
     /// <summary>The awakened weapon can become better.</summary>
-    public static bool CanSharpen(PartnerDataViewObjectItem? partner) => partner?.GetPetMainTpl() is { } row && Skills.GetPartnerSkillLevel(row.AwakenWeapon) is > 0 and var level
-        && TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(row.AwakenWeapon, level + 1) is { } next
-        && partner.stepLevel >= next.needStepLevel && HasAll(next.upgradeItemID, next.upgradeItemCount);
+    public static bool CanSharpen(PartnerDataViewObjectItem? partner) =>
+        partner?.GetPetMainTpl() is { } row && Skills.GetPartnerSkillLevel(row.AwakenWeapon) is > 0 and var level
+            && TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(row.AwakenWeapon, level + 1) is { } next
+            && partner.stepLevel >= next.needStepLevel && HasAll(next.upgradeItemID, next.upgradeItemCount);
 
     /// <summary>A place for a helper is free, and somebody for it.</summary>
-    public static bool CanHelp(Companions companions) => companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
+    public static bool CanHelp(Companions companions) =>
+        companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
 
-    public static bool CanBond(Companions companions) => companions.partnerBondRecordData.GetData().Values.Any(static bond => bond.BondState == BondState.BOND_STATE_CAN_ACTIVE
-        && TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(bond.BondID) is not null);
+    public static bool CanBond(Companions companions) =>
+        companions.partnerBondRecordData.GetData().Values.Any(static bond => bond.BondState == BondState.BOND_STATE_CAN_ACTIVE
+            && TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(bond.BondID) is not null);
 
     private static PartnerSkillDataView Skills => Instance.Get<PartnerSkillDataView>()!;
 

@@ -26,7 +26,8 @@ public sealed class PartnerItem : SubPanelLogic
         (Need("Stars").Active, Need("StateImage2").Active) = (own is not null, own is null);
         PartnerPanelLogic.ShowStars(Need("Stars"), own?.starLevel ?? 0);
         Need("StateImage1").Active = own?.fightState == PartnerWorkState.InFight;
-        Need("StateImage3").Active = own is not null && ObjectManager.mRole?.Get<Companions>().partnerHelpRecordData.CheckPartnerIsHelping(partner.id) == true;
+        Need("StateImage3").Active = own is not null
+            && ObjectManager.mRole?.Get<Companions>().partnerHelpRecordData.CheckPartnerIsHelping(partner.id) == true;
         Need("RedPoint").Active = PartnerHints.HasAny(partner);
         StartFightTimeDown((int)(own?.cdRemainSeconds ?? 0));
         if (own is not null)

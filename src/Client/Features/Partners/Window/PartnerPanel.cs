@@ -12,8 +12,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The player's partners: a list of all there are, the chosen one as he stands there, and a page about him. Some pages lie over the window. What the pages
-/// share is in <see cref="PartnerPublicData"/>.
+/// The player's partners: a list of all there are, the chosen one as he stands there, and a page about him. Some pages lie over the window.
+/// What the pages share is in <see cref="PartnerPublicData"/>.
 /// </summary>
 public sealed class PartnerPanel : PanelLogic
 {
@@ -31,12 +31,14 @@ public sealed class PartnerPanel : PanelLogic
     }
 
     /// <summary>An item leads to the partner who needs it. Without one, the number is that of a tab.</summary>
-    public static readonly LinkTarget Links = new(nameof(PartnerPanel), static link => UIManager.CreatePanel<PartnerPanel>(true, ArgumentsOf(link)));
+    public static readonly LinkTarget Links = new(nameof(PartnerPanel),
+        static link => UIManager.CreatePanel<PartnerPanel>(true, ArgumentsOf(link)));
 
     private const int FirstTab = 1;
     private const float TipGap = 8;
 
-    private static readonly SubPanelType[] s_tabs = [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
+    private static readonly SubPanelType[] s_tabs =
+        [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
 
     private readonly Dictionary<SubPanelType, PartnerPanelLogic> _pages = [];
     private SubPartnerAddProp _result = null!;
@@ -84,7 +86,8 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>Chooses a partner; one whom the list lacks changes nothing.</summary>
     public void ExcuteChoosePartnerCallBack(string partner)
     {
-        if (_shared is null || partner == ChosenPartner || Companions?.partnerRecordDate.GetPartnerDataRecordItem(partner) is not { } row || row.GetTpl() is null)
+        if (_shared is null || partner == ChosenPartner
+            || Companions?.partnerRecordDate.GetPartnerDataRecordItem(partner) is not { } row || row.GetTpl() is null)
             return;
         _shared.Choose(row);
         Paint();
@@ -122,7 +125,8 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>Lets the partner show what he can do, unless he is at it.</summary>
     public void PlaySkillAniamtion()
     {
-        if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator || animator.IsInState(ActionName.AC_Skill1))
+        if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator
+            || animator.IsInState(ActionName.AC_Skill1))
             return;
         animator.SetTrigger(ActionName.AC_Skill1);
         PlayPartnerSound();
@@ -143,8 +147,10 @@ public sealed class PartnerPanel : PanelLogic
         _result.Init();
         _choices = BindTab(
         [
-            TabOf(SubPanelType.Prop, Need<Button>("Root/PanelShow/Top/BtnProperty")), TabOf(SubPanelType.Affection, Need<Button>("Root/PanelShow/Top/BtnSearch")),
-            TabOf(SubPanelType.Skill, Need<Button>("Root/PanelShow/Top/BtnSkill")), TabOf(SubPanelType.Life, Need<Button>("Root/PanelShow/Top/BtnIntroduce")),
+            TabOf(SubPanelType.Prop, Need<Button>("Root/PanelShow/Top/BtnProperty")),
+            TabOf(SubPanelType.Affection, Need<Button>("Root/PanelShow/Top/BtnSearch")),
+            TabOf(SubPanelType.Skill, Need<Button>("Root/PanelShow/Top/BtnSkill")),
+            TabOf(SubPanelType.Life, Need<Button>("Root/PanelShow/Top/BtnIntroduce")),
             TabOf(SubPanelType.Awake, Need<Button>("Root/PanelShow/Top/BtnAwake")),
         ]);
         BindButtons();
@@ -275,7 +281,8 @@ public sealed class PartnerPanel : PanelLogic
     private static List<PartnerRecordItem> Sorted() =>
     [
         .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
-            .OrderBy(static partner => partner.state switch { PartnerState.PET_STATE_CAN_UNLOCK => 0, PartnerState.PET_STATE_ACTIVATED => 1, _ => 2 })
+            .OrderBy(static partner =>
+                partner.state switch { PartnerState.PET_STATE_CAN_UNLOCK => 0, PartnerState.PET_STATE_ACTIVATED => 1, _ => 2 })
             .ThenBy(static partner => PartnerTexts.QualityOf(partner.id)),
     ];
 
@@ -285,7 +292,9 @@ public sealed class PartnerPanel : PanelLogic
             return;
 
         // They keep their order while the window is open: nobody slips away under the mouse.
-        PartnerRecordItem[] order = [.. _list.All.Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>().Where(static partner => partner.GetTpl() is not null)];
+        PartnerRecordItem[] order = [.. _list.All
+            .Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>()
+            .Where(static partner => partner.GetTpl() is not null)];
         _list.Show(order.Length > 0 && order.Length == companions.partnerRecordDate.Count ? order : [.. Sorted()], (node, partner) =>
         {
             var cell = node.GetOrAddComponent<PartnerItem>();
@@ -317,8 +326,10 @@ public sealed class PartnerPanel : PanelLogic
 
     private void OnPartnerViewChange((string Property, string PartnerId) news)
     {
-        if (news.Property == PartnerDataView.Score && news.PartnerId == ChosenPartner && Companions?.GetViewPartnerInfoByID(news.PartnerId) is { } partner)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerScoreUp"), TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
+        if (news.Property == PartnerDataView.Score && news.PartnerId == ChosenPartner
+            && Companions?.GetViewPartnerInfoByID(news.PartnerId) is { } partner)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerScoreUp"),
+                TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
     }
 
     /// <summary>The server tells what a partner can do when he is looked at.</summary>
@@ -344,7 +355,8 @@ public sealed class PartnerPanel : PanelLogic
 
     private void PlayPartnerSound()
     {
-        if (_shared?.CurSelectPartnerData?.GetTpl() is { } partner && TemplateManager.GetTemplateData<NpcSoundsData>()?.Find(partner.npcID) is { soundId: { Length: > 0 } sounds })
+        if (_shared?.CurSelectPartnerData?.GetTpl() is { } partner
+            && TemplateManager.GetTemplateData<NpcSoundsData>()?.Find(partner.npcID) is { soundId: { Length: > 0 } sounds })
             SoundControl.PlayObjectAudio4UI(GameOrrin.mMineCamera, sounds[Random.Shared.Next(sounds.Length)]);
     }
 
@@ -370,7 +382,9 @@ public sealed class PartnerPanel : PanelLogic
             body.Active = isShown;
     }
 
-    /// <summary>The last pick wins. While the stage itself is on its way there is nothing to exchange a body on, so the pick waits for it.</summary>
+    /// <summary>
+    /// The last pick wins. While the stage itself is on its way there is nothing to exchange a body on, so the pick waits for it.
+    /// </summary>
     private void ShowModel()
     {
         PartnerRecordItem chosen = _shared!.CurSelectPartnerData!;

@@ -3,8 +3,8 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// A page of the partner window. It shows the chosen partner as he is, and looks again when something about him has changed: once in a frame, since the
-/// server says several things at once.
+/// A page of the partner window. It shows the chosen partner as he is, and looks again when something about him has changed: once in a
+/// frame, since the server says several things at once.
 /// </summary>
 public abstract class PartnerPanelLogic : SubPanelLogic
 {
@@ -56,7 +56,8 @@ public abstract class PartnerPanelLogic : SubPanelLogic
         string[] attributes =
         [
             .. (pack?.GetPropsList() ?? []).Take(most)
-                .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(attribute.Key), attribute.Value)),
+                .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"),
+                    TextManager.GetUIString(attribute.Key), attribute.Value)),
         ];
         return string.Join(between ?? (attributes.Length > 2 ? "   " : "\n"), attributes);
     }

@@ -28,7 +28,8 @@ public sealed class PartnerPublicData : IListener
         Instance.Get<PartnerSkillDataView>()!.onSkillInfoChangedFunc.Add(this, _ => Tell());
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Tell());
         role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER).Add(this, _ => Tell());
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.JoustNum, ObjPropDefine.CardVisitNum, ObjPropDefine.PetSkillPoint, ObjPropDefine.PropLevel])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.JoustNum, ObjPropDefine.CardVisitNum,
+            ObjPropDefine.PetSkillPoint, ObjPropDefine.PropLevel])
             role.Changes(property).Add(this, _ => Tell());
     }
 

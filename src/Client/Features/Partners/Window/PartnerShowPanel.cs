@@ -23,7 +23,8 @@ public sealed class PartnerShowPanel : PanelLogic
         BindText(Need<Text>("Title"), type == PartnerShowType.Active ? "PartnerShowJoined" : "PartnerShowAwakened");
         Need<Text>("Name").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
         Need("Prop/CurProp").Active = type != PartnerShowType.Active;
-        PartnerTexts.RefreshPropertyTextList(type, partner, [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
+        PartnerTexts.RefreshPropertyTextList(type, partner,
+            [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
             [Need<Text>("Prop/CurProp/PropertyText1"), Need<Text>("Prop/CurProp/PropertyText2")]);
         ShowPower();
         ShowGifts(partner);
@@ -50,7 +51,8 @@ public sealed class PartnerShowPanel : PanelLogic
 
     private void OnPartnerPropChange((string Property, string PartnerId) news)
     {
-        if (news != (PartnerDataView.Score, _partner?.partnerID) || ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
+        if (news != (PartnerDataView.Score, _partner?.partnerID)
+            || ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
             return;
         _partner = partner;
         ShowPower();
@@ -66,7 +68,8 @@ public sealed class PartnerShowPanel : PanelLogic
 
     private void ShowGifts(PartnerDataViewObjectItem partner)
     {
-        PartnerGiftTpl[] gifts = [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MostGifts)];
+        PartnerGiftTpl[] gifts =
+            [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MostGifts)];
         Need("Words/Gifts").Active = _type == PartnerShowType.Active && gifts.Length > 0;
         _gifts.Show(gifts, (icon, gift) => BindImage(icon.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift)));
     }
@@ -82,15 +85,18 @@ public sealed class PartnerShowPanel : PanelLogic
 
     private void ShowModel(PartnerDataViewObjectItem partner)
     {
-        string model = TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel)?.Model ?? "";
+        string model = TemplateManager.GetTemplateData<PartnerStarData>()
+            ?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel)?.Model ?? "";
         RawImage picture = Need<RawImage>("RoleImage");
-        ModelUIFactory.CreateUIModel("RenderTextureModel", picture, picture.Node, new() { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false }, lastInfo: _model, callback: info =>
-        {
-            _model = info;
-            info.Greet();
-            EffectControl.PlayPosEffect(Messages.MessageDefine.EUIROLERENOVATE, default, GameLayer.Layer_UIEffect, trans: info.oModel);
-            EffectControl.PlayUIEffect(_type == PartnerShowType.Awake ? "EUI_Partner02" : "EUI_Partner03", Need("EffectLocation"));
-            SoundControl.PlayUIAudio(Fanfare);
-        });
+        ModelUIFactory.CreateUIModel("RenderTextureModel", picture, picture.Node,
+            new() { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false }, lastInfo: _model,
+            callback: info =>
+            {
+                _model = info;
+                info.Greet();
+                EffectControl.PlayPosEffect(Messages.MessageDefine.EUIROLERENOVATE, default, GameLayer.Layer_UIEffect, trans: info.oModel);
+                EffectControl.PlayUIEffect(_type == PartnerShowType.Awake ? "EUI_Partner02" : "EUI_Partner03", Need("EffectLocation"));
+                SoundControl.PlayUIAudio(Fanfare);
+            });
     }
 }

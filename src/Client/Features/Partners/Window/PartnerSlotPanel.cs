@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Who has which place: the battle array, whose partners fight by turns, and those who help from home. While one of the two is being changed, a press on a
-/// free partner gives him a place there, and a press on a place frees it.
+/// Who has which place: the battle array, whose partners fight by turns, and those who help from home. While one of the two is being
+/// changed, a press on a free partner gives him a place there, and a press on a place frees it.
 /// </summary>
 public sealed class PartnerSlotPanel : PanelLogic
 {
@@ -76,7 +76,8 @@ public sealed class PartnerSlotPanel : PanelLogic
         Need("Root/Help/HelpBtn/RedPoint").Active = PartnerHints.CanHelp(companions);
 
         List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
-        _seats.Show(Enumerable.Range(0, Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count)).ToArray(), (node, index) => ShowSeat(CellOf(node), seated.ElementAtOrDefault(index) ?? ""));
+        _seats.Show(Enumerable.Range(0, Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count)).ToArray(),
+            (node, index) => ShowSeat(CellOf(node), seated.ElementAtOrDefault(index) ?? ""));
         _helpers.Show(companions.partnerHelpRecordData.GetPartnerDataRecordList(), (node, place) => ShowHelper(CellOf(node), place));
         PartnerDataViewObjectItem[] free = [.. PartnerFightPanel.Free(companions)];
         _free.Show(free, (node, partner) => ShowFree(CellOf(node), partner));
@@ -84,8 +85,11 @@ public sealed class PartnerSlotPanel : PanelLogic
 
         string nothing = TextManager.GetUIString("PartnerNothingYet");
         PropPackNew help = companions.GetAllHelpPackageByPartnerInfo();
-        Need<Text>("Root/PropPart/HelpProp/Lines").Content = help.GetPropsList().Count == 0 ? nothing : PartnerPanelLogic.AttributesOf(help);
-        Need<Text>("Root/PropPart/FightProp/Lines").Content = companions.OnFightPartnerVo is { } fighter ? PartnerPanelLogic.AttributesOf(Partners.Companions.GetFightAddPackageByPartnerInfo(fighter)) : nothing;
+        Need<Text>("Root/PropPart/HelpProp/Lines").Content = help.GetPropsList().Count == 0 ? nothing
+            : PartnerPanelLogic.AttributesOf(help);
+        Need<Text>("Root/PropPart/FightProp/Lines").Content = companions.OnFightPartnerVo is { } fighter
+            ? PartnerPanelLogic.AttributesOf(Partners.Companions.GetFightAddPackageByPartnerInfo(fighter))
+            : nothing;
     }
 
     private void ShowMode(Node places, Text label, Mode mode)
@@ -99,11 +103,13 @@ public sealed class PartnerSlotPanel : PanelLogic
 
     private void ShowSeat(PartnerSlotItem cell, string partnerID)
     {
-        cell.Show(partnerID, partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partnerID), isLocked: false, () =>
-        {
-            if (_mode == Mode.Array && partnerID.Length > 0)
-                Partners.Companions.OnLogicRequestPartnerArrayOff(partnerID);
-        });
+        cell.Show(partnerID,
+            partnerID.Length == 0 ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(partnerID),
+            isLocked: false, () =>
+            {
+                if (_mode == Mode.Array && partnerID.Length > 0)
+                    Partners.Companions.OnLogicRequestPartnerArrayOff(partnerID);
+            });
         cell.SetSelectState(_mode == Mode.Array && partnerID.Length > 0);
         if (_mode == Mode.None && Partners.Companions.Owned.GetValueOrDefault(partnerID) is { } partner)
             cell.OfferFight(partner);
@@ -123,8 +129,10 @@ public sealed class PartnerSlotPanel : PanelLogic
 
     private void ShowFree(PartnerSlotItem cell, PartnerDataViewObjectItem partner)
     {
-        int fight = UtilsProp.GetBattleAbility(Partners.Companions.GetFightAddPackageByPartnerInfo(partner), 1), help = UtilsProp.GetBattleAbility(Partners.Companions.GetHelpPackageByPartnerInfo(partner), 1);
-        cell.Show(partner.partnerID, UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_Eva"), fight, help), isLocked: false, () => SetSlot(partner.partnerID));
+        int fight = UtilsProp.GetBattleAbility(Partners.Companions.GetFightAddPackageByPartnerInfo(partner), 1),
+            help = UtilsProp.GetBattleAbility(Partners.Companions.GetHelpPackageByPartnerInfo(partner), 1);
+        cell.Show(partner.partnerID, UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_Eva"), fight, help),
+            isLocked: false, () => SetSlot(partner.partnerID));
         cell.SetSelectState(false);
     }
 

@@ -10,14 +10,16 @@ public static class SamplePartners
     public static CRoleObject Enter()
     {
         CRoleObject role = SampleBag.Enter();
-        foreach (var (id, state, friendship, needed) in (ReadOnlySpan<(string, int, long, long)>)[("Pet001", 2, 20, 40), ("Pet002", 1, 30, 30), ("Pet003", 0, 10, 30)])
+        foreach (var (id, state, friendship, needed) in (ReadOnlySpan<(string, int, long, long)>)[("Pet001", 2, 20, 40),
+            ("Pet002", 1, 30, 30), ("Pet003", 0, 10, 30)])
             SampleServer.AddRow(DataViewRecordNameDefine.PartnerRecord, id, state, friendship, needed, 0, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerArrayRecord, "Pet001");
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerHelpRecord, 1, "", 1, 6);
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerHelpRecord, 2, "", 0, 60);
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerBondRecordID, "Bond001", 2, 2, 2, "2");
         SampleServer.AddRow(DataViewRecordNameDefine.PartnerBondRecordID, "Bond002", 0, 0, 1, "2");
-        SampleServer.Put<PartnerDataView>(1, ("Config", "Pet001"), ("UniqueID", "1"), ("Level", 9), ("StarLevel", 2), ("StepLevel", 1), ("Work", 1), ("WorkCD", 0L), ("PetScore", 412));
+        SampleServer.Put<PartnerDataView>(1, ("Config", "Pet001"), ("UniqueID", "1"), ("Level", 9), ("StarLevel", 2), ("StepLevel", 1),
+            ("Work", 1), ("WorkCD", 0L), ("PetScore", 412));
         SampleServer.Put<PartnerSkillDataView>(1, ("Config", "P1101"), ("Level", 2));
         PartnerDataViewObjectItem partner = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"];
         foreach (var (place, gift) in new[] { "Gift110", "Gift121", "Gift130", "", "", "", "", "" }.Index())
@@ -75,7 +77,8 @@ public sealed class PartnerTalentsStage : PanelStage
     protected override void Open()
     {
         SamplePartners.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, "Pet001", "Gift121,Gift141,Gift111");
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL,
+            "Pet001", "Gift121,Gift141,Gift111");
         UIManager.CreatePanel<PartnerPanel>(static window => window.ShowFoundGifts());
     }
 }
@@ -98,7 +101,8 @@ public sealed class PartnerShowPanelStage : PanelStage
     protected override void Open()
     {
         SamplePartners.Enter();
-        UIManager.CreatePanel<PartnerShowPanel>(static show => show.Celebrate(PartnerShowType.Active, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
+        UIManager.CreatePanel<PartnerShowPanel>(
+            static show => show.Celebrate(PartnerShowType.Active, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
     }
 }
 
@@ -145,6 +149,7 @@ public sealed class PartnerAwakensStage : PanelStage
     {
         SamplePartners.Enter();
         SampleServer.Put<PartnerSkillDataView>(2, ("Config", "9101"), ("Level", 1));
-        UIManager.CreatePanel<PartnerShowPanel>(static show => show.Celebrate(PartnerShowType.Awake, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
+        UIManager.CreatePanel<PartnerShowPanel>(
+            static show => show.Celebrate(PartnerShowType.Awake, Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"]));
     }
 }

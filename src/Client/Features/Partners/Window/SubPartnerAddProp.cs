@@ -15,7 +15,8 @@ public sealed class SubPartnerAddProp : SubPanelLogic
     {
         _partner = partner.partnerID;
         Open();
-        PartnerTexts.RefreshPropertyTextList(type, partner, [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
+        PartnerTexts.RefreshPropertyTextList(type, partner,
+            [Need<Text>("Prop/LastProp/PropertyText1"), Need<Text>("Prop/LastProp/PropertyText2")],
             [Need<Text>("Prop/CurProp/PropertyText1"), Need<Text>("Prop/CurProp/PropertyText2")]);
         ShowPower(partner.score, partner.score);
         ObjectManager.mRole?.Get<Companions>().onPropertyChangeFunc.Add(this, OnPartnerChange);
@@ -25,7 +26,8 @@ public sealed class SubPartnerAddProp : SubPanelLogic
         if (talent is not null)
         {
             BindImage(Need<Image>("Gifts/Image"), PartnerTexts.IconOfTalent(talent));
-            Need<Text>("Gifts/GiftInfo").Content = UtilTools.FormatWith(TextManager.GetUIString("PartnerFoundGift"), PartnerTexts.NameOfTalent(gift));
+            Need<Text>("Gifts/GiftInfo").Content = UtilTools.FormatWith(
+                TextManager.GetUIString("PartnerFoundGift"), PartnerTexts.NameOfTalent(gift));
         }
         TimerManager.AddDelayTimer(SUBPARTNERADDPROPDEALY, Seconds, _ => Hide());
     }
@@ -36,9 +38,11 @@ public sealed class SubPartnerAddProp : SubPanelLogic
 
     private void OnPartnerChange((string Property, string PartnerId) news)
     {
-        if (IsOpened && news == (PartnerDataView.Score, _partner) && ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(_partner) is { } partner)
+        if (IsOpened && news == (PartnerDataView.Score, _partner)
+            && ObjectManager.mRole?.Get<Companions>().GetViewPartnerInfoByID(_partner) is { } partner)
             ShowPower(partner.lastScore, partner.score);
     }
 
-    private void ShowPower(int before, int now) => (Need<Text>("Power/PowerText").Content, Need<Text>("Power/NewPowerText").Content) = ($"{before}", $"{now}");
+    private void ShowPower(int before, int now) =>
+        (Need<Text>("Power/PowerText").Content, Need<Text>("Power/NewPowerText").Content) = ($"{before}", $"{now}");
 }

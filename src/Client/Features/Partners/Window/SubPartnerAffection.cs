@@ -14,7 +14,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
 
     private PriceRow _price = null!;
 
-    private static int FightsLeft => GameConfigManager.GetIntVal("MaxPartnerFightTime") - (ObjectManager.mRole?.IntOf(ObjPropDefine.JoustNum, 0) ?? 0);
+    private static int FightsLeft =>
+        GameConfigManager.GetIntVal("MaxPartnerFightTime") - (ObjectManager.mRole?.IntOf(ObjPropDefine.JoustNum, 0) ?? 0);
 
     private bool IsComplete => Chosen.curFriendShip >= Chosen.nextFriendShip;
 
@@ -38,7 +39,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         BindTextFormat(Need<Text>("Top/Title/FightValueLimit"), "PartnerFightValueLimit", Row.ActLevel);
         bool canVisit = Chosen.state != PartnerState.PET_STATE_CAN_UNLOCK && !IsComplete;
         Need("Top/Title/ChallengeBtn").Active = canVisit;
-        Need<Text>("Top/Title/ChallengeBtn/FightTime").Content = UtilTools.BuildConsumeString(FightsLeft, GameConfigManager.GetIntVal("MaxPartnerFightTime"));
+        Need<Text>("Top/Title/ChallengeBtn/FightTime").Content = UtilTools.BuildConsumeString(FightsLeft,
+            GameConfigManager.GetIntVal("MaxPartnerFightTime"));
         (Need("Bottom01").Active, Need("Bottom02").Active) = (canVisit, !canVisit);
         PaintFriendship();
         if (canVisit)
@@ -50,7 +52,9 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     private void PaintFriendship()
     {
         bool isLast = Chosen.nextFriendShip == 0;
-        Need<Text>("Top/Progress/Slider/Point").Content = isLast ? TextManager.GetString("PartnerPanel_SliderMax") : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
+        Need<Text>("Top/Progress/Slider/Point").Content = isLast
+            ? TextManager.GetString("PartnerPanel_SliderMax")
+            : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
         BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarTime);
 
         (Need("Top/PropAdd").Active, Need("Top/Story").Active) = (Own is not null, Own is null);
@@ -68,8 +72,11 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         PropPackNew? pack = Companions.GetPartnerAddPackage(package);
         place.Active = pack is not null || package == NothingHigher;
-        place.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null ? TextManager.GetUIString("PartnerPanel_StepMax") : AttributesOf(pack);
-        place.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerPanel_StepPower"), UtilsProp.GetBattleAbility(pack, 1));
+        place.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null
+            ? TextManager.GetUIString("PartnerPanel_StepMax")
+            : AttributesOf(pack);
+        place.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? ""
+            : UtilTools.FormatWith(TextManager.GetUIString("PartnerPanel_StepPower"), UtilsProp.GetBattleAbility(pack, 1));
     }
 
     private void PaintVisits()
@@ -78,9 +85,11 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         int gain = GameConfigManager.GetIntVal("PartnerVisitFriendValue");
         Need("Bottom01/Right/TimeString").Active = Chosen.state == PartnerState.PET_STATE_LOCKING && gain > 0;
         if (gain > 0)
-            BindTextFormat(Need<Text>("Bottom01/Right/TimeString"), "PartnerNeedToken", (Chosen.nextFriendShip - Chosen.curFriendShip + gain - 1) / gain);
+            BindTextFormat(Need<Text>("Bottom01/Right/TimeString"), "PartnerNeedToken",
+                (Chosen.nextFriendShip - Chosen.curFriendShip + gain - 1) / gain);
         Need("Bottom01/Left/SearchBtn01/RedPoint").Active = PartnerHints.CanVisit(Chosen);
-        BindTextFormat(Need<Text>("Bottom01/Right/NoTimeTips"), "PartnerCardVisit", GameConfigManager.GetIntVal("PartnerVisitVipConsume"), Companions.CardVisitsLeft);
+        BindTextFormat(Need<Text>("Bottom01/Right/NoTimeTips"), "PartnerCardVisit",
+            GameConfigManager.GetIntVal("PartnerVisitVipConsume"), Companions.CardVisitsLeft);
         Need<Button>("Bottom01/Right/SearchBtn02").Usable = Companions.CardVisitsLeft > 0;
         Need("Bottom01/Right/SearchBtn02/RedPoint").Active = PartnerHints.CanVisitByCard(Chosen);
     }
@@ -90,8 +99,10 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         bool isOwn = Own is not null, canJoin = !isOwn && ObjectManager.mRole?.mLevel >= Row.ActLevel, isLast = Chosen.nextFriendShip == 0;
         Need<Text>("Bottom02/Description").Content = isOwn ? TextManager.GetUIString(isLast ? "PartnerStarMax" : "PetPanel_SearchDesc04")
-            : canJoin ? TextManager.GetUIString("PetPanel_SearchDesc03") : UtilTools.FormatWith(TextManager.GetUIString("PartnerLessAffectLevel"), Row.ActLevel);
-        (Need("Bottom02/RecruitBtn").Active, Need("Bottom02/Consume").Active, Need("Bottom02/StarUpBtn").Active) = (canJoin, canJoin, isOwn && !isLast);
+            : canJoin ? TextManager.GetUIString("PetPanel_SearchDesc03")
+            : UtilTools.FormatWith(TextManager.GetUIString("PartnerLessAffectLevel"), Row.ActLevel);
+        (Need("Bottom02/RecruitBtn").Active, Need("Bottom02/Consume").Active, Need("Bottom02/StarUpBtn").Active) =
+            (canJoin, canJoin, isOwn && !isLast);
         (Need("Bottom02/RecruitBtn/RedPoint").Active, Need("Bottom02/StarUpBtn/RedPoint").Active) = (true, true);
         BindTextFormat(Need<Text>("Bottom02/Consume/Text"), "StoneCost", PriceRow.TextOf(CapitalType.CAPITAL_COPPER, Row.ActCopper));
     }
@@ -100,7 +111,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         if (FightsLeft < 1)
             Tell("PartnerErrorNoFightTimeLess");
-        else if (TemplateManager.GetTemplateData<PartnerJoustData>()?.Find(Chosen.id)?.LevelLimit is { } limit && limit > ObjectManager.mRole?.mLevel)
+        else if (TemplateManager.GetTemplateData<PartnerJoustData>()?.Find(Chosen.id)?.LevelLimit is { } limit
+            && limit > ObjectManager.mRole?.mLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerJoustLevel"), limit), true);
         else
             Companions.OnLogicRequestPartnerJoust(Chosen.id);
@@ -109,15 +121,19 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     private void OnClickVisitBtn()
     {
         if (ObjectManager.mRole?.Get<Purse>() is { } purse && purse.HaveEnoughItem(Row.activeItemID, 1, jumpTo: true)
-            && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, GameConfigManager.GetIntVal("PartnerVisitConsume"), jumpTo: true, showTip: true))
+            && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER,
+                GameConfigManager.GetIntVal("PartnerVisitConsume"), jumpTo: true, showTip: true))
             Companions.OnLogicRequestPartnerVisit(PartnerVisitTypes.VISIT_TYPE_NORMAL, Chosen.id);
     }
 
-    /// <summary>Who is short of copper can exchange some first; then the partner of the press is visited, whoever is chosen by then.</summary>
+    /// <summary>
+    /// Who is short of copper can exchange some first; then the partner of the press is visited, whoever is chosen by then.
+    /// </summary>
     private void OnClickAcerVisitBtn()
     {
         string partner = Chosen.id;
-        Pay(GameConfigManager.GetIntVal("PartnerVisitVipConsume"), () => Companions.OnLogicRequestPartnerVisit(PartnerVisitTypes.VISIT_TYPE_CARD, partner));
+        Pay(GameConfigManager.GetIntVal("PartnerVisitVipConsume"),
+            () => Companions.OnLogicRequestPartnerVisit(PartnerVisitTypes.VISIT_TYPE_CARD, partner));
     }
 
     private void OnClickRecruitBtn()
@@ -128,7 +144,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
 
     private static void Pay(int copper, Action then)
     {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, then, showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, then, showTip: true) == true)
             then();
     }
 }

@@ -13,9 +13,12 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
 
     private int Level => SkillsOfPartners.GetPartnerSkillLevel(Row.AwakenWeapon);
 
-    private string Price => Level < 1 ? Row.AwakenItems : Next is { } next ? string.Join(',', next.upgradeItemID.Zip(next.upgradeItemCount, static (item, count) => $"{item}:{count}")) : "";
+    private string Price => Level < 1 ? Row.AwakenItems
+        : Next is { } next ? string.Join(',', next.upgradeItemID.Zip(next.upgradeItemCount, static (item, count) => $"{item}:{count}"))
+        : "";
 
-    private PartnerSkillTpl? Next => TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Row.AwakenWeapon, Level + 1);
+    private PartnerSkillTpl? Next =>
+        TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Row.AwakenWeapon, Level + 1);
 
     protected override void OnInit()
     {
@@ -51,7 +54,8 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         (Need("LockPart").Active, Need("AwakePart").Active) = (!isAwake, isAwake);
         (Need("Bottom/AwakeBtn").Active, Need("Bottom/NoMax").Active) = (!isAwake, isAwake && !isLast);
         Need<Text>("Bottom/Tips").Content = !isAwake ? TextManager.GetUIString("PartnerAwakeLockTips")
-            : isLast ? TextManager.GetUIString("PartnerAwakeAwakeMaxTips") : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_AwakeNeedStep"), Next!.needStepLevel);
+            : isLast ? TextManager.GetUIString("PartnerAwakeAwakeMaxTips")
+            : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_AwakeNeedStep"), Next!.needStepLevel);
         _price.Show(MoneyRecordData.CapitalType.CAPITAL_COPPER, 0, Price);
         Need("Bottom/AwakeBtn/RedPoint").Active = PartnerHints.CanAwaken(Own);
         bool canSharpen = PartnerHints.CanSharpen(Own);
@@ -64,9 +68,11 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
     /// <summary>What the weapon adds to the partner at a level, and what to the player.</summary>
     private void PaintLevel(string place, int level)
     {
-        PassiveSkillLvUpTemplate? own = TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(TemplateUtilTools.IntParse(Row.AwakenWeapon), level);
-        Node.FindChild($"{place}/Own")!.GetComponent<Text>()!.Content = own is null ? "" : string.Join("\n", own.attrNames.Zip(own.attrValues, static (name, value) =>
-            UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(name), value)));
+        PassiveSkillLvUpTemplate? own = TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(
+            TemplateUtilTools.IntParse(Row.AwakenWeapon), level);
+        Node.FindChild($"{place}/Own")!.GetComponent<Text>()!.Content = own is null ? ""
+            : string.Join("\n", own.attrNames.Zip(own.attrValues, static (name, value) =>
+                UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(name), value)));
         Node.FindChild($"{place}/Role")!.GetComponent<Text>()!.Content = WeaponForYou(Row.AwakenWeapon, level);
     }
 
@@ -96,7 +102,8 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         if (Own is not { } partner || Next is not { } next)
             return;
         if (partner.stepLevel < next.needStepLevel)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
         else if (!CanPay())
             return;
         else if (times == 1)

@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Seeks new talents for the chosen partner, and lets the player decide whether to keep them. They are paid for, so nothing but his own answer throws
-/// them away: what he leaves undecided waits for him.
+/// Seeks new talents for the chosen partner, and lets the player decide whether to keep them. They are paid for, so nothing but his own
+/// answer throws them away: what he leaves undecided waits for him.
 /// </summary>
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
@@ -20,7 +20,8 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
 
     private PartnerGiftMainTpl? Rules => TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetTpl(Chosen.id);
 
-    private string[]? Found => ObjectManager.mRole?.Get<Companions>().FoundGifts is var (partner, gifts) && partner == Chosen.id ? gifts : null;
+    private string[]? Found =>
+        ObjectManager.mRole?.Get<Companions>().FoundGifts is var (partner, gifts) && partner == Chosen.id ? gifts : null;
 
     protected override void OnInit()
     {
@@ -35,7 +36,8 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         BindButton(Need<Button>("Root"), () => Need("Root/GiftDisplay").Active = false, ButtonAniType.none);
         BindButton(Need<Button>("Root/CloseBtn"), OnClickCloseBtn, ButtonAniType.none);
         BindButton(Need<Button>("Root/BtnSave"), OnClickSaveBtn, ButtonAniType.none, coolTime: 1);
-        BindButton(Need<Button>("Root/BtnForget"), static () => Companions.OnLogicRequestPartnerLearnGiftSave(1), ButtonAniType.none, coolTime: 1);
+        BindButton(Need<Button>("Root/BtnForget"),
+            static () => Companions.OnLogicRequestPartnerLearnGiftSave(1), ButtonAniType.none, coolTime: 1);
         BindButton(Need<Button>("Root/BtnBaptize"), OnClickBaptizeBtn, ButtonAniType.none, coolTime: 0.5f);
         BindButton(Need<Button>("Root/BtnHelp"), () => Window.SetHelpText("PartnerHelpString3"));
         BindButton(Need<Button>("Root/BtnGiftList"), () => Need("Root/GiftDisplay").Active = !Need("Root/GiftDisplay").Active);
@@ -63,11 +65,13 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         _possible.Show([.. (rules.preGiftArray ?? []).Select(static gift => (gift, true, false))], ShowTip);
 
         string[]? found = Found;
-        (Need("Root/GiftPart").Active, Need("Root/EmptyPart").Active, Need("Root/BtnSave").Active, Need("Root/BtnForget").Active) = (found is not null, found is null, found is not null, found is not null);
+        (Need("Root/GiftPart").Active, Need("Root/EmptyPart").Active, Need("Root/BtnSave").Active, Need("Root/BtnForget").Active) =
+            (found is not null, found is null, found is not null, found is not null);
         BindText(Need<Text>("Root/BtnBaptize/Text"), found is null ? "PartnerGiftBaptizeTitle" : "PartnerGiftBaptizeContinue");
         if (found is null)
             return;
-        PaintSide(Need("Root/GiftPart"), "PartnerGiftsFound", partner.score - partner.dicGiftRecord.Values.Sum(static gift => gift.GetTpl()?.PartnerScore ?? 0) + found.Sum(ScoreOf));
+        PaintSide(Need("Root/GiftPart"), "PartnerGiftsFound",
+            partner.score - partner.dicGiftRecord.Values.Sum(static gift => gift.GetTpl()?.PartnerScore ?? 0) + found.Sum(ScoreOf));
         int[] places = Instance.Get<PartnerDataView>()!.GetPartnerSlotStateByID(Chosen.id);
         _found.Show([.. places.Select((isOpen, place) => (found.ElementAtOrDefault(place) ?? "", isOpen == 1, false))], ShowTip);
     }
@@ -102,7 +106,8 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     private void OnClickSaveBtn()
     {
         if (Instance.Get<PartnerDataView>()!.CheckGiftLocked(Chosen.id))
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("PartnerBaptizeGiftTip"), TextManager.GetUIString("PartnerBaptizeGiftTipContenet"), PromptType.Style.CANCEL_OK, static _ => Keep());
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("PartnerBaptizeGiftTip"),
+                TextManager.GetUIString("PartnerBaptizeGiftTipContenet"), PromptType.Style.CANCEL_OK, static _ => Keep());
         else
             Keep();
     }
@@ -118,7 +123,8 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             return;
         }
         SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("PartnerSaveGiftTip"), TextManager.GetUIString("PartnerSaveGiftContent"), PromptType.Style.CANCEL_OK, _ =>
+            TextManager.GetUIString("PartnerSaveGiftTip"), TextManager.GetUIString("PartnerSaveGiftContent"), PromptType.Style.CANCEL_OK,
+            _ =>
             {
                 Keep();
                 Hide();

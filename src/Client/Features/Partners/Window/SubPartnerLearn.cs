@@ -20,8 +20,9 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
 
     private static int MostLocks => GameConfigManager.GetIntVal("PartnerGiftMaxLockCount");
 
-    private int Price => TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetTpl(Chosen.id)?.lockCapitalsArr is { Length: > 0 } prices
-        ? TemplateUtilTools.IntParse(prices[Math.Min(LockCount, prices.Length - 1)]) : 0;
+    private int Price =>
+        TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetTpl(Chosen.id)?.lockCapitalsArr is { Length: > 0 } prices
+            ? TemplateUtilTools.IntParse(prices[Math.Min(LockCount, prices.Length - 1)]) : 0;
 
     protected override void OnInit()
     {
@@ -64,7 +65,8 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         Need<Text>("Root/Left/Tip").Content = UtilTools.FormatWith(TextManager.GetUIString("PartnerGiftsLocked"), LockCount, MostLocks);
         Need("Root/Left/Consume").Active = LockCount < MostLocks;
         Need<Text>("Root/Left/Consume/Text").Content = $"{Price}";
-        BindText(Need<Text>("Root/Left/BtnLock/Text"), Gift?.giftState == PartnerGiftStateType.Lock ? "PetPanel_BtnLockCancel" : "PetPanel_BtnLock");
+        BindText(Need<Text>("Root/Left/BtnLock/Text"),
+            Gift?.giftState == PartnerGiftStateType.Lock ? "PetPanel_BtnLockCancel" : "PetPanel_BtnLock");
         PaintBooks();
     }
 
@@ -75,13 +77,20 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         Need<Button>("Root/Right/Tabs/BtnHigh").IsChosen = _grade == 1;
         Node mark = Need("Root/Right/BookSelect");
         mark.Active = false;
-        foreach (string book in (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetGiftsByGrade(_grade) ?? []).Select(static gift => gift.Book).Distinct())
+        foreach (string book in (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetGiftsByGrade(_grade) ?? [])
+            .Select(static gift => gift.Book).Distinct())
         {
             int count = CountOf(book);
             var cell = UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
             if (cell == null)
                 return;
-            cell.Open(new NormalItem.NormalItemParam { itemInfo = UtilsProp.GetItemInfo(book, 0), num = count, showLink = count == 0, btnAction = count == 0 ? null : () => OnClickBookItem(cell.Node, book) });
+            cell.Open(new NormalItem.NormalItemParam
+            {
+                itemInfo = UtilsProp.GetItemInfo(book, 0),
+                num = count,
+                showLink = count == 0,
+                btnAction = count == 0 ? null : () => OnClickBookItem(cell.Node, book)
+            });
             cell.Node.AttachTo(Need("Root/Right/Content"));
             _books.Add(cell);
             if (book == _book && count > 0)
@@ -126,12 +135,16 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         (string partner, string id, int price) = (Chosen.id, gift.id, Price);
         if (locks && LockCount >= MostLocks)
             Tell("PartnerLockGiftTipCountMax");
-        else if (!locks || ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, Ask, showTip: true) == true)
+        else if (!locks
+            || ObjectManager.mRole?.Get<Purse>()
+                .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, Ask, showTip: true) == true)
             Ask();
 
         void Ask() => SystemPrompt.ShowMsgBox(
             TextManager.GetUIString(locks ? "PartnerLockGiftTip" : "PartnerLearnGiftTip"),
-            locks ? UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet"), price, PartnerTexts.NameOfTalent(id)) : UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet1"), PartnerTexts.NameOfTalent(id)),
+            locks
+                ? UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet"), price, PartnerTexts.NameOfTalent(id))
+                : UtilTools.FormatWith(TextManager.GetUIString("PartnerLearnGiftTipContenet1"), PartnerTexts.NameOfTalent(id)),
             PromptType.Style.CANCEL_OK, _ => Companions.OnLogicRequestPartnerGiftEngrave(partner, id, locks ? 1 : 0));
     }
 
@@ -156,7 +169,8 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         if (partners.GetPartnerGiftByID(partner, gift) is not null)
             SystemText.ShowNoneSystemText(TextManager.GetSysString("sysinfo_str_pet_022"), true);
         else if (partners.GetPartnerGiftByID(partner, twin) is not null)
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("PartnerLearnGiftTip"), UtilTools.FormatWith(TextManager.GetUIString("PartnerGiftCapWarning"), PartnerTexts.NameOfTalent(gift), PartnerTexts.NameOfTalent(twin)),
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("PartnerLearnGiftTip"), UtilTools.FormatWith(
+                TextManager.GetUIString("PartnerGiftCapWarning"), PartnerTexts.NameOfTalent(gift), PartnerTexts.NameOfTalent(twin)),
                 PromptType.Style.CANCEL_OK, _ => Learn());
         else
             Learn();

@@ -19,8 +19,10 @@ public sealed class SubPartnerLife : PartnerPanelLogic
         picture.spriteName = partnerID;
         picture.Color = Color.White.WithAlpha(isOwn ? 1 : 0);
         head.FindChild("RoleName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
-            TextManager.GetUIString($"ColorLevel{(isOwn ? PartnerTexts.QualityOf(partnerID) : 0) + 1}"), TextManager.GetNameString(partner?.partnerName ?? partnerID));
-        window.BindImage(head.FindChild("BG")!.GetComponent<Image>(), PartnerTexts.GeneratePartnerFrameStrSquare(partner?.activeItemID ?? ""));
+            TextManager.GetUIString($"ColorLevel{(isOwn ? PartnerTexts.QualityOf(partnerID) : 0) + 1}"),
+            TextManager.GetNameString(partner?.partnerName ?? partnerID));
+        window.BindImage(head.FindChild("BG")!.GetComponent<Image>(),
+            PartnerTexts.GeneratePartnerFrameStrSquare(partner?.activeItemID ?? ""));
     }
 
     protected override void OnInit()
@@ -32,7 +34,8 @@ public sealed class SubPartnerLife : PartnerPanelLogic
     public override void Paint()
     {
         Need<Text>("Story").Content = TextManager.GetNameString("Desc" + Chosen.id);
-        _bonds.Show([.. (Row.bondArray ?? []).Select(static id => TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(id)).OfType<PartnerBondTpl>()], ShowBond);
+        _bonds.Show([.. (Row.bondArray ?? []).Select(static id => TemplateManager.GetTemplateData<PartnerBondData>()
+            ?.GetBondInfoByBondID(id)).OfType<PartnerBondTpl>()], ShowBond);
     }
 
     /// <summary>Shows the story or gives its room to the bonds.</summary>
@@ -49,8 +52,11 @@ public sealed class SubPartnerLife : PartnerPanelLogic
         PartnerBondDataRecordItem? state = ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
         bool isFormed = state?.BondState == BondState.BOND_STATE_ACTIVED;
         row.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(bond.bondID);
-        row.FindChild("Level")!.GetComponent<Text>()!.Content = isFormed ? TextManager.GetString("MountPanel_LevelHead") + state!.BondLevel : TextManager.GetString("RolePanel_BondState_0");
-        row.FindChild("BondDesc")!.GetComponent<Text>()!.Content = PartnerTexts.ShowBondDesc(bond.bondID, state?.BondState ?? BondState.BOND_STATE_NONE, state?.BondLevel ?? 0);
+        row.FindChild("Level")!.GetComponent<Text>()!.Content = isFormed
+            ? TextManager.GetString("MountPanel_LevelHead") + state!.BondLevel
+            : TextManager.GetString("RolePanel_BondState_0");
+        row.FindChild("BondDesc")!.GetComponent<Text>()!.Content = PartnerTexts.ShowBondDesc(bond.bondID,
+            state?.BondState ?? BondState.BOND_STATE_NONE, state?.BondLevel ?? 0);
         row.FindChild("ActivationBg")!.Active = isFormed;
         if (!_heads.TryGetValue(row, out NodeCopies? heads))
             _heads[row] = heads = new(Window.Node.FindChild("PoolItems/RoleBondItem")!, row.FindChild("Partners")!);

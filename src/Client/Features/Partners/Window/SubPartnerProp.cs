@@ -31,15 +31,18 @@ public sealed class SubPartnerProp : PartnerPanelLogic
         BindTextFormat(Need<Text>("BaseProperty/Level/LevelText"), "CreateRoleLv", partner.level);
         BindText(Need<Text>("BaseProperty/Level/StepText"), Own is null ? "RolePanel_BondState_0" : $"RolePanel_Step_{partner.stepLevel}");
         ShowStars(Need("BaseProperty/Stars"), partner.starLevel);
-        PartnerTexts.Write([Need<Text>("Prop/First/Line"), Need<Text>("Prop/Second/Line")], Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
+        PartnerTexts.Write([Need<Text>("Prop/First/Line"), Need<Text>("Prop/Second/Line")],
+            Companions.GetSelfPackageByPartnerInfo(partner, PartnerAwakePropAdd.Add));
         PaintNext(partner);
         PaintGifts();
     }
 
     private void PaintNext(PartnerDataViewObjectItem partner)
     {
-        PartnerOrderTpl? step = TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(Chosen.id, partner.stepLevel + 1);
-        PartnerLevelTpl? level = TemplateManager.GetTemplateData<PartnerLevelData>()?.GetLevelInfoByIDAndLevel(Chosen.id, partner.level + 1);
+        PartnerOrderTpl? step = TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(Chosen.id,
+            partner.stepLevel + 1);
+        PartnerLevelTpl? level = TemplateManager.GetTemplateData<PartnerLevelData>()?.GetLevelInfoByIDAndLevel(Chosen.id,
+            partner.level + 1);
         bool isStep = Own is not null && partner.CanStepLevelUp;
         (string item, int count) = isStep ? (step!.consumeItem, step.consumeItemN) : (level?.consumeItem ?? "", level?.consumeItemN ?? 0);
 
@@ -57,11 +60,13 @@ public sealed class SubPartnerProp : PartnerPanelLogic
 
     private void PaintGifts()
     {
-        (Need("Down/BtnBaptize").Active, Need("Down/BtnLearn").Active, Need("Down/LockGiftTips").Active) = (Own is not null, Own is not null, Own is null);
+        (Need("Down/BtnBaptize").Active, Need("Down/BtnLearn").Active, Need("Down/LockGiftTips").Active) =
+            (Own is not null, Own is not null, Own is null);
         if (Own is not null)
             _gifts.Show(Own.dicGiftRecord.Values, ShowTip);
         else
-            _gifts.Show([.. (TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetPartnerGifts(Chosen.id) ?? []).Select(static gift => (gift, true, false))], ShowTip);
+            _gifts.Show([.. (TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetPartnerGifts(Chosen.id) ?? [])
+                .Select(static gift => (gift, true, false))], ShowTip);
     }
 
     private void ShowTip(PartnerGiftItem gift) => Window.ShowGiftTips(gift.Node, gift.giftID);
@@ -82,7 +87,8 @@ public sealed class SubPartnerProp : PartnerPanelLogic
     {
         if (Own is not { } partner)
             return;
-        if (TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(Chosen.id, partner.stepLevel + 1) is not { } next)
+        if (TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(Chosen.id, partner.stepLevel + 1)
+            is not { } next)
             Tell("RolePanel_Error_RoleStepMax");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(next.consumeItem, next.consumeItemN, jumpTo: true) == true)
             Companions.OnLogicRequestPartnerStepUp(Chosen.id);

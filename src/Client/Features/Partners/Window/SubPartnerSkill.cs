@@ -4,7 +4,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The two skills of the chosen partner: his own, and the one that he brings once his weapon has awakened. Skill points come back with time.</summary>
+/// <summary>
+/// The two skills of the chosen partner: his own, and the one that he brings once his weapon has awakened. Skill
+/// points come back with time.
+/// </summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
 {
@@ -16,7 +19,8 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     private static int Points => ObjectManager.mRole?.IntOf(ObjPropDefine.PetSkillPoint, 0) ?? 0;
 
     /// <summary>Seconds until a point comes back; 0 when they never do.</summary>
-    private static int Interval => (TemplateManager.GetTemplateData<PartnerSkillPointData>()?.GetSkillPointInfoByVipLevel(ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0)?.timeInterval ?? 0) / 1000;
+    private static int Interval => (TemplateManager.GetTemplateData<PartnerSkillPointData>()
+        ?.GetSkillPointInfoByVipLevel(ObjectManager.mRole?.IntOf(ObjPropDefine.PropVipLevel, 0) ?? 0)?.timeInterval ?? 0) / 1000;
 
     private string Skill => _isAwakening ? Row.AwakenSkill : Row.skillArray[0];
 
@@ -74,10 +78,13 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         int level = Level;
         PartnerSkillTpl? next = NextOf(level);
         Need<Text>("Mid/SkilllName").Content = TextManager.GetNameString("PetSkillName" + Skill);
-        Need<Text>("Mid/SkilllDescriptionInfo").Content = level < 1 ? TextManager.GetSysString($"{Skill}_0Desc") : PartnerTexts.ShowSkillDes(Skill, level);
+        Need<Text>("Mid/SkilllDescriptionInfo").Content = level < 1
+            ? TextManager.GetSysString($"{Skill}_0Desc")
+            : PartnerTexts.ShowSkillDes(Skill, level);
         Need<Text>("Mid/NextDescription").Content = next is null ? "" : PartnerTexts.ShowSkillDes(Skill, next.skillLevel);
         Need<Text>("Mid/SkillRequire").Content = next is null ? TextManager.GetUIString("RolePanel_Error_RoleStepMax")
-            : level == 0 || next.needStepLevel == 0 ? TextManager.GetUIString("PartnerNextLevel") : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_SkillNeedStep"), next.needStepLevel);
+            : level == 0 || next.needStepLevel == 0 ? TextManager.GetUIString("PartnerNextLevel")
+            : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_SkillNeedStep"), next.needStepLevel);
         Need("Bottom").Active = Own is not null;
         (Need("Bottom/CostumePart").Active, Need("Bottom/BtnAwake").Active) = (level > 0 && next is not null, level == 0);
         if (next is not null)
@@ -85,7 +92,8 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         PaintPoints();
     }
 
-    private PartnerSkillTpl? NextOf(int level) => TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Skill, level + 1);
+    private PartnerSkillTpl? NextOf(int level) =>
+        TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Skill, level + 1);
 
     private void PaintIcon(string place, string button, string skill, bool isChosen)
     {
@@ -102,7 +110,8 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
 
     private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content = Points >= Limits.PartnerSkillPoints || _left == 0
         ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, Limits.PartnerSkillPoints)
-        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, Limits.PartnerSkillPoints, UtilTools.ConvertSecsToMinute(_left));
+        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, Limits.PartnerSkillPoints,
+            UtilTools.ConvertSecsToMinute(_left));
 
     private void Choose(bool isAwakening)
     {
@@ -127,8 +136,10 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         else if (NextOf(Level) is not { } next)
             Tell("RolePanel_Error_SkillMax");
         else if (partner.stepLevel < next.needStepLevel)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
-        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
+        else if (ObjectManager.mRole?.Get<Purse>()
+            .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
             Practise();
 
         void Practise() => Companions.OnLogicRequestRisePartnerSkill(id, skill);

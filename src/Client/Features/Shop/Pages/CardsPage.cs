@@ -7,7 +7,8 @@ using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>Cards that bring gold every day: buying them, and taking today's.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.Months, "PayShopping_Cards", Tab = "MonthCardTab", At = "MonthMiddle", RedDot = RedPointTiperManager.RedPointTippperKind.CardRedPointTipper)]
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Months, "PayShopping_Cards", Tab = "MonthCardTab", At = "MonthMiddle",
+    RedDot = RedPointTiperManager.RedPointTippperKind.CardRedPointTipper)]
 public sealed class CardsPage : Page
 {
     private const int ForAMonth = 1;
@@ -22,17 +23,24 @@ public sealed class CardsPage : Page
     protected override void OnRole(CRoleObject role)
     {
         role.Get<PayProducts>().Changed.Add(this, Show);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.MonthCardEndDate, ObjPropDefine.ForeverCardState])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag,
+            ObjPropDefine.MonthCardEndDate, ObjPropDefine.ForeverCardState])
             role.Changes(property).Add(this, changed => Show(((CRoleObject)changed).Get<PayProducts>()));
         Show(role.Get<PayProducts>());
     }
 
-    private static EmCardType KindOf(CardTpl card) => card.CardType switch { ForAMonth => EmCardType.EM_CARD_MONTH, ForEver => EmCardType.EM_CARD_FORERVER, _ => EmCardType.EM_CARD_NONE };
+    private static EmCardType KindOf(CardTpl card) => card.CardType switch
+    {
+        ForAMonth => EmCardType.EM_CARD_MONTH,
+        ForEver => EmCardType.EM_CARD_FORERVER,
+        _ => EmCardType.EM_CARD_NONE
+    };
 
     private void Show(PayProducts products)
     {
         var table = TemplateManager.GetTemplateData<CardClientData>();
-        _cards.Show([.. products.payShopCardList.Where(card => table?.Find(card.productId) is not null)], (node, product) => RefreshCardInfo(node, product, table!.Find(product.productId)!));
+        _cards.Show([.. products.payShopCardList.Where(card => table?.Find(card.productId) is not null)],
+            (node, product) => RefreshCardInfo(node, product, table!.Find(product.productId)!));
     }
 
     private void RefreshCardInfo(Node node, PayShopItem product, CardTpl card)
@@ -61,7 +69,8 @@ public sealed class CardsPage : Page
 
         node.Find("Limit")!.Active = state != CardState.NoBuy && card is { HasLimitTime: 1, CardType: ForAMonth };
         if (node.Find("Limit")!.Active)
-            CountDown.Until(TextOf("Limit/Text"), role.LongOf(ObjPropDefine.MonthCardEndDate), static left => UtilTools.HandleTime(left, hasSec: true), () => Show(role.Get<PayProducts>()));
+            CountDown.Until(TextOf("Limit/Text"), role.LongOf(ObjPropDefine.MonthCardEndDate),
+                static left => UtilTools.HandleTime(left, hasSec: true), () => Show(role.Get<PayProducts>()));
 
         Text TextOf(string path) => node.Find(path)!.GetComponent<Text>()!;
     }

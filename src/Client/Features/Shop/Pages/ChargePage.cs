@@ -22,6 +22,7 @@ public sealed class ChargePage : Page
     private void LoadPanel(PayProducts products)
     {
         if (IsOpened)
-            StartRows<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count, (cell, index) => cell.Show(products.payShopsInfo[index]));
+            StartRows<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count,
+                (cell, index) => cell.Show(products.payShopsInfo[index]));
     }
 }

@@ -87,10 +87,13 @@ public sealed class CommercePage : Page
             return;
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
             CountDown.Until(Need<Text>("Refresh"), shops.nextRefreshTime,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)), static () => Shops.AskPrices());
+                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)),
+                static () => Shops.AskPrices());
         _groups.Show(TemplateManager.GetTemplateData<CommerceClientData>()!.GetAll().Select(static category => new FoldingEntry<string>(
             $"{category.ID}", TextManager.GetString(category.LevelCountStr),
-            [.. Groups().Where(one => one.Category == $"{category.ID}").Select(static one => new FoldingEntry<string>(one.Id, TextManager.GetString(one.Name)))])));
+            [.. Groups()
+                .Where(one => one.Category == $"{category.ID}")
+                .Select(static one => new FoldingEntry<string>(one.Id, TextManager.GetString(one.Name)))])));
         if (_groups.Chosen is null)
             _groups.Choose(Groups().First().Id);
         Turn(_sells);
@@ -109,10 +112,12 @@ public sealed class CommercePage : Page
 
     private void ShowGroup(string id)
     {
-        _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good)) ?? []];
+        _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good))
+            ?? []];
         if (!_goods.Contains(_buying))
             _buying = _goods.FirstOrDefault("");
-        StartRows<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
+        StartRows<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count,
+            (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
         ShowDetail();
     }
 
@@ -128,8 +133,10 @@ public sealed class CommercePage : Page
 
     private void SetOwnItem()
     {
-        _owned = [.. ObjectManager.mRole!.Get<Bag>().GetPackageItemData().mPackItems.Values.Where(static item => item.itemInfo is { } info && Table.Find(info.strID) is not null)];
-        if ((_owned.Find(item => item.uniqueId == _selling) ?? _owned.Find(item => item.itemInfo!.strID == _sellingKind) ?? _owned.FirstOrDefault()) is { } chosen)
+        _owned = [.. ObjectManager.mRole!.Get<Bag>().GetPackageItemData().mPackItems.Values
+            .Where(static item => item.itemInfo is { } info && Table.Find(info.strID) is not null)];
+        if ((_owned.Find(item => item.uniqueId == _selling) ?? _owned.Find(item => item.itemInfo!.strID == _sellingKind)
+            ?? _owned.FirstOrDefault()) is { } chosen)
             (_selling, _sellingKind) = (chosen.uniqueId, chosen.itemInfo!.strID);
         LoopScrollManager.Show<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
         {
@@ -156,20 +163,25 @@ public sealed class CommercePage : Page
     {
         PackDataViewBaseItem? stack = _sells ? _owned.Find(item => item.uniqueId == _selling) : null;
         string id = _sells ? stack?.itemInfo!.strID ?? "" : _buying;
-        if (!Shops.commerceInfos.TryGetValue(id, out Shops.CommerceInfo? price) || Table.Find(id) is not { } good || UtilsProp.GetItemInfo(id, 0) is not { } item)
+        if (!Shops.commerceInfos.TryGetValue(id, out Shops.CommerceInfo? price) || Table.Find(id) is not { } good
+            || UtilsProp.GetItemInfo(id, 0) is not { } item)
         {
             _detail.Empty(_sells ? TextManager.GetUIString("Commerce_NothingToSell") : "");
             return;
         }
-        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(id), $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(id),
+            $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
         _detail.TryOn(null);
         int wanted = good.PurchaseAbleNum - Shops.commerceRecordData.GetValue(id).sellCount;
         if (_sells)
-            _detail.OfferFor(good.PriceAt(price.rate, UtilTools.FloatParse(GameConfigManager.GetStrVal("CommerceSellRate") ?? "")), Math.Min(stack!.StackNumber, wanted),
-                UtilTools.FormatWith(TextManager.GetUIString("Commerce_Wanted"), Math.Max(0, wanted)), TextManager.GetUIString("Commerce_Sell"));
+            _detail.OfferFor(good.PriceAt(price.rate, UtilTools.FloatParse(GameConfigManager.GetStrVal("CommerceSellRate") ?? "")),
+                Math.Min(stack!.StackNumber, wanted),
+                UtilTools.FormatWith(TextManager.GetUIString("Commerce_Wanted"), Math.Max(0, wanted)),
+                TextManager.GetUIString("Commerce_Sell"));
         else
             _detail.Offer(CapitalType.CAPITAL_TRADE_SILVER, good.PriceAt(price.rate), Shops.GetCommerceInfo(id).Count,
-                UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, Shops.GetCommerceInfo(id).Count)), TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
+                UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, Shops.GetCommerceInfo(id).Count)),
+                TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
                 Shops.GetCommerceInfo(id).Count < 1 ? TextManager.GetUIString("ShopPanel_Nothing") : null);
     }
 
@@ -184,7 +196,8 @@ public sealed class CommercePage : Page
             return;
         }
         string good = _buying;
-        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, Shops.GetCommerceInfo(good).Price * count, jumpTo: true, () => Shops.OnCommerceBuy(good, count), showTip: true))
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, Shops.GetCommerceInfo(good).Price * count,
+            jumpTo: true, () => Shops.OnCommerceBuy(good, count), showTip: true))
             Shops.OnCommerceBuy(good, count);
     }
 
@@ -219,7 +232,8 @@ public sealed class CommerceRow : SubPanelLogic
 
     /// <summary>How much dearer or cheaper something is than usual.</summary>
     internal static string RateText(float rate) => rate == 0 ? "0%"
-        : rate > 0 ? LabelTool.GreenString(string.Create(CultureInfo.InvariantCulture, $"+{rate * 100:0.00}%")) : LabelTool.RedString(string.Create(CultureInfo.InvariantCulture, $"{rate * 100:0.00}%"));
+        : rate > 0 ? LabelTool.GreenString(string.Create(CultureInfo.InvariantCulture, $"+{rate * 100:0.00}%"))
+        : LabelTool.RedString(string.Create(CultureInfo.InvariantCulture, $"{rate * 100:0.00}%"));
 
     public void Show(string good, bool isChosen, Action<string> look)
     {
@@ -230,7 +244,9 @@ public sealed class CommerceRow : SubPanelLogic
         NormalItem.Show(ref _item, Need("NormalItemRoot"), new() { itemInfo = item, showTip = true });
         Need<Text>("Name").Content = item is null ? good : UtilsProp.GetColorName(item);
         Need<Text>("NumText").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, left));
-        Need<Text>("MoneyText").Content = ObjectManager.mRole.Get<Purse>().moneyData.MCTradeSilver < price ? LabelTool.RedString($"{price}") : $"{price}";
+        Need<Text>("MoneyText").Content = ObjectManager.mRole.Get<Purse>().moneyData.MCTradeSilver < price
+            ? LabelTool.RedString($"{price}")
+            : $"{price}";
         Need<Text>("RateText").Content = RateText(shops.commerceInfos.GetValueOrDefault(good)?.rate ?? 0);
         Need("SelecteItem").Active = isChosen;
         BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);

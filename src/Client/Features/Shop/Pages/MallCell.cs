@@ -18,11 +18,14 @@ public sealed class MallCell : SubPanelLogic
 
     /// <summary>How many the player can still buy, and of how many; null for any number.</summary>
     public static (int Left, int Of)? LeftOf(PayGoodInfo good)
-        => good.count != 0 ? (Math.Max(0, good.count - good.sold), good.count) : good.dailyBuy != 0 ? (Math.Max(0, good.dailyBuy - good.myNum), good.dailyBuy) : null;
+        => good.count != 0 ? (Math.Max(0, good.count - good.sold), good.count)
+            : good.dailyBuy != 0 ? (Math.Max(0, good.dailyBuy - good.myNum), good.dailyBuy)
+            : null;
 
     /// <summary>The same in words.</summary>
     public static string StockOf(PayGoodInfo good) => LeftOf(good) is not var (left, all) ? ""
-        : UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Left"), left < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{left}"), all);
+        : UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Left"),
+            left < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{left}"), all);
 
     /// <param name="look">The player looks at it.</param>
     /// <param name="refresh">Its time has come, or is over.</param>
@@ -40,7 +43,8 @@ public sealed class MallCell : SubPanelLogic
         if (isCheaper)
         {
             Need<Text>("OldPrice").Content = $"({good.price * NoDiscount / good.discount})";
-            Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
+            Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(
+                TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
         }
         Need("NewTip").Active = good.newGoods == 1;
         Need("MaskNoGoods").Active = isSoldOut;

@@ -97,13 +97,18 @@ public sealed class MallPage : Page
     {
         CRoleObject role = ObjectManager.mRole!;
         bool isLow = role.mLevel < good.level, isEarly = UtilTools.GetSconds() < good.onTime;
-        string? whyNot = isEarly ? "PayShoppingPanel_NoBuyBtn" : isLow ? "PayShoppingPanel_NoLevel" : Mall.IsInWardrobe(good.strId) ? "PayShoppingPanel_Owned" : null;
+        string? whyNot = isEarly ? "PayShoppingPanel_NoBuyBtn"
+            : isLow ? "PayShoppingPanel_NoLevel"
+            : Mall.IsInWardrobe(good.strId) ? "PayShoppingPanel_Owned"
+            : null;
         string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), good.level);
         _detail.Show(
-            UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId), good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.AboutOf(good.strId),
+            UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId),
+            good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.AboutOf(good.strId),
             good.level <= 1 ? "" : isLow ? LabelTool.RedString(level) : LabelTool.GreenString(level));
         _detail.Offer(
-            CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.LeftOf(good)?.Left, MallCell.StockOf(good), TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
+            CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.LeftOf(good)?.Left, MallCell.StockOf(good),
+            TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
             whyNot is null ? null : TextManager.GetUIString(whyNot));
         _detail.TryOn(Mall.FashionOf(good.strId));
     }

@@ -42,13 +42,15 @@ public sealed class VipPage : Page
         BindButton(Need<Button>("allRightBtn"), () => ShowAll(true));
         BindButton(Need<Button>("closeAllRightBtn"), () => ShowAll(false));
         BindButton(Need<Button>("parcelBtn"), static () => UIManager.CreatePanel<VIPRightPanel>());
-        BindButton(Need<Button>("GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
+        BindButton(Need<Button>("GetBtn"),
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
         BindButton(Need<Button>("BuyBtn"), TakeDaily, coolTime: 1);
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipExp, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.PropPickedVipItem])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipExp,
+            ObjPropDefine.PropVipPickedFlag, ObjPropDefine.PropPickedVipItem])
             role.Changes(property).Add(this, _ => ShowVipInfo());
         role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => ShowOwn());
         ShowAll(false);
@@ -86,7 +88,8 @@ public sealed class VipPage : Page
         _levels.Show([.. Enumerable.Range(1, Last)], (node, level) =>
         {
             node.Find("Text")!.GetComponent<Text>()!.Content = UtilTools.GetVipName(level);
-            node.Find("redPoint")!.Active = Role.VipLevel >= level && (!HasTaken(level) || level == Role.VipLevel && Role.Get<Payments>().vipDayPickItem);
+            node.Find("redPoint")!.Active = Role.VipLevel >= level
+                && (!HasTaken(level) || level == Role.VipLevel && Role.Get<Payments>().vipDayPickItem);
             var button = node.GetComponent<Button>()!;
             button.IsChosen = level == showVipLevel;
             BindButton(button, () =>
@@ -116,7 +119,8 @@ public sealed class VipPage : Page
 
     private void ShowFeatured()
     {
-        string[] names = Entry("VIPRight_SpecialDisplayName"), words = Entry("VIPRight_SpecialDisplayDesc"), icons = Rules[showVipLevel].VipDesc.Split(',');
+        string[] names = Entry("VIPRight_SpecialDisplayName"), words = Entry("VIPRight_SpecialDisplayDesc"),
+            icons = Rules[showVipLevel].VipDesc.Split(',');
         for (int i = 0; i < Featured; i++)
         {
             Node block = Need("VipPrivileges").GetChild(i);
@@ -177,5 +181,7 @@ public sealed class VipPage : Page
     }
 
     private static float ValueOf(TplVipRight right, int level)
-        => right.Level != 0 ? (level >= right.Level ? 1 : 0) : TemplateManager.GetTemplateData<VipRightData>()!.GetFloatVipMaxTimes(right.ID, level);
+        => right.Level != 0
+            ? (level >= right.Level ? 1 : 0)
+            : TemplateManager.GetTemplateData<VipRightData>()!.GetFloatVipMaxTimes(right.ID, level);
 }

@@ -14,14 +14,16 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
     [OpenWith]
     public void ShowLevelInfo(int chapter)
     {
-        List<IntimacyOfferTpl> levels = [.. (TemplateManager.GetTemplateData<IntimacyOfferData>()?.data ?? []).Where(row => row.Chapter == chapter)];
+        List<IntimacyOfferTpl> levels =
+            [.. (TemplateManager.GetTemplateData<IntimacyOfferData>()?.data ?? []).Where(row => row.Chapter == chapter)];
         if (levels.Count == 0)
             return;
         BindText("Title", TextManager.GetUIString(levels[0].Title));
         Node list = Need("Levels");
         foreach (Node old in list.Children)
             old.Destroy();
-        List<Action> choices = BindTab([.. levels.Select(level => new ToggleTab { m_TabBtn = AddLevel(list, level), m_ToggleAction = () => ShowLevelDetail(level) })]);
+        List<Action> choices = BindTab(
+            [.. levels.Select(level => new ToggleTab { m_TabBtn = AddLevel(list, level), m_ToggleAction = () => ShowLevelDetail(level) })]);
         int next = levels.FindIndex(static level => level.ID == NextLevel);
         choices[next < 0 ? ^1 : next]();
     }
@@ -44,7 +46,8 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
     {
         Node item = Need("LevelItem").Copy(list);
         item.Active = true;
-        item.FindBelow("Desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_LevelId"), level.Level);
+        item.FindBelow("Desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("IntimacyOfferLevelPanel_LevelId"), level.Level);
         item.FindBelow("Icon")!.GetComponent<UISprite>()!.spriteName = level.ID > NextLevel ? "lock" : level.Icon;
         item.FindBelow("CurHangup")!.Active = level.ID == ObjectManager.mRole?.Get<IntimacyOffers>().OffLineLevel;
         return item.GetComponent<Button>()!;
@@ -53,7 +56,8 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
     private void ShowLevelDetail(IntimacyOfferTpl level)
     {
         _chosen = level;
-        BindText("MonsterDetailText", UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"), level.MonsterLevel, level.RecommendPower));
+        BindText("MonsterDetailText", UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"),
+            level.MonsterLevel, level.RecommendPower));
         for (int i = 0; i < MostStars; i++)
             Need<UISprite>($"Star{i}").spriteName = i < level.DiffStar ? "star" : "star-empty";
         Need("EnterBtn").Active = level.ID <= NextLevel;

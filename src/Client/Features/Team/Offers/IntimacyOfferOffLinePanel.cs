@@ -19,7 +19,8 @@ public sealed class IntimacyOfferOffLinePanel : PanelLogic
     {
         BindButton("ClosedBtn", HideSelf);
         BindButton("Shade", HideSelf);
-        _tabs = BindTab([.. Enum.GetValues<OffLineType>().Select(mode => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{(int)mode + 1}"), m_ToggleAction = () => Choose(mode) })]);
+        _tabs = BindTab([.. Enum.GetValues<OffLineType>()
+            .Select(mode => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{(int)mode + 1}"), m_ToggleAction = () => Choose(mode) })]);
     }
 
     protected override void OnRole(CRoleObject role)

@@ -8,7 +8,8 @@ public sealed class IntimacyOfferPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("ClosedBtn", HideSelf);
-        BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("IntimacyOfferLevelPanel_Help")));
+        BindButton("HelpBtn",
+            static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("IntimacyOfferLevelPanel_Help")));
         BindButton("OffLineBtn", static () => UIManager.CreatePanel<IntimacyOfferOffLinePanel>());
     }
 
@@ -43,7 +44,8 @@ public sealed class IntimacyOfferPanel : PanelLogic
         int level = (ObjectManager.mRole?.Get<IntimacyOffers>().IntimacyOfferLevel ?? 0) + 1;
         return TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } next
             ? $"{UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_LevelId"), next.Level)}\n"
-                + UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"), next.MonsterLevel, next.RecommendPower)
+                + UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"),
+                    next.MonsterLevel, next.RecommendPower)
             : "";
     }
 
@@ -56,7 +58,8 @@ public sealed class IntimacyOfferPanel : PanelLogic
         point.FindBelow("Lock")!.Active = chapter > current;
         point.FindBelow("CurHangup")!.Active = isHangup;
         point.FindBelow("Desc")!.GetComponent<Text>()!.Content =
-            TextManager.GetUIString(Array.Find(TemplateManager.GetTemplateData<IntimacyOfferData>()!.data, row => row.Chapter == chapter)?.Title ?? "");
+            TextManager.GetUIString(
+                Array.Find(TemplateManager.GetTemplateData<IntimacyOfferData>()!.data, row => row.Chapter == chapter)?.Title ?? "");
         point.FindBelow("Next")!.GetComponent<Text>()!.Content = chapter == current ? DescribeNext() : "";
         BindButton(point.GetComponent<Button>(), () =>
         {

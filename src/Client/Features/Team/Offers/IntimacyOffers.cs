@@ -17,7 +17,8 @@ public sealed class IntimacyOffers : RoleFeature
     /// <summary>The highest errand that the role has done.</summary>
     public int IntimacyOfferLevel => Role.IntOf(ObjPropDefine.IntimacyOfferLevel, 0);
 
-    public bool IsMaxIntimacyOfferLevel => TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
+    public bool IsMaxIntimacyOfferLevel =>
+        TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
 
     /// <summary>Where the role goes on while its player is away.</summary>
     public int OffLineLevel => intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().finalLevel;
@@ -25,7 +26,8 @@ public sealed class IntimacyOffers : RoleFeature
     public string IntimacyOfferLastLevelStr => TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
 
     public string IntimacyOfferExpRateStr =>
-        UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferOffLinePanel_ExpRatio_Text"), intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().exp);
+        UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferOffLinePanel_ExpRatio_Text"),
+            intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().exp);
 
     public override void OnEnter()
     {
@@ -38,11 +40,14 @@ public sealed class IntimacyOffers : RoleFeature
     /// <summary>Leaves the errand that was taken with a friend.</summary>
     public static void OnLogicIntimacyOfferLeave() => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE);
 
-    public static void OnLogicIntimacyOfferRequest(int level) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, level);
+    public static void OnLogicIntimacyOfferRequest(int level) =>
+        Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, level);
 
-    public static void OnLogicIntimacyOfferContinue(bool continues) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE, continues ? 1 : 0);
+    public static void OnLogicIntimacyOfferContinue(bool continues) =>
+        Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE, continues ? 1 : 0);
 
-    public static void OnLogicIntimacyOfferOffLineType(int mode) => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
+    public static void OnLogicIntimacyOfferOffLineType(int mode) =>
+        Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
 
     /// <summary>"Chapter 1, errand 2", in the words of a text; another one tells that there is none.</summary>
     public static string TextOf(string format, int level) => TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row

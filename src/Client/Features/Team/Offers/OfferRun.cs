@@ -20,13 +20,15 @@ public sealed class OfferRun : MainBlock
     protected internal override void OnLeave() => _isRunning = false;
 
     private static ActivityTipEntry? Hint =>
-        PlayerMainPanel.Get<QuestTracker>()?.fastTaskInfos.GetValueOrDefault($"{QuestTracker.activityTipID}{(int)FuncType.IntimacyOffer}") as ActivityTipEntry;
+        PlayerMainPanel.Get<QuestTracker>()?.fastTaskInfos
+            .GetValueOrDefault($"{QuestTracker.activityTipID}{(int)FuncType.IntimacyOffer}") as ActivityTipEntry;
 
     public void StartWantedTask(int seconds, int level)
     {
         _isRunning = true;
         Hint?.ShowIntimacyOfferTips(
-            UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"), IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
+            UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"),
+                IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
         HangUpManager.SetHangUp();
         PlayerMainPanel.Get<WayOut>()?.Begin(this, seconds, Leave, "TeamPanel_ExitTeam");
     }

@@ -30,7 +30,8 @@ public sealed class ChallengReadyPanel : PanelLogic
         }
 
         curTeamZone = TeamAims.Find(zone);
-        BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(curTeamZone?.Name ?? "")));
+        BindText("teamTarget",
+            UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(curTeamZone?.Name ?? "")));
         _length = GameConfigManager.GetIntVal(Leads ? "LeaderTime" : "MemberTime");
         _end = end;
         ShowMemberState();

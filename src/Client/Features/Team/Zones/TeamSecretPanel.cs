@@ -24,7 +24,8 @@ public sealed class TeamSecretPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _tabs = BindTab([.. Enumerable.Range(1, Families).Select(family => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{family}"), m_ToggleAction = () => ShowLevelTab(family) })]);
+        _tabs = BindTab([.. Enumerable.Range(1, Families)
+            .Select(family => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{family}"), m_ToggleAction = () => ShowLevelTab(family) })]);
         BindButton("CloseBtn", HideSelf);
         BindButton("createTeambtn", () => Following.Send(TeamPanel.SubMessageId.CreateTeam, curTeamZone?.ID ?? 0));
         BindButton("quickMatchBtn", () => SetMatching(true));
@@ -57,7 +58,8 @@ public sealed class TeamSecretPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemsContainer"));
 
-    private void SetMatching(bool begins) => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, curTeamZone?.ID ?? 0);
+    private void SetMatching(bool begins) =>
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, curTeamZone?.ID ?? 0);
 
     private void ShowWays()
     {
@@ -86,7 +88,8 @@ public sealed class TeamSecretPanel : PanelLogic
         bool isLocked = Role?.mLevel < zone.LimitLevel;
         item.FindBelow("zoneName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(zone.Name);
         item.FindBelow("Icon")!.GetComponent<UISprite>()!.spriteName = isLocked ? "lock" : zone.ZoneIcon;
-        item.FindBelow("OpenDay")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), zone.LimitLevel);
+        item.FindBelow("OpenDay")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("TeamPanel_Level"), zone.LimitLevel);
         BindButton(item.GetComponent<Button>(), () => Choose(zone), ButtonAniType.none);
     }
 
@@ -117,13 +120,16 @@ public sealed class TeamSecretPanel : PanelLogic
         int done = today?.normalTimes ?? 0;
         bool isNormal = TeamAims.IsNormalTeamZone(zone);
         Need("leftTimes").Active = isNormal && times != null;
-        BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"), Math.Max(0, (times?.NomalTimes ?? 0) - done - (today?.extraTimes ?? 0))));
+        BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"),
+            Math.Max(0, (times?.NomalTimes ?? 0) - done - (today?.extraTimes ?? 0))));
         Need("SweepBtn").Active = isNormal && teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID);
-        string awards = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID)?.AwardAfter(done, isNormal ? times : null) ?? "";
+        string awards = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID)?.AwardAfter(done, isNormal ? times : null)
+            ?? "";
         AwardCells.Show(Need("itemsContainer"), AwardManager.ConvertToList(awards, bSort: false));
     }
 
-    private static string Judge(int own, int wanted) => own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
+    private static string Judge(int own, int wanted) =>
+        own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
 
     private void OnClickEnterBtn()
     {

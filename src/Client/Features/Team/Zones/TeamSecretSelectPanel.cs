@@ -7,8 +7,11 @@ public sealed class TeamSecretSelectPanel : PanelLogic
 
     protected override void OnInit()
     {
-        List<int> families = [.. (TemplateManager.GetTemplateData<TeamTypeData>()?.data ?? []).Where(TeamAims.IsNormalTeamZone).Select(static zone => zone.SecretType).Distinct()];
-        List<Action> choices = BindTab([.. families.Select(family => new ToggleTab { m_TabBtn = AddChoice(family), m_ToggleAction = () => selectID = family })]);
+        List<int> families = [.. (TemplateManager.GetTemplateData<TeamTypeData>()?.data ?? [])
+            .Where(TeamAims.IsNormalTeamZone)
+            .Select(static zone => zone.SecretType).Distinct()];
+        List<Action> choices = BindTab(
+            [.. families.Select(family => new ToggleTab { m_TabBtn = AddChoice(family), m_ToggleAction = () => selectID = family })]);
         choices.FirstOrDefault()?.Invoke();
         BindButton("Confirm", () => TeamZones.OnLogicUseNormalTicket(selectID));
         BindButton("Cancel", HideSelf);

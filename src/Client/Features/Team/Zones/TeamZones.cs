@@ -35,7 +35,10 @@ public sealed class TeamZones : RoleFeature
             Ask(Question.Unheard.Zone, Question.Unheard.End);
     }
 
-    /// <summary>The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the question says, and no longer.</summary>
+    /// <summary>
+    /// The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the
+    /// question says, and no longer.
+    /// </summary>
     public void AskWhetherReady(int zone)
     {
         EndQuestion();
@@ -62,7 +65,8 @@ public sealed class TeamZones : RoleFeature
         }
 
         if (name != Role.Name)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("TeamHaveRefuse"), Text.Escape(name)), isSystem: true);
+            SystemText.ShowNoneSystemText(
+                UtilTools.FormatWith(TextManager.GetUIString("TeamHaveRefuse"), Text.Escape(name)), isSystem: true);
         EndQuestion();
     }
 
@@ -104,8 +108,10 @@ public sealed class TeamZones : RoleFeature
         bool isInZone = GameSceneManager.GetSceneMode() == SceneMode.TeamWork;
         Question.Unheard = isInZone ? (zone, end) : default;
         if (!isInZone)
-            Question.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
+            Question.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end),
+                static () => ObjectManager.mRole is { teamID: not 0 });
     }
 
-    private static void Send(TeamWorkMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
+    private static void Send(TeamWorkMsg about, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
 }

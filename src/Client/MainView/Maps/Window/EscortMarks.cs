@@ -54,7 +54,8 @@ public sealed class EscortMarks : MapPart
         TimerManager.AddDelayTimer(SingleTimer, Seconds, _ => mark.Node.Active = false);
     }
 
-    protected internal override void OnInit() => BindButton(Need<Button>("EscortScanBtn"), () => Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN));
+    protected internal override void OnInit() =>
+        BindButton(Need<Button>("EscortScanBtn"), () => Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN));
 
     protected internal override void OnOpen()
     {
@@ -76,7 +77,8 @@ public sealed class EscortMarks : MapPart
         TimerManager.Destroy(SingleTimer);
     }
 
-    private static void Ask(MessageDefine.C2S_Escort_Sub_Msg request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, request);
+    private static void Ask(MessageDefine.C2S_Escort_Sub_Msg request) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, request);
 
     private static string SpriteOf(int nation) => nation == Role?.IntOf(ObjPropDefine.PropNation, 0) ? "qiuche_02" : "qiuche_01";
 

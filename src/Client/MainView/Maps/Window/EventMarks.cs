@@ -48,7 +48,8 @@ public sealed class EventMarks : MapPart
 
     private void ShowMonsters()
     {
-        foreach (var monster in TemplateManager.GetTemplateData<BossSceneMonsterData>()?.GetMonsterListByScene(GameSceneManager.sceneID) ?? [])
+        foreach (var monster in TemplateManager.GetTemplateData<BossSceneMonsterData>()?.GetMonsterListByScene(GameSceneManager.sceneID)
+            ?? [])
         {
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = monster.SpritName;

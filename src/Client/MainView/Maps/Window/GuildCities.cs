@@ -30,7 +30,8 @@ public sealed class GuildCities : MapPart
             return;
         var row = TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(city.cityId);
         foreach (var (text, value) in ((string, object?)[])[
-            ("CityName", TextManager.GetNameString(row?.Name)), ("CityLevel", city.cityLevel), ("GuildOwn", Text.Escape(city.guildOwn)), ("GuildLevel", city.guildLevel),
+            ("CityName", TextManager.GetNameString(row?.Name)), ("CityLevel", city.cityLevel), ("GuildOwn", Text.Escape(city.guildOwn)),
+            ("GuildLevel", city.guildLevel),
             ("GuildHowRich", city.guildHowRich), ("GuildMoney", city.guildMoney), ("GuildRes", city.guildRes)])
             Need<Text>($"GuildInfoWin/{text}").Content = UtilTools.FormatWith(TextManager.GetUIString($"City_{text}"), value);
         AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
@@ -44,7 +45,8 @@ public sealed class GuildCities : MapPart
         BindButton(Need<Button>("GuildInfoWin/BtnJoinGuild"), () =>
         {
             if (CanJoinGuilds())
-                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_APPLY_JOIN, Framework.Values.WideStr.Make(_guild));
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_APPLY_JOIN,
+                    Framework.Values.WideStr.Make(_guild));
         });
         BindButton(Need<Button>("GuildInfoWin/BtnPlunder"), () => ShowHelp("GuildAuctionTip_Plunder"));
         BindButton(Need<Button>("GuildInfoWin/BtnOccupy"), () => ShowHelp("GuildAuctionTip_Occupy"));
@@ -104,7 +106,8 @@ public sealed class GuildCities : MapPart
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
             Need($"GuildInfoWin/{button}").Active = button == _offer;
         BindText(Need<Text>("GuildInfoWin/textTips"), _offer.StartsWith("Btn", StringComparison.Ordinal) ? "" : _offer);
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, city.cityId);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
+            MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, city.cityId);
     }
 
     private void ShowHelp(string text)

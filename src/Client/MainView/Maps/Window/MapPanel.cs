@@ -6,13 +6,17 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The great map: the scene on one page, the scenes of the world on the other. What lies on them is in classes of their own, the <see cref="MapPart"/>s.</summary>
+/// <summary>
+/// The great map: the scene on one page, the scenes of the world on the other. What lies on them is in classes of their own,
+/// the <see cref="MapPart"/>s.
+/// </summary>
 public sealed class MapPanel : PanelLogic
 {
     /// <summary>From this number on, scenes belong to events in which nobody walks by the map.</summary>
     private const int FirstEventScene = 501;
 
-    private static readonly Type[] s_parts = [.. typeof(MapPart).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MapPart)))];
+    private static readonly Type[] s_parts =
+        [.. typeof(MapPart).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(MapPart)))];
 
     private MapPart[] _parts = [];
 
@@ -53,7 +57,9 @@ public sealed class MapPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        string? reason = sceneId == GameSceneManager.sceneID ? TextManager.GetUIString("SameScene_CantTransfer") : MessageHandler.WhyNotCarried(role, lowLevel: 0);
+        string? reason = sceneId == GameSceneManager.sceneID
+            ? TextManager.GetUIString("SameScene_CantTransfer")
+            : MessageHandler.WhyNotCarried(role, lowLevel: 0);
         if (reason is null)
             MessageHandler.CarryTo(sceneId);
         else

@@ -3,7 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>A part of the map window that has its own marks or lists there. The window finds all of them by itself; each reaches every node of it by name.</summary>
+/// <summary>
+/// A part of the map window that has its own marks or lists there. The window finds all of them by itself; each reaches
+/// every node of it by name.
+/// </summary>
 [Layout(nameof(MapPanel))]
 public abstract class MapPart : UIBase
 {

@@ -19,7 +19,8 @@ public sealed class NationPage : MapPart
     {
         BindImage(Need<Image>("nationMapImage/World"), ResourceDefine.MapTexPath + "Regionmap/World");
         foreach (var region in TemplateManager.GetTemplateData<RegionBoundData>()?.GetAll() ?? [])
-            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(region.SceneID) is { } scene && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } button)
+            if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(region.SceneID) is { } scene
+                && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } button)
                 Show(button, region, scene);
     }
 
@@ -41,7 +42,8 @@ public sealed class NationPage : MapPart
         button.Find("Icon")!.GetComponent<UISprite>()!.spriteName = region.SpritePress;
         button.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetString(region.Name)!;
         button.FindBelow("lockSp")!.Active = isLocked;
-        button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
+        button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
         button.Find("IconBG")!.Active = button.Find("IconBG_Occupy")!.Active = false;
         id2CityDics[region.ID] = button;
         BindButton(button.GetComponent<Button>(), () =>

@@ -3,7 +3,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The scene's points at the right, below a tag for each type. The first click on one selects it, the second leads the role there.</summary>
+/// <summary>
+/// The scene's points at the right, below a tag for each type. The first click on one selects it, the second leads the role there.
+/// </summary>
 public sealed class PointList : MapPart
 {
     internal const int PlayersType = 4;
@@ -43,7 +45,10 @@ public sealed class PointList : MapPart
 
     /// <summary>The other players in view.</summary>
     private static List<SpecialPoint> GetPlayerPoints() =>
-        Role is { } role ? [.. role.playerViewObjDic.Values.OfType<CPlayerObject>().Select(static player => new SpecialPoint { REM2 = player.Name, Type = PlayersType })] : [];
+        Role is { } role
+            ? [.. role.playerViewObjDic.Values.OfType<CPlayerObject>()
+                .Select(static player => new SpecialPoint { REM2 = player.Name, Type = PlayersType })]
+            : [];
 
     private void Unfold(TypeTagInfo tag)
     {
@@ -52,7 +57,9 @@ public sealed class PointList : MapPart
         curSelectTag.OrNull()?.Fold();
         curSelectTag = tag;
         Recycle();
-        var points = tag.Type == PlayersType ? GetPlayerPoints() : MapConfigManager.GetSpecialPointListByType(GameSceneManager.sceneID, tag.Type);
+        var points = tag.Type == PlayersType
+            ? GetPlayerPoints()
+            : MapConfigManager.GetSpecialPointListByType(GameSceneManager.sceneID, tag.Type);
         tag.Unfold(points.Count, Need("ViewPoint"));
         // The tag is nearly open by then.
         TimerManager.AddDelayTimer(FillTimer, 0.1, _ => Fill(points));

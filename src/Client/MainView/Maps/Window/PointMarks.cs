@@ -40,7 +40,10 @@ public sealed class PointMarks : MapPart
 
     /// <summary>Whom the player's main quest is about: a key of the names; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
-        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link ? link.Split(',')[0] : null;
+        Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest
+            && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link
+            ? link.Split(',')[0]
+            : null;
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("markPos"), destory: true);
 
@@ -77,7 +80,8 @@ public sealed class PointMarks : MapPart
         mark.Name = point.REM2;
         mark.Area!.Size = new(point.Type == PlaceType ? PlaceSize : PersonSize);
         mark.GetComponent<UISprite>()!.spriteName = point.Sprite;
-        Write(mark.Find("Name")!.GetComponent<Text>()!, point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
+        Write(mark.Find("Name")!.GetComponent<Text>()!,
+            point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
         BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
         _marks.Add(mark);
         npcPointDic[point.REM2] = mark;

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Lessons: an apprentice does an errand, which his master may guide; then the two sit together, and both have something of it. The apprentice asks for one, or
-/// the master pays for it. A master who isn't here keeps nobody from learning.
+/// Lessons: an apprentice does an errand, which his master may guide; then the two sit together, and both have something of it. The
+/// apprentice asks for one, or the master pays for it. A master who isn't here keeps nobody from learning.
 /// </summary>
 internal sealed class Lessons : IFeature
 {
@@ -54,7 +54,8 @@ internal sealed class Lessons : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
 
         features.OnNewRole(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
         features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
@@ -68,8 +69,10 @@ internal sealed class Lessons : IFeature
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLY_TASK, static (player, request) => AskFor(player, request.Int()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLYTASK, ShowAsked);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, static (player, request) => Agree(player, request.Text()));
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, static (player, request) => Pay(player, [.. Masters.ApprenticesOf(player).Where(IsNamed(request.Text()))], request.Int()));
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK, static (player, request) => Pay(player, Masters.ApprenticesOf(player), request.Int()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK,
+            static (player, request) => Pay(player, [.. Masters.ApprenticesOf(player).Where(IsNamed(request.Text()))], request.Int()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK,
+            static (player, request) => Pay(player, Masters.ApprenticesOf(player), request.Int()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLAY_RELEASE_TASK, static (player, _) => AskMaster(player));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELIEVE_TASK, static (player, request) =>
         {
@@ -82,17 +85,20 @@ internal sealed class Lessons : IFeature
                 }
         });
 
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, static (traveller, _) =>
-        {
-            foreach (string uid in traveller.Notes<Asked>().Errands.Keys.ToArray())
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, uid);
-        });
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK, static (traveller, request) =>
-        {
-            request.Text();
-            Purse.Change(traveller, Currency.Copper, traveller.World.Constant("MACopperTask"));
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, request.Text(), 0);
-        });
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
+            static (traveller, _) =>
+            {
+                foreach (string uid in traveller.Notes<Asked>().Errands.Keys.ToArray())
+                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, uid);
+            });
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK,
+            static (traveller, request) =>
+            {
+                request.Text();
+                Purse.Change(traveller, Currency.Copper, traveller.World.Constant("MACopperTask"));
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                    CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, request.Text(), 0);
+            });
     }
 
     /// <summary>Ends the lesson of an apprentice, if there is one. Nobody gets anything for it.</summary>
@@ -117,11 +123,13 @@ internal sealed class Lessons : IFeature
     /// <summary>Why an apprentice can't have a lesson now, by the key of a text; null if he can.</summary>
     private static string? Hindrance(Player apprentice)
         => apprentice.Notes<Lesson>().Errand != 0 ? "lesson_running"
-            : apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) >= apprentice.World.Constant("TotalRequestKongFuCount") ? "lesson_enough"
+            : apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) >= apprentice.World.Constant("TotalRequestKongFuCount")
+                ? "lesson_enough"
             : null;
 
     private static string? Hindrance(Player apprentice, MasterarptcTaskTpl errand)
-        => Hindrance(apprentice) ?? (errand.NeedItemID.Length > 0 && Bag.CountOf(apprentice, errand.NeedItemID) == 0 ? "lesson_item" : null);
+        => Hindrance(apprentice)
+            ?? (errand.NeedItemID.Length > 0 && Bag.CountOf(apprentice, errand.NeedItemID) == 0 ? "lesson_item" : null);
 
     private static void AskFor(Player player, int id)
     {
@@ -150,13 +158,15 @@ internal sealed class Lessons : IFeature
         Player[] apprentices = [.. Masters.ApprenticesOf(player).Where(one => asked.ContainsKey($"{one.Uid}"))];
         foreach (string gone in asked.Keys.Except(apprentices.Select(static one => $"{one.Uid}")).ToArray())
             asked.Remove(gone);
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, [1, .. apprentices.SelectMany(one => (object[])[$"{one.Uid}", new WideStr(one.Name), asked[$"{one.Uid}"]])]);
+        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
+            [1, .. apprentices.SelectMany(one => (object[])[$"{one.Uid}", new WideStr(one.Name), asked[$"{one.Uid}"]])]);
     }
 
     private static void Agree(Player player, string uid)
     {
         Dictionary<string, int> asked = player.Notes<Asked>().Errands;
-        if (asked.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(IsNamed(uid)) is { } apprentice && Errands(player).Find($"{id}") is { } errand)
+        if (asked.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(IsNamed(uid)) is { } apprentice
+            && Errands(player).Find($"{id}") is { } errand)
         {
             if (Hindrance(apprentice, errand) is { } hindrance)
                 Notices.Tell(apprentice, hindrance);
@@ -175,7 +185,9 @@ internal sealed class Lessons : IFeature
             Notices.Tell(master, apprentices.Length == 1 ? $"{Hindrance(apprentices[0])}_there" : "lesson_nobody");
             return;
         }
-        if (!(currency == Gold ? Purse.PayGold(master, master.World.Constant("MAGoldTask")) : Purse.Change(master, Currency.Copper, -master.World.Constant("MACopperTask"))))
+        if (!(currency == Gold
+            ? Purse.PayGold(master, master.World.Constant("MAGoldTask"))
+            : Purse.Change(master, Currency.Copper, -master.World.Constant("MACopperTask"))))
         {
             Notices.Tell(master, "lesson_poor");
             return;
@@ -209,7 +221,8 @@ internal sealed class Lessons : IFeature
         master.Notes<Asked>().Errands.Remove($"{apprentice.Uid}");
         int id = int.Parse(errand.AcceptTaskID, CultureInfo.InvariantCulture);
         int guide = master.Traveller is not null ? 0
-            : Enumerable.Range(FirstGuide, MostGuides).FirstOrDefault(one => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, one) < 0);
+            : Enumerable.Range(FirstGuide, MostGuides)
+                .FirstOrDefault(one => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, one) < 0);
         Quests.Quests.Give(apprentice, id);
         if (guide != 0)
         {
@@ -274,7 +287,8 @@ internal sealed class Lessons : IFeature
     private static void Train(Player apprentice)
     {
         Plans.Count(apprentice, static plan => (plan.Zones, plan.Errands) = (plan.Zones + 1, plan.Errands + 1));
-        apprentice.Set(ObjPropDefine.PropLevel, Math.Max(apprentice.Level, Math.Min(apprentice.Level + 2, apprentice.World.Constant("GraduationMinLevel"))));
+        apprentice.Set(ObjPropDefine.PropLevel,
+            Math.Max(apprentice.Level, Math.Min(apprentice.Level + 2, apprentice.World.Constant("GraduationMinLevel"))));
         apprentice.Set(ObjPropDefine.PropBattleAbility, apprentice.Power + 300);
     }
 

@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Masters and their apprentices: how two find each other and part. Each has a row about the other, whether he plays or not. After a day on trial an apprentice
-/// is a formal one; once he has graduated, both remember each other.
+/// Masters and their apprentices: how two find each other and part. Each has a row about the other, whether he plays or not. After a day on
+/// trial an apprentice is a formal one; once he has graduated, both remember each other.
 /// </summary>
 public sealed class Masters : IFeature
 {
@@ -59,7 +59,8 @@ public sealed class Masters : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
 
         features.OnNewRole(static player =>
         {
@@ -74,7 +75,8 @@ public sealed class Masters : IFeature
                 Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
         });
         features.OnLeaving(static player => TellPartners(player, player.World.Seconds));
-        foreach (string seen in (string[])[ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropGuildName])
+        foreach (string seen in (string[])[ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation,
+            ObjPropDefine.PropBattleAbility, ObjPropDefine.PropGuildName])
             features.OnChange(seen, static player => TellPartners(player));
         foreach (string counts in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
             features.OnChange(counts, Rise);
@@ -84,7 +86,8 @@ public sealed class Masters : IFeature
             if (Who(player, request.Text()) is { } other)
                 AskFor(player, other, request.Int() == ForMaster ? ForMaster : 0);
         });
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepts));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
+            static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepts));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLY, ShowRequests);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, static (player, request) =>
         {
@@ -99,13 +102,15 @@ public sealed class Masters : IFeature
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, static (traveller, _) =>
         {
             foreach (Wish wish in traveller.Notes<Requests>().All.ToArray())
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wish.Uid}", wish.Type, Accepts);
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
+                    $"{wish.Uid}", wish.Type, Accepts);
         });
         features.Habits.Add("teach", static (traveller, player) =>
         {
             int type = Hindrance(player, traveller) is null ? ForMaster : 0;
             if (type == ForMaster || Hindrance(traveller, player) is null)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.Uid}", type);
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                    CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.Uid}", type);
         });
     }
 
@@ -115,19 +120,26 @@ public sealed class Masters : IFeature
 
     /// <summary>Whom somebody teaches now.</summary>
     public static Player[] ApprenticesOf(Player player)
-        => [.. player.Record(MasterApprenticeReccord).Rows.Select(row => Who(player, (string)row[0])).OfType<Player>().Where(other => TeacherOf(other) == player)];
+        => [.. player.Record(MasterApprenticeReccord).Rows
+            .Select(row => Who(player, (string)row[0])).OfType<Player>()
+            .Where(other => TeacherOf(other) == player)];
 
     /// <summary>Those who have learnt all from him.</summary>
     public static Player? GraduateOf(Player player, string name)
-        => player.World.Role(name) is { } other && RowOf(player, other) is >= 0 and var row && BondAt(player, row) == Bond.Graduate && !IsMasterOf(other, player) ? other : null;
+        => player.World.Role(name) is { } other && RowOf(player, other) is >= 0 and var row
+            && BondAt(player, row) == Bond.Graduate && !IsMasterOf(other, player)
+            ? other
+            : null;
 
-    public static Player? Who(Player player, string uid) => long.TryParse(uid, CultureInfo.InvariantCulture, out long number) ? player.World.Role(number) : null;
+    public static Player? Who(Player player, string uid) =>
+        long.TryParse(uid, CultureInfo.InvariantCulture, out long number) ? player.World.Role(number) : null;
 
     /// <summary>Why the two can't be master and apprentice, by the key of a text; null if they can.</summary>
     public static string? Hindrance(Player master, Player apprentice) => master.World switch
     {
         _ when master == apprentice || Friends.HasBlocked(master, apprentice) || Friends.HasBlocked(apprentice, master) => "master_none",
-        var world when apprentice.Level < world.Constant("PupilMinLevel") || apprentice.Level >= world.Constant("PupilMaxLevel") => "master_pupil_level",
+        var world when apprentice.Level < world.Constant("PupilMinLevel") || apprentice.Level >= world.Constant("PupilMaxLevel") =>
+            "master_pupil_level",
         var world when apprentice.Power >= world.Constant("MasterMaxPower") => "master_pupil_strong",
         _ when TeacherOf(apprentice) is not null => "master_has_one",
         var world when master.Level < world.Constant("PupilMaxLevel") || TeacherOf(master) is not null => "master_too_young",
@@ -150,7 +162,8 @@ public sealed class Masters : IFeature
             Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", Farewell, apprentice.Name);
     }
 
-    public static void Tell(Player player, SCMasterAprtcMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]);
+    public static void Tell(Player player, SCMasterAprtcMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]);
 
     /// <summary>Writes into the row of each about the other.</summary>
     public static void Write(Player one, Player other, int column, object value)
@@ -167,7 +180,8 @@ public sealed class Masters : IFeature
     private static bool IsMasterOf(Player master, Player player) => player.Get(ObjPropDefine.PropMasterName, "") == master.Name;
 
     private static int SlotsOf(Player master)
-        => Enumerable.Range(1, Limits.Apprentices).Count(slot => master.Get(ObjPropDefine.TopTeacherLv, 0) >= master.World.Constant($"ApprenticeSlot{slot}"));
+        => Enumerable.Range(1, Limits.Apprentices)
+            .Count(slot => master.Get(ObjPropDefine.TopTeacherLv, 0) >= master.World.Constant($"ApprenticeSlot{slot}"));
 
     private static void AskFor(Player player, Player other, int type)
     {
@@ -291,7 +305,8 @@ public sealed class Masters : IFeature
         }
     }
 
-    private static object[] Describe(Player other, Bond bond, long since) => [.. Friends.Describe(other), other.IsHere ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
+    private static object[] Describe(Player other, Bond bond, long since) =>
+        [.. Friends.Describe(other), other.IsHere ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
 
     /// <summary>Much may have changed since somebody was here, or while the server was off.</summary>
     private static void CatchUp(Player player)
@@ -320,9 +335,11 @@ public sealed class Masters : IFeature
     /// <summary>Makes him a formal apprentice when his time has come.</summary>
     private static void EndTrial(Player apprentice)
     {
-        if (TeacherOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row) || BondAt(apprentice, row) != Bond.Trial)
+        if (TeacherOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row)
+            || BondAt(apprentice, row) != Bond.Trial)
             return;
-        var end = DateTimeOffset.FromUnixTimeSeconds(apprentice.Record(MasterApprenticeReccord).Get<long>(row, SinceColumn) + apprentice.World.Constant("MATrainerTimeDown"));
+        var end = DateTimeOffset.FromUnixTimeSeconds(
+            apprentice.Record(MasterApprenticeReccord).Get<long>(row, SinceColumn) + apprentice.World.Constant("MATrainerTimeDown"));
         if (end > apprentice.World.Now)
         {
             apprentice.World.At(end, () => EndTrial(apprentice));
@@ -336,7 +353,8 @@ public sealed class Masters : IFeature
     /// <param name="away">Since when he is away; 0 while he is here.</param>
     private static void TellPartners(Player player, long away = 0)
     {
-        foreach (Player other in player.Record(MasterApprenticeReccord).Rows.Select(row => Who(player, (string)row[0])).OfType<Player>().ToArray())
+        foreach (Player other in player.Record(MasterApprenticeReccord).Rows
+            .Select(row => Who(player, (string)row[0])).OfType<Player>().ToArray())
         {
             if (RowOf(other, player) is not (>= 0 and var row))
                 continue;
@@ -359,7 +377,8 @@ public sealed class Masters : IFeature
         wishes.RemoveAll(wish => player.World.Role(wish.Uid) is null);
         Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, [1, .. wishes.SelectMany(wish =>
             player.World.Role(wish.Uid)! is var one
-                ? (object[])[$"{one.Uid}", new WideStr(one.Name), one.Level, one.Nation, one.Job, one.Sex, one.Power, new WideStr(one.Guild), wish.Type]
+                ? (object[])[$"{one.Uid}", new WideStr(one.Name),
+                    one.Level, one.Nation, one.Job, one.Sex, one.Power, new WideStr(one.Guild), wish.Type]
                 : [])]);
     }
 }

@@ -32,7 +32,8 @@ public sealed class Plans : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
 
         On(CSMasterAprtcMsg.CS_GET_APRTC_PLAN, static (player, request) =>
         {
@@ -51,14 +52,17 @@ public sealed class Plans : IFeature
                 Notices.Tell(player, "graduate_not_yet_there", new WideStr(name));
         });
         On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => AskToGraduate(player));
-        features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong", static (player, _) =>
-        {
-            if (RowOf(player) is { } row)
-                Count(player, plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
-            return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
-        });
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, static (traveller, request) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
+        features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong",
+            static (player, _) =>
+            {
+                if (RowOf(player) is { } row)
+                    Count(player,
+                        plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
+                return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
+            });
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN,
+            static (traveller, request) =>
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
     }
 
     /// <summary>An apprentice begins with a new master.</summary>
@@ -83,13 +87,16 @@ public sealed class Plans : IFeature
             count(one.Notes<Plan>());
     }
 
-    public static bool MayGraduate(Player apprentice) => RowOf(apprentice) is null && apprentice.Level >= apprentice.World.Constant("GraduationMinLevel");
+    public static bool MayGraduate(Player apprentice) =>
+        RowOf(apprentice) is null && apprentice.Level >= apprentice.World.Constant("GraduationMinLevel");
 
     /// <summary>Null behind the last stage.</summary>
-    private static AprtcFinishPlane? RowOf(Player apprentice) => apprentice.World.Tables.Get<AprtcFinishPlanData>().Find(apprentice.Notes<Plan>().Stage);
+    private static AprtcFinishPlane? RowOf(Player apprentice) =>
+        apprentice.World.Tables.Get<AprtcFinishPlanData>().Find(apprentice.Notes<Plan>().Stage);
 
     private static Player? Shown(Player player)
-        => player.State<View>().Name is var name && name == player.Name ? player : Masters.ApprenticesOf(player).FirstOrDefault(one => one.Name == name);
+        => player.State<View>().Name is var name && name == player.Name ? player
+            : Masters.ApprenticesOf(player).FirstOrDefault(one => one.Name == name);
 
     private static void Show(Player player)
     {
@@ -107,7 +114,8 @@ public sealed class Plans : IFeature
         if (Shown(player) is not { } apprentice || Masters.TeacherOf(apprentice) is not { } master || RowOf(apprentice) is not { } row)
             return;
         Plan plan = apprentice.Notes<Plan>();
-        if (apprentice.Power < row.ability || plan.Lessons < row.finishTaskTimes || plan.Zones < row.secretTimes || plan.Errands < row.intimacyOfferTimes)
+        if (apprentice.Power < row.ability || plan.Lessons < row.finishTaskTimes || plan.Zones < row.secretTimes
+            || plan.Errands < row.intimacyOfferTimes)
             return;
         (plan.Stage, plan.Lessons, plan.Zones, plan.Errands) = (plan.Stage + 1, 0, 0, 0);
         Awards.Give(apprentice, row.aprtcAward, "letter_plan");

@@ -50,7 +50,8 @@ internal sealed class Recruits : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
 
         features.OnArriving(static player =>
         {
@@ -58,7 +59,8 @@ internal sealed class Recruits : IFeature
                 player.Set(ObjPropDefine.TopTeacherLv, rank);
         });
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_QUERY_RECRUIT, static (player, request) => Show(player, request.Int() == ForMaster));
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_ISSUE_RECRUIT, static (player, request) => PutUp(player, request.Int() == ForMaster ? ForMaster : 0, request.Text().Trim()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_ISSUE_RECRUIT,
+            static (player, request) => PutUp(player, request.Int() == ForMaster ? ForMaster : 0, request.Text().Trim()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CANCLE_RECRUIT, static (player, _) => Withdraw(player));
     }
 
@@ -76,7 +78,8 @@ internal sealed class Recruits : IFeature
                let one = world.Role(note.Uid)
                where one is not null && one != player && note.Kind == ForMaster != seeksMaster
                    && (seeksMaster ? Masters.Hindrance(one, player) : Masters.Hindrance(player, one)) is null
-               select (object[])[$"{one.Uid}", new WideStr(one.Name), one.Nation, one.Sex, one.Job, one.Level, new WideStr(note.Says), one.Power],
+               select (object[])[$"{one.Uid}", new WideStr(one.Name), one.Nation, one.Sex, one.Job, one.Level,
+                   new WideStr(note.Says), one.Power],
         ];
         Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT, [entries.Length, .. entries.SelectMany(static entry => entry)]);
     }

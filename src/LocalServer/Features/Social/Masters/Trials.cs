@@ -5,7 +5,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Once a day a master tests each of his graduates. It takes a while, and then brings something: first to him, then to the other.</summary>
+/// <summary>
+/// Once a day a master tests each of his graduates. It takes a while, and then brings something: first to him, then to the other.
+/// </summary>
 internal sealed class Trials : IFeature
 {
     private const int EndColumn = 1;
@@ -23,12 +25,14 @@ internal sealed class Trials : IFeature
                 if (trials.Get<int>(row, TakenColumn) != 0)
                     trials.RemoveAt(row);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE, static (player, request) =>
-        {
-            if (Masters.GraduateOf(player, request.Text()) is { } graduate && Of(player).Find(0, graduate.Name) < 0)
-                Of(player).Add(new WideStr(graduate.Name), (player.World.Now + Lasts).ToUnixTimeSeconds(), 0);
-        });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_FIGHT_AWARD, static (player, request) => Take(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE,
+            static (player, request) =>
+            {
+                if (Masters.GraduateOf(player, request.Text()) is { } graduate && Of(player).Find(0, graduate.Name) < 0)
+                    Of(player).Add(new WideStr(graduate.Name), (player.World.Now + Lasts).ToUnixTimeSeconds(), 0);
+            });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_FIGHT_AWARD,
+            static (player, request) => Take(player, request.Text()));
     }
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
