@@ -105,6 +105,13 @@ public sealed class FirstBattleTests : IDisposable
         string[] start =
             server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
         Assert.Equal((start[0], start[2]), server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
+
+        // However long he reads between two leaps, he doesn't tire.
+        int energy = server.Ask(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 1);
+        client.Until(() => server.Ask(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
+        Assert.Equal((energy, 0), server.Ask(static world =>
+            (Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0), Hero(world).Get(ObjPropDefine.PropFightState, 0))));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         client.Until(() => Scene == Valley);
         ExpectBeginner(ToOldWei);

@@ -59,8 +59,12 @@ internal sealed class Leaps : IFeature
         return player.Scene is not null && (state.Stage != 0 || energy + EnergyPerSecond < most);
     }
 
-    private static void Spend(Player player, int energy) =>
-        player.Set(ObjPropDefine.PropFlyEnergy, Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
+    private static void Spend(Player player, int energy)
+    {
+        // A story waits in the air until the player has read what to press.
+        if (player.Bout is not { IsTale: true })
+            player.Set(ObjPropDefine.PropFlyEnergy, Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
+    }
 
     private sealed class State
     {
