@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -106,13 +107,16 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void TheStoryGoesOnWhereItWasThoughTheTablesHaveChanged()
     {
-        const int first = 121, added = 132, next = 122, changed = 128;
+        const int first = 121, added = 132, next = 122, counted = 126, changed = 128;
 
         // New quests have come before one that he has done. The one that he does asked for something else.
         Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next]));
         Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"),
             AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
         Assert.Equal(added, AfterComingBack([first]).Quest);
+
+        // What he had won before it counted anew still counts.
+        Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), AfterComingBack([first, next, 123, 124, 125], (counted, "2", "3")));
 
         (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null)
             => server.Ask(world =>
@@ -124,8 +128,10 @@ public sealed class QuestTests : IDisposable
             if (running is { } one)
                 player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
 
-            // What is saved of him, and read again.
-            return MainOf(player.CreateDouble());
+            // What is saved of him, and read again. Then he wins a dungeon with others.
+            player = player.CreateDouble();
+            Achievements.Add(player, "zone");
+            return MainOf(player);
         });
     }
 

@@ -81,8 +81,7 @@ internal sealed class Deeds : IFeature
     {
         if (quest.TaskTip.Length > 0)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, quest.ID);
-        if (RuleOf(player, quest) is { CountsAnew: true } && Measures.TryGetValue(quest.CriteriaType, out string? what))
-            player.Notes<Starts>().Counts[quest.ID] = Achievements.CountOf(player, what);
+        player.Notes<Starts>().Counts.Remove(quest.ID);
         if (player.Scene is null)
             return;
         Measure(player);
@@ -95,12 +94,23 @@ internal sealed class Deeds : IFeature
         foreach (Task quest in Quests.Running(player))
         {
             if (Measures.TryGetValue(quest.CriteriaType, out string? what))
-                Quests.Advance(player, quest, Achievements.CountOf(player, what) - player.Notes<Starts>().Counts.GetValueOrDefault(quest.ID)
+                Quests.Advance(player, quest, Achievements.CountOf(player, what) - StartOf(player, quest, what)
                     - Quests.ProgressOf(player, quest.ID));
             else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET
                 && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
                 Quests.Advance(player, quest);
         }
+    }
+
+    /// <summary>Whoever took the quest before it counted anew, or by another count, goes on with what he has done.</summary>
+    private static int StartOf(Player player, Task quest, string what)
+    {
+        if (RuleOf(player, quest) is not { CountsAnew: true })
+            return 0;
+        Dictionary<int, int> starts = player.Notes<Starts>().Counts;
+        if (!starts.TryGetValue(quest.ID, out int start))
+            starts[quest.ID] = start = Achievements.CountOf(player, what) - Quests.ProgressOf(player, quest.ID);
+        return start;
     }
 
     private static string Activity(ActivityKind kind) => $"activity {(int)kind}";

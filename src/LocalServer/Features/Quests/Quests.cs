@@ -157,6 +157,7 @@ internal sealed class Quests : IFeature
                 Drop(player, row);
         }
         Offer(player);
+        Deeds.Measure(player);
     }
 
     /// <summary>All that comes before a quest counts as done.</summary>
