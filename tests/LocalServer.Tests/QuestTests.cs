@@ -114,19 +114,20 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"),
             AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
         Assert.Equal(added, AfterComingBack([first]).Quest);
+        Assert.Equal(added, AfterComingBack([first], (next, "0", "1"), TaskStages.TASK_STAGE_LOCK).Quest);
 
         // What he had won before it counted anew still counts.
         Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), AfterComingBack([first, next, 123, 124, 125], (counted, "2", "3")));
 
-        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null)
-            => server.Ask(world =>
+        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null,
+            TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => server.Ask(world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
             player.Record(TaskCompleteRecordId).Clear();
             Array.ForEach(done, id => player.Record(TaskCompleteRecordId).Add(id));
             if (running is { } one)
-                player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+                player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)stage, 0, "", "");
 
             // What is saved of him, and read again. Then he wins a dungeon with others.
             player = player.CreateDouble();

@@ -144,21 +144,31 @@ internal sealed class Quests : IFeature
 
     private static bool HasDone(Player player, int quest) => quest == Task.First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
-    /// <summary>What there isn't any more is gone, what asks for something else now begins anew, and no new quest leads back.</summary>
+    /// <summary>
+    /// What there isn't any more is gone, what asks for something else now begins anew, and no new quest leads back from one
+    /// that he has taken.
+    /// </summary>
     private static void Renew(Player player)
     {
         Record rows = player.Record(TaskRecordId);
-        foreach (int id in rows.Rows.Concat(player.Record(TaskCompleteRecordId).Rows).Select(static row => (int)row[0]).ToArray())
+        foreach (int id in rows.Rows
+            .Where(static row => !IsOffered(row))
+            .Concat(player.Record(TaskCompleteRecordId).Rows)
+            .Select(static row => (int)row[0]).ToArray())
             PassUntil(player, id);
         for (int row = rows.Count - 1; row >= 0; row--)
         {
             if (Find(player, rows.Get<int>(row, 0)) is not { } quest
-                || (rows.Get<int>(row, Status) == Doing && rows.Get<string>(row, Total) != TotalOf(quest)))
+                || (rows.Get<int>(row, Status) == Doing && rows.Get<string>(row, Total) != TotalOf(quest))
+                || (IsOffered(rows.Rows[row]) && !HasDone(player, quest.PreQuestList)))
                 Drop(player, row);
         }
         Offer(player);
         Deeds.Measure(player);
     }
+
+    /// <summary>Whether a quest still waits at the one who gives it.</summary>
+    private static bool IsOffered(object[] row) => (int)row[Stage] == (int)TaskStages.TASK_STAGE_LOCK;
 
     /// <summary>All that comes before a quest counts as done.</summary>
     private static void PassUntil(Player player, int id)
