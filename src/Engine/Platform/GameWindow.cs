@@ -63,6 +63,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         // Candidates stay with the system; the text being composed comes to us and is shown in the field.
         SDL_SetHint("SDL_IME_IMPLEMENTED_UI", "composition");
         SDL_SetHint("SDL_TOUCH_MOUSE_EVENTS", "0");
+        SDL_SetHint("SDL_PEN_TOUCH_EVENTS", "0"); // A pen is a mouse. As a finger besides, each of its taps would count twice.
         if (options.IsOffscreen)
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
