@@ -92,7 +92,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
         Screen.IsDrawnByProcessor = Device.IsProcessor;
-        SDL_DisableScreenSaver();
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
         FollowDisplayScale(options);
@@ -188,6 +187,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
                     break;
             }
         }
+        KeepScreenAwake(SDL_GetKeyboardFocus() != null);
     }
 
     /// <summary>Lets the input method work only while a text field has the focus; it swallows hot keys otherwise.</summary>
@@ -272,6 +272,17 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         int width = (int)(options.Width * scale), height = (int)(options.Height * scale);
         SDL_SetWindowSize(_window, width, height);
         SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    }
+
+    /// <summary>Only for who plays: behind other windows, and in the task bar, the game must not hold up the lock of the screen.</summary>
+    private static void KeepScreenAwake(bool isAwake)
+    {
+        if (isAwake != SDL_ScreenSaverEnabled())
+            return;
+        if (isAwake)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
     }
 
     private void MeasureScreen()
