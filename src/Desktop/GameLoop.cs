@@ -70,9 +70,8 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         var world = early?.World ?? new World();
         world.Bundles.WaitsForWorkers = options.IsOffscreen;
         world.Input.Device = window;
-        using IDisposable? speakers = options.Sound != null ? new SoundFile(world, options.Sound)
-            : options.IsOffscreen ? null
-            : new Speakers(world.Sound);
+        using var recording = options.Sound != null ? new SoundFile(world, options.Sound) : null;
+        using var speakers = options.Sound != null || options.IsOffscreen ? null : new Speakers(world.Sound);
         using var painter = new Painter(window, world);
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;
@@ -92,6 +91,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
             if (stage is not WorldStage { IsThere: false })
                 _frame++;
             RunFrame(world, painter);
+            speakers?.Step();
             services?.Step();
             CompileWorldAhead();
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);

@@ -11,26 +11,43 @@ namespace Orrin.Engine.Platform;
 public sealed unsafe class Speakers : IDisposable
 {
     private const int FramesAtOnce = 1024;
+    private const string Driver = "SDL_AUDIO_DRIVER";
 
     private static readonly float[] s_buffer = new float[FramesAtOnce * 2];
     private static Mixer? s_mixer;
-    private readonly SDL_AudioStream* _stream;
+    private SDL_AudioStream* _stream;
+    private bool _isMute;
+    private bool _wasInFront = true;
 
     public Speakers(Mixer mixer)
     {
         s_mixer = mixer;
         HushAlsa();
-        _stream = Open();
-        if (_stream == null)
-        {
-            // Some systems only tell when the device is opened that there is none.
-            LogSystem.LogWarning("there is no sound device; the game stays silent");
-            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            SDL_SetHint("SDL_AUDIO_DRIVER", "dummy");
-            _stream = Open();
-        }
+        Begin();
+    }
 
-        mixer.HasOutput = _stream != null && SDL_ResumeAudioStreamDevice(_stream);
+    private bool HasDevice
+    {
+        get
+        {
+            using var devices = SDL_GetAudioPlaybackDevices();
+            return !_isMute && devices is { Count: > 0 };
+        }
+    }
+
+    /// <summary>
+    /// Call it in each frame. Headphones that are switched on after the start, and a sound service that begins anew, don't always make
+    /// themselves known: who hears nothing is helped when he comes back to the window.
+    /// </summary>
+    public void Step()
+    {
+        bool isInFront = SDL_GetKeyboardFocus() != null;
+        if (isInFront && !_wasInFront && !HasDevice)
+        {
+            Dispose();
+            Begin();
+        }
+        _wasInFront = isInFront;
     }
 
     public void Dispose()
@@ -40,6 +57,23 @@ public sealed unsafe class Speakers : IDisposable
         if (s_mixer != null)
             s_mixer.HasOutput = false;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    private void Begin()
+    {
+        SDL_ResetHint(Driver);
+        _stream = Open();
+        _isMute = _stream == null;
+        if (_isMute)
+        {
+            // Some systems only tell when the device is opened that there is none.
+            LogSystem.LogWarning("there is no sound device; the game stays silent");
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            SDL_SetHint(Driver, "dummy");
+            _stream = Open();
+        }
+
+        s_mixer!.HasOutput = _stream != null && SDL_ResumeAudioStreamDevice(_stream);
     }
 
     /// <summary>It would tell of a missing device in eight lines of its own.</summary>
