@@ -36,11 +36,12 @@ internal sealed class LocalServices : IDisposable
         // connections still look for it.
         if (elsewhere == null)
         {
+            var turn = FileTurn.Take(saves);
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
             _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0,
-                BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }));
+                BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }, turn));
         }
 
         _web = new(new()
@@ -79,20 +80,23 @@ internal sealed class LocalServices : IDisposable
     }
 
     /// <summary>Starts a server as soon as no other game has one, and no other program holds what was saved.</summary>
-    private async Task<GameServer?> Host(ServerOptions options)
+    /// <param name="turn">Games look for a server, and begin one, in turn: of two that both did, only one would save anything.</param>
+    private async Task<GameServer?> Host(ServerOptions options, IDisposable? turn)
     {
         while (!_end.IsCancellationRequested)
         {
             try
             {
-                if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
-                    return new GameServer(options);
+                using (turn ?? FileTurn.Take(options.Saves!))
+                    if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
+                        return new GameServer(options);
             }
             catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))
             {
                 // Whoever is in the way may go.
                 Log(error.Message);
             }
+            turn = null;
             await Task.Delay(s_often, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
         return null;
