@@ -39,6 +39,14 @@ public static class Preferences
     public static string GetText(string key, string otherwise = "") =>
         Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
 
+    /// <summary>A text that is made once for all games that run here: the first to ask for it decides.</summary>
+    public static string GetOrAdd(string key, string first)
+    {
+        if (GetText(key).Length == 0)
+            Change(values => values[key] = GetText(key) is { Length: > 0 } known ? known : first);
+        return GetText(key, first);
+    }
+
     /// <summary>False when it can't be saved, and so lasts only until the program ends.</summary>
     public static bool Set(string key, int value) => Store(key, value);
 

@@ -23,6 +23,15 @@ public sealed class PreferencesTests : EngineFixture
     }
 
     [Fact]
+    public void GamesSideBySideShareWhatTheFirstHasBegun()
+    {
+        Preferences.Has("");
+        File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), """{ "id": "the other's" }""");
+        Assert.Equal("the other's", Preferences.GetOrAdd("id", "mine"));
+        Assert.Equal("mine", Preferences.GetOrAdd("new", "mine"));
+    }
+
+    [Fact]
     public void BeginAnewWhenDamaged()
     {
         Preferences.Set("n", 1);

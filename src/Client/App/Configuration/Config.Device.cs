@@ -16,15 +16,7 @@ public static partial class Config
     internal static string PasswordKey => InRealm("Password");
 
     /// <summary>Names this device to the servers: a number of its own, which says nothing about it.</summary>
-    public static string GetMacAddress()
-    {
-        string key = InRealm("DeviceID");
-        if (Preferences.GetText(key) is { Length: > 0 } known)
-            return known;
-        string id = Guid.NewGuid().ToString("N");
-        Preferences.Set(key, id);
-        return id;
-    }
+    public static string GetMacAddress() => Preferences.GetOrAdd(InRealm("DeviceID"), Guid.NewGuid().ToString("N"));
 
     /// <summary>Where something is kept that only one realm may know.</summary>
     internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
