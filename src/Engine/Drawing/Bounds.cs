@@ -33,8 +33,8 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
     {
         Vector3 way = to - from, one = (Min - from) / way, other = (Max - from) / way;
         var (enter, leave) = (Vector3.Min(one, other), Vector3.Max(one, other));
-        return MathF
-            .Max(MathF.Max(enter.X, enter.Y), MathF.Max(enter.Z, 0)) <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
+        return MathF.Max(MathF.Max(enter.X, enter.Y), MathF.Max(enter.Z, 0))
+            <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
     }
 
     public bool Overlaps(Bounds other)

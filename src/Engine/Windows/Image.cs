@@ -155,8 +155,8 @@ public class Image : Widget, IContent
         var border = sprite.Border;
         var uv = sprite.Uv;
         var needed = border.Size / sprite.PixelsPerUnit;
-        float shrink = Math
-            .Min(1, Math.Min(area.Width / Math.Max(1, needed.X), area.Height / Math.Max(1, needed.Y))) / sprite.PixelsPerUnit;
+        float shrink =
+            Math.Min(1, Math.Min(area.Width / Math.Max(1, needed.X), area.Height / Math.Max(1, needed.Y))) / sprite.PixelsPerUnit;
         ReadOnlySpan<float> xs = [area.X, area.X + border.Left * shrink, area.Right - border.Right * shrink, area.Right];
         ReadOnlySpan<float> ys = [area.Y, area.Y + border.Bottom * shrink, area.Top - border.Top * shrink, area.Top];
         float column = uv.Width / sprite.Rect.Width, row = uv.Height / sprite.Rect.Height;

@@ -336,8 +336,8 @@ internal static class Beasts
             new Vector2(0.6f, 0.975f) * s, 0.017f * s);
         maker.HeadAndNeck(face, 10,
             At(0.26f * s, 0.74f * s, 0.11f * s, 0.15f * s, 0.16f * s), At(0.35f * s, 0.82f * s, 0.108f * s, 0.13f * s, 0.14f * s),
-            At(0.44f * s, 0.92f * s, 0.104f * s, 0.105f * s, 0.12f * s), At(0.52f * s, 0.955f * s, 0.106f * s, 0.1f * s, 0.1f * s), At(
-                0.61f * s, 0.94f * s, 0.086f * s, 0.084f * s, 0.08f * s),
+            At(0.44f * s, 0.92f * s, 0.104f * s, 0.105f * s, 0.12f * s), At(0.52f * s, 0.955f * s, 0.106f * s, 0.1f * s, 0.1f * s),
+            At(0.61f * s, 0.94f * s, 0.086f * s, 0.084f * s, 0.08f * s),
             At(0.68f * s, 0.905f * s, 0.052f * s, 0.055f * s, 0.05f * s), At(0.78f * s, 0.885f * s, 0.038f * s, 0.042f * s, 0.036f * s),
             At(0.815f * s, 0.885f * s, 0.026f * s, 0.028f * s, 0.026f * s), At(0.82f * s, 0.885f * s, 0.003f, 0.003f, 0.003f));
         var paw = Paints.Plain(Paints.Mix(dark, Color.White, 0.25f));

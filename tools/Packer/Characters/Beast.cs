@@ -122,8 +122,8 @@ public sealed class BeastMaker(BeastFrame frame)
             [
                 Flat(at[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f),
                 Flat(at[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f), Flat(at[1], girths[1], 1.15f),
-                Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f), Flat(
-                    Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f),
+                Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f),
+                Flat(Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f),
                 Flat(Vector3.Lerp(at[2], at[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(at[3], girths[3] * 1.05f, 1.1f),
             ], -Vector3.UnitY);
             Model.Add(new(loft.Point, 8, 1)

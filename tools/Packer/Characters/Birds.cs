@@ -133,8 +133,11 @@ internal static class Birds
         foreach (string side in new[] { "L", "R" })
         {
             Vector3 hip = skeleton[Joints.Thigh(side)], knee = skeleton[Joints.Calf(side)], foot = skeleton[Joints.Foot(side)];
-            var loft = new Loft(Vector3.UnitZ, [new(hip, thick * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), thick * 1.6f * s), new(knee,
-                thick * 1.25f * s), new(Vector3.Lerp(knee, foot, 0.5f), thick * 0.85f * s), new(foot, thick * s)], -Vector3.UnitY);
+            var loft = new Loft(Vector3.UnitZ,
+            [
+                new(hip, thick * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), thick * 1.6f * s), new(knee, thick * 1.25f * s),
+                new(Vector3.Lerp(knee, foot, 0.5f), thick * 0.85f * s), new(foot, thick * s),
+            ], -Vector3.UnitY);
             model.Add(new(loft.Point, 5, 1)
             {
                 RowStops = loft.Rows(),

@@ -109,8 +109,9 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
         var from = way[0] + new Vector3(0, 0.006f, -0.008f);
         var band = new Loft(Vector3.UnitX, [new(head.At(0, from.Y - 0.004f, from.Z), width * 0.36f * head.Scale),
-            new(head.At(0, from.Y, from.Z - 0.006f), width * 0.5f * head.Scale), new(head.At(0, from.Y + 0.012f, from.Z - 0.022f),
-                width * 0.48f * head.Scale), new(head.At(0, from.Y + 0.015f, from.Z - 0.026f), width * 0.34f * head.Scale)]);
+            new(head.At(0, from.Y, from.Z - 0.006f), width * 0.5f * head.Scale),
+            new(head.At(0, from.Y + 0.012f, from.Z - 0.022f), width * 0.48f * head.Scale),
+            new(head.At(0, from.Y + 0.015f, from.Z - 0.026f), width * 0.34f * head.Scale)]);
         tailor.Model.Add(new(band.Point, 8, 3)
         {
             RowStops = band.Rows(),
@@ -158,8 +159,8 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     public void Bead(Vector3 place, float size, Color color, Color core)
     {
         var ball = new Loft(Vector3.UnitZ, [new(head.At(place.X, place.Y - size, place.Z), 0.001f),
-            new(head.At(place.X, place.Y - size * 0.5f, place.Z), size * 0.95f * head.Scale), new(
-                head.At(place.X, place.Y + size * 0.5f, place.Z), size * 0.95f * head.Scale),
+            new(head.At(place.X, place.Y - size * 0.5f, place.Z), size * 0.95f * head.Scale),
+            new(head.At(place.X, place.Y + size * 0.5f, place.Z), size * 0.95f * head.Scale),
             new(head.At(place.X, place.Y + size, place.Z), 0.001f)]);
         tailor.Model.Add(new(ball.Point, 5, 3)
         {

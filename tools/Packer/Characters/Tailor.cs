@@ -198,8 +198,8 @@ public sealed partial class Tailor(Physique physique)
         var foot = new Loft(Vector3.UnitY,
         [
             Along(-0.07f, 0.03f, 0.012f, 0.02f, 0.028f), Along(-0.055f, 0.032f, 0.036f, 0.045f, 0.032f),
-            Along(0.0f, 0.032f, 0.039f, 0.062f, 0.032f), Along(0.06f, 0.03f, 0.043f, 0.04f, 0.03f), Along(
-                0.125f, 0.027f, 0.046f, 0.024f, 0.027f),
+            Along(0.0f, 0.032f, 0.039f, 0.062f, 0.032f), Along(0.06f, 0.03f, 0.043f, 0.04f, 0.03f),
+            Along(0.125f, 0.027f, 0.046f, 0.024f, 0.027f),
             Along(0.168f, 0.03f, 0.034f, 0.017f, 0.024f), Along(0.188f, 0.037f, 0.014f, 0.008f, 0.014f), Along(0.195f, 0.035f, 0, 0, 0),
         ], Vector3.UnitZ);
         Paint sole = spot => spot.Place.Y < 0.016f * Scale ? Paints.Ink : paint(spot with { V = 0.9f });

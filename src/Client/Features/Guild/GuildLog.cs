@@ -117,8 +117,8 @@ public static class GuildLog
                 ? TextManager.GetUIString($"BattleResultType_{result}")
                 : ""),
             // The awards are a list themselves, so that they are all that is left.
-            15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string
-                .Concat(parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
+            15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(
+                parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
             _ => Fill(key),
         };
     }

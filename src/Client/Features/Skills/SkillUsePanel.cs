@@ -103,8 +103,8 @@ public sealed class SkillUsePanel : PanelLogic
         else if (Meridians.IsAtLastLevel)
             Tell("MeridianLevelMax");
         else
-            for (int left = Math
-                .Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID))); left > 0; left--)
+            for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID)));
+                left > 0; left--)
                 Meridians.UseMedicine(medicine.ID);
     }
 }

@@ -150,8 +150,8 @@ public sealed class TreasuryGoods : RoleFeature
     private bool CanEnter(int first, int second) => (curBorderState, first, second) switch
     {
         (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION, _, 2) => true,
-        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0,
-            _) or (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 1) => true,
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0, _)
+            or (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 1) => true,
         (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, _) =>
             Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(GameConfigManager.GetStrVal("EnterAuctionItem")) > 0,
         _ => false,

@@ -30,8 +30,8 @@ public sealed class PathPointCreator : Component
     public void OutPut()
     {
         if (points.Count > 0)
-            LogSystem.Log(string
-                .Concat(points.Select(point => FormattableString.Invariant($"<Step x=\"{point.Pos.X}\" z=\"{point.Pos.Z}\"/> \n"))));
+            LogSystem.Log(
+                string.Concat(points.Select(point => FormattableString.Invariant($"<Step x=\"{point.Pos.X}\" z=\"{point.Pos.Z}\"/> \n"))));
     }
 }
 

@@ -28,8 +28,8 @@ public static class HillShade
         // The edge stays 0, since its colour goes on for the mountains beyond the land.
         for (int row = 1; row < Size - 1; row++)
             for (int column = 1; column < Size - 1; column++)
-                heights[row * Size + column] = (byte)(Math
-                    .Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.HighestShade) * 255);
+                heights[row * Size + column] =
+                    (byte)(Math.Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.HighestShade) * 255);
         var picture = new Texture(Size, Size, TextureFormat.Red, "hill shade") { Repeats = false };
         picture.SetPixels(heights);
         return picture;

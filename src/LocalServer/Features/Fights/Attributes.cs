@@ -122,8 +122,8 @@ internal sealed class Attributes : IFeature
         };
         int attack = (sum.Str * AttackOfStrength) + main + sum.AttackAdd;
         return new Might(
-            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate), Raised(
-                sum.Sta + sum.DefendAdd, sum.DefendRate),
+            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate),
+            Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
             sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.Nature(player.Level) + sum.TougAdd)
         {
             Luck = sum.CritRate,

@@ -168,8 +168,8 @@ internal static class SampleShops
         [
             Good("Item2020002", 6, 0), Good("Item2040002", 40, 0, daily: 5), Good("Item8860001", 120, 0, daily: 3),
             Good("Item2020004", 8, 0, discount: 80), Good("Item9190002", 240, 1), Good("Item8860002", 300, 2, stock: 5, sold: 3, isNew: 1),
-            Good("Item8030001", 200, 2, stock: 1, sold: 1), Good("Gift_Item01", 60, 3, until: now + 7000), Good(
-                "Gift_Item02", 90, 3, from: now + 9000),
+            Good("Item8030001", 200, 2, stock: 1, sold: 1), Good("Gift_Item01", 60, 3, until: now + 7000),
+            Good("Gift_Item02", 90, 3, from: now + 9000),
         ];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
         [
