@@ -22,7 +22,7 @@ public sealed class GuildFlags : IFeature
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
 
-    private static readonly TimeSpan rest = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(10);
     private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan RaidLasts = TimeSpan.FromMinutes(4);
     private static readonly TimeOnly Dusk = new(18, 30);
@@ -68,7 +68,7 @@ public sealed class GuildFlags : IFeature
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
                     flag.Next = Math.Min(flag.Next,
-                        world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
+                        world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)Pause.TotalSeconds));
                     if (flag.Point == 0)
                         continue;
                     flag.Next = Math.Max(flag.Next, world.Seconds);
@@ -227,9 +227,9 @@ public sealed class GuildFlags : IFeature
 
     private void Rest(GameWorld world, Flag flag)
     {
-        (flag.Point, flag.Next) = (0, world.Seconds + (long)rest.TotalSeconds);
+        (flag.Point, flag.Next) = (0, world.Seconds + (long)Pause.TotalSeconds);
         banners.Remove(flag);
-        world.At(world.Now + rest, () => Settle(world, isFirst: false));
+        world.At(world.Now + Pause, () => Settle(world, isFirst: false));
     }
 
     private void TakeBack(Player player, int slot)

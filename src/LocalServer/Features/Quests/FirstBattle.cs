@@ -35,7 +35,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     };
 
     /// <summary>In which the enemies of one must be beaten before the next begins.</summary>
-    private static readonly Lesson[] s_fights = [Lesson.Strokes, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
+    private static readonly Lesson[] Fought = [Lesson.Strokes, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
 
     private static readonly TimeSpan Look = TimeSpan.FromSeconds(8), Patience = TimeSpan.FromSeconds(25), Sip = TimeSpan.FromSeconds(3),
         Flight = TimeSpan.FromMinutes(1), LastWords = TimeSpan.FromSeconds(5);
@@ -161,7 +161,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnStage(int stage)
     {
         if (stage > 0)
-            GoOn(lesson, s_fights[stage]);
+            GoOn(lesson, Fought[stage]);
     }
 
     protected override void OnBeat()

@@ -25,7 +25,7 @@ public sealed class Events : IFeature
     };
 
     /// <summary>Those that sell something.</summary>
-    private static readonly int[] shops = [13, 14, 15, 19];
+    private static readonly int[] Selling = [13, 14, 15, 19];
 
     /// <summary>The dots that clients show for the events of a window.</summary>
     private static readonly (BelongType Tab, int Dot)[] Dots =
@@ -291,7 +291,7 @@ public sealed class Events : IFeature
     {
         if (Find(player, id) is not var (rule, part))
             return;
-        if (shops.Contains(id))
+        if (Selling.Contains(id))
             Tell(player, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, [id, rule.Goods.Count, .. rule.Goods.SelectMany(good =>
                 (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title),
                     part.Bought.GetValueOrDefault(good.Id)])]);
