@@ -40,7 +40,7 @@ internal sealed class AsuraBattles : IFeature
 /// </summary>
 internal sealed class AsuraBattle : Battle
 {
-    private const string Load = "AsuraCollectScore";
+    private const string Load = ObjPropDefine.AsuraCollectScore;
     private const string Beast = "asura_beast";
     private const string Store = "asura_store";
     private const int Soldiers = 8;

@@ -51,8 +51,8 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
         ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime,
         ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource,
-        "AsuraCollectScore",
-        ObjPropDefine.AsuraScore, ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
+        ObjPropDefine.AsuraCollectScore, ObjPropDefine.AsuraScore, ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore,
+        ObjPropDefine.PropWeeklyScoreSwitch,
     ];
 
     private static readonly string[] Texts =
