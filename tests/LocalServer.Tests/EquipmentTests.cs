@@ -13,17 +13,21 @@ public sealed class EquipmentTests : PlayedRole
     private const int Worn = 1;
     private const string Stone = "Item2010001";
 
-    public EquipmentTests() => Wear(1, "Equip1120201", 2);
+    public EquipmentTests()
+    {
+        Wear(1, "Equip1120201", 2);
+        CountAnew();
+    }
 
     [Fact]
     public void StrengtheningCostsStonesAndCopperUpToTheCap()
     {
-        int attack = Ask(player => player.Get(ObjPropDefine.PropMinAttack, 0));
+        int attack = Attack();
         (int stones, long copper) = (Ask(player => Bag.CountOf(player, Stone)), Copper());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, 0, 1);
         Assert.InRange(Level(1), 1, 2);
         Assert.Equal((stones - 1, copper - 100), (Ask(player => Bag.CountOf(player, Stone)), Copper()));
-        Assert.True(Ask(player => player.Get(ObjPropDefine.PropMinAttack, 0)) > attack);
+        Assert.True(Attack() > attack);
 
         Change(player => Purse.Change(player, Currency.Copper, -Copper(player) + 1_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, 1, 1);
@@ -156,6 +160,11 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal(before, Refined());
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
         Assert.Matches(@"^220:\d+,320:20,620:\d+$", Refined());
+
+        // It counts at once.
+        int attack = Attack();
+        CountAnew();
+        Assert.Equal(attack, Attack());
 
         string refined = Refined();
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, 3, 1, 1, 1);
@@ -291,6 +300,15 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(before + 100, Count(Stone));
     }
+
+    /// <summary>With each level, all that somebody wears is counted.</summary>
+    private void CountAnew()
+    {
+        foreach (int step in (int[])[1, -1])
+            Change(player => player.Set(ObjPropDefine.PropLevel, player.Level + step));
+    }
+
+    private int Attack() => Ask(static player => player.Get(ObjPropDefine.PropMinAttack, 0));
 
     private string Refined() => Ask(player => player.Container(Worn)[1]!.Get("AddPackageModify", ""));
 

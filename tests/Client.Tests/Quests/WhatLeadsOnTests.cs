@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
@@ -35,6 +36,11 @@ public sealed class WhatLeadsOnTests : ServedRole
         Role.GoToEvent(null, "CharacterPanel", "", "1");
         Settle();
         Assert.True(UIManager.HasPanel<CharacterMainPanel>());
+
+        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        Role.GotoLinkTarget("link_skill");
+        Settle();
+        Assert.True(UIManager.HasPanel<SkillPanel>());
 
         Role.GotoLinkTarget("link_to_the_moon");
         Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
