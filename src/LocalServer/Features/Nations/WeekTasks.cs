@@ -12,7 +12,6 @@ namespace Orrin.LocalServer.Features.Nations;
 public sealed class WeekTasks : IFeature
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_WEEK_CAMP;
-    private const int Doing = 1;
     private const int EachWeek = 1;
 
     public void Register(FeatureTable features)
@@ -50,7 +49,7 @@ public sealed class WeekTasks : IFeature
         Task quest = QuestOf(player.World);
         if (player.Traveller is null && Citizens.HasChosen(player) && player.Level >= player.World.Constant("WeeklyCampTaskOpenLevel")
             && !IsDone(player) && player.Record(TaskRecordId).Find(0, quest.ID) < 0)
-            player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{quest.Count}", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            Quests.Quests.Give(player, quest.ID);
     }
 
     /// <summary>Somebody has beaten somebody, in the open or in a battle.</summary>
