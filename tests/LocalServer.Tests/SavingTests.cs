@@ -588,14 +588,23 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public async Task AGuestsAccountOpensOnHisDevice()
     {
-        string guest = await Ask("guest", []), wei = await Ask("login", new() { ["username"] = "wei", ["password"] = "secret" });
-        Assert.Equal(guest, await Ask("guest", []));
-        Assert.Equal(wei, await Ask("login", new() { ["username"] = "wei", ["password"] = "secret" }));
-        Assert.NotEqual(wei, await Ask("login", new() { ["username"] = "wei", ["password"] = "guess" }));
+        string guest = await Ask("guest", []);
 
-        async Task<string> Ask(string service, Dictionary<string, string> form)
+        // Another game on this machine has begun before Wei signs in for the first time.
+        using var other = new WebServer(new WebOptions { Saves = folder });
+        Assert.Equal(guest, await Ask("guest", [], other));
+        string wei = await SignIn("secret");
+        Assert.Equal(wei, await SignIn("secret"));
+        Assert.NotEqual(wei, await SignIn("guess"));
+        Assert.NotEqual(wei, await SignIn("guess", other));
+
+        Task<string> SignIn(string password, WebServer? game = null) =>
+            Ask("login", new() { ["username"] = "wei", ["password"] = password }, game);
+
+        async Task<string> Ask(string service, Dictionary<string, string> form, WebServer? game = null)
         {
-            using var web = new WebServer(new WebOptions { Saves = folder });
+            using WebServer? own = game is null ? new(new WebOptions { Saves = folder }) : null;
+            WebServer web = game ?? own!;
             using var http = new HttpClient { DefaultRequestHeaders = { { "X-QV-Id", "device" } } };
             using var content = new FormUrlEncodedContent(form);
             using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), $"account/{service}"), content);
