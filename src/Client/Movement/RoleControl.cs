@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features;
+using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
@@ -119,6 +120,11 @@ public partial class RoleControl : Component
         else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
         {
             unit.SetRotation(Quaternion.Slerp(unit.rotation, Angles.LookAlong(_direction), unit.lerpRotation));
+        }
+        else if (controlMode == ControlMode.Auto && unit.yMoveControl?.curQinggongStage == QinggongStage.AutoJump)
+        {
+            // Between a fence and a wall he would leap on the spot for ever.
+            ForceChangeMoveDir(-_direction);
         }
     }
 
