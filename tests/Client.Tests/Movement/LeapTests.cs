@@ -79,13 +79,18 @@ public sealed class LeapTests : IDisposable
         Assert.Equal(QinggongCallbackType.AttackDownEndCallbcak, _told[^1][0]);
     }
 
-    [Fact]
-    public void LeapsOnWhereNobodyMayLand()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void LeapsOnWhereNobodyMayLand(bool strikesDown)
     {
         int chasm = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_DONTMOVE_CANFLAY, SmallGround.Height, 100);
         using var ground = new SmallGround((_, _) => chasm);
-        Prepare(ground).Action(10, _actor);
-        ground.Pass(3);
+        var leaps = Prepare(ground);
+        leaps.Action(10, _actor);
+        ground.Pass(0.8);
+        Assert.True(!strikesDown || leaps.SetYMoveStage(YMoveStage.AttackDown));
+        ground.Pass(2.2);
         Assert.True(Above(ground) > 0.5f);
         Assert.Contains(_told, told => told[1] is QinggongInfo { type: AutoJump });
     }

@@ -92,6 +92,9 @@ public sealed partial class YMoveControl
             return _height;
         moveStage = YMoveStage.Normal;
         qinggongCallback.ExecuteCalls(QinggongCallbackType.AttackDownEndCallbcak, position with { Y = ground });
+        _height = ground;
+        // From the top of a stall or a fence nobody could walk away.
+        TryEscape(position);
         return ground;
     }
 
