@@ -516,6 +516,31 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void ADatabaseThatEndsTooEarlyKeepsNobodyOut()
+    {
+        Play(_ => { });
+        server.Dispose();
+        File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^4000]);
+        server = Start();
+        Play(_ => { });
+    }
+
+    [Fact]
+    public void RolesOutliveTheIndexOfTheirDatabase()
+    {
+        const int page = 4096;
+        Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
+        server.Dispose();
+        byte[] content = File.ReadAllBytes(saved.File);
+        content.AsSpan((3 * page) - 1000, 1000).Clear();
+        File.WriteAllBytes(saved.File, content);
+        server = Start();
+        Play(static role => Assert.Equal(7, role.Level));
+        Restart();
+        Play(static role => Assert.Equal(7, role.Level));
+    }
+
+    [Fact]
     public void WhatOlderServersHaveSavedInFilesIsTakenOver()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));

@@ -111,24 +111,39 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         known[one] = content;
     }
 
-    /// <summary>Where one is damaged, the others may be whole.</summary>
+    /// <summary>
+    /// Where one is damaged, the others may be whole. The index leads past damaged rows, and going from row to row past a damaged index.
+    /// </summary>
     private void Fetch(SqliteConnection database)
     {
         SqliteException? damage = null;
-        foreach (string one in JsonSerializer.Deserialize<string[]>(Run(database, "SELECT json_group_array(name) FROM documents"))!.Except(
-            unsaved))
+        var whole = new HashSet<string>(unsaved);
+        foreach (string rows in (string[])["documents", "documents NOT INDEXED"])
         {
-            try
+            string?[] names = JsonSerializer.Deserialize<string?[]>(Read($"SELECT json_group_array(name) FROM {rows}") ?? "[]")!;
+            foreach (string one in names.OfType<string>().Where(one => !whole.Contains(one)))
             {
-                known[one] = Run(database, "SELECT content FROM documents WHERE name = $value", one);
-            }
-            catch (SqliteException error)
-            {
-                (damage, known[one]) = (error, Lost);
+                if (Read($"SELECT content FROM {rows} WHERE name = $value", one) is { Length: > 0 } content && whole.Add(one))
+                    known[one] = content;
+                else
+                    known.TryAdd(one, Lost);
             }
         }
         if (damage is not null)
             throw damage;
+
+        string? Read(string query, string value = "")
+        {
+            try
+            {
+                return Run(database, query, value);
+            }
+            catch (SqliteException error)
+            {
+                damage = error;
+                return null;
+            }
+        }
     }
 
     private void Store()
@@ -155,6 +170,10 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         }
     }
 
+    /// <summary>Whether it is the file, and not its use at this moment. One that ends within a page is read too short.</summary>
+    private static bool IsDamage(SqliteException error) =>
+        error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ;
+
     /// <summary>A database that is damaged is set aside, and all that is known of it goes into a new one.</summary>
     private void Use(Action<SqliteConnection> action)
     {
@@ -166,7 +185,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
             action(database);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB && mayWrite)
+        catch (SqliteException error) when (IsDamage(error) && mayWrite)
         {
             log($"{file} is damaged and set aside: {error.Message}");
             File.Move(file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}", overwrite: true);
