@@ -502,7 +502,7 @@ public sealed class SavingTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(5000)]
-    public void ADamagedDatabaseIsSetAside(int where)
+    public async Task ADamagedDatabaseIsSetAside(int where)
     {
         Play(_ => { });
         server.Dispose();
@@ -510,6 +510,7 @@ public sealed class SavingTests : IDisposable
         content.AsSpan(where).Fill(7);
         File.WriteAllBytes(saved.File, content);
         server = Start();
+        await HearThatRolesAreLost();
         Play(_ => { });
         Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(folder, "*damaged*").Single()));
         Assert.Single(log);
@@ -577,11 +578,7 @@ public sealed class SavingTests : IDisposable
         server.Dispose();
         saved.Ask("UPDATE documents SET content = '[7]'");
         server = Start();
-        using (var client = new RawClient(server.GameAddress))
-        {
-            client.SignIn("Wei", "secret");
-            Assert.Equal(RolesNotRead, await client.ReceiveError());
-        }
+        await HearThatRolesAreLost();
         Play(static role => Assert.Equal(1, role.Level));
         Restart();
         Play(static role => Assert.Equal(1, role.Level));
@@ -664,6 +661,13 @@ public sealed class SavingTests : IDisposable
         server.Dispose();
         server = Start();
         server.Change(world => world.MoveOn(now));
+    }
+
+    private async Task HearThatRolesAreLost()
+    {
+        using var client = new RawClient(server.GameAddress);
+        client.SignIn("Wei", "secret");
+        Assert.Equal(RolesNotRead, await client.ReceiveError());
     }
 
     private void Play(Action<Player> action)

@@ -28,6 +28,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private readonly HashSet<string> unsaved = [];
     private Task writing = Task.CompletedTask;
     private volatile bool hasFailed;
+    private bool hasLostAll;
 
     /// <summary>Whether what happens now would be lost with the server.</summary>
     public bool Forgets => folder is not null && (!mayWrite || hasFailed);
@@ -71,11 +72,14 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         }
     }
 
-    /// <summary>Whether a document was there that made no sense, and nothing has taken its place yet.</summary>
+    /// <summary>
+    /// Whether a document was there that made no sense, and nothing has taken its place yet. Where not even their names could be read, any
+    /// may have been there.
+    /// </summary>
     public bool HasLost(string name)
     {
         lock (known)
-            return known.GetValueOrDefault(name) == Lost;
+            return known.GetValueOrDefault(name, hasLostAll ? Lost : "") == Lost;
     }
 
     /// <summary>
@@ -191,7 +195,10 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             File.Move(file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}", overwrite: true);
             File.Delete(file + "-journal");
             lock (known)
+            {
+                hasLostAll |= known.Count == 0;
                 unsaved.UnionWith(known.Keys);
+            }
             Use(action);
         }
         catch (SqliteException error)
