@@ -1,4 +1,6 @@
+using Orrin.Client.App;
 using Orrin.Client.Login;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests.Login;
 
@@ -19,6 +21,14 @@ public sealed class LoginRulesTests
     [InlineData("abcdefghijklmno", "abcdefghijkl")]
     public void A_roles_name_keeps_what_everybody_can_see(string typed, string kept) =>
         Assert.Equal(kept, CreateRolePanel.CleanName(typed));
+
+    [Fact]
+    public void A_guest_is_known_without_his_preferences()
+    {
+        string name = Config.GetMacAddress();
+        Preferences.Delete("DeviceID");
+        Assert.Equal(name, Config.GetMacAddress());
+    }
 
     [Theory]
     [InlineData(50, 0, "30,60,300,900", 30)]

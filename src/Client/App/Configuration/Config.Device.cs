@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.IO;
+using System.Text;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
@@ -15,8 +17,25 @@ public static partial class Config
 
     internal static string PasswordKey => InRealm("Password");
 
-    /// <summary>Names this device to the servers: a number of its own, which says nothing about it.</summary>
-    public static string GetMacAddress() => Preferences.GetOrAdd(InRealm("DeviceID"), Guid.NewGuid().ToString("N"));
+    /// <summary>
+    /// What this device is called in each realm, a line for each. It is never written anew, as the preferences are, so a power failure
+    /// leaves it whole.
+    /// </summary>
+    private static string Names => Path.Combine(Folders.UserData, "device.txt");
+
+    /// <summary>
+    /// Names this device to the servers: a number of its own, which says nothing about it. Guests have their roles by it, so they find them
+    /// again when the preferences are lost.
+    /// </summary>
+    public static string GetMacAddress()
+    {
+        string key = InRealm("DeviceID");
+        string? kept = ReadName(key);
+        string id = Preferences.GetOrAdd(key, kept ?? Guid.NewGuid().ToString("N"));
+        if (id != kept)
+            KeepName(key, id);
+        return id;
+    }
 
     /// <summary>Where something is kept that only one realm may know.</summary>
     internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
@@ -104,4 +123,31 @@ public static partial class Config
 
     /// <summary>Whether the role hasn't been in the capital yet.</summary>
     public static bool GetFirstInMainCity(string roleName) => Preferences.GetInt("KeyFirstInMainCity" + roleName) == 0;
+
+    private static string? ReadName(string key)
+    {
+        try
+        {
+            string[] known = File.Exists(Names) ? File.ReadAllLines(Names) : [];
+            return known.LastOrDefault(line => line.StartsWith(key + " ", StringComparison.Ordinal))?[(key.Length + 1)..];
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    private static void KeepName(string key, string id)
+    {
+        try
+        {
+            using var file = new FileStream(Names, FileMode.Append);
+            file.Write(Encoding.UTF8.GetBytes($"{key} {id}\n"));
+            file.Flush(flushToDisk: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LogSystem.LogWarning("the device's name can't be kept: ", error.Message);
+        }
+    }
 }
