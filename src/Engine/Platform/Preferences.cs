@@ -11,6 +11,10 @@ namespace Orrin.Engine.Platform;
 public static class Preferences
 {
     private static readonly JsonSerializerOptions s_layout = new() { WriteIndented = true };
+
+    /// <summary>Nobody could say which of two values with one name holds.</summary>
+    private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
+
     private static JsonObject? s_values;
     private static string s_file = "";
 
@@ -94,7 +98,7 @@ public static class Preferences
     {
         try
         {
-            return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file)) as JsonObject ?? [] : [];
+            return File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: s_strict) as JsonObject ?? [] : [];
         }
         catch (JsonException error)
         {

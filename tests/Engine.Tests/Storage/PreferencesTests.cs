@@ -31,11 +31,13 @@ public sealed class PreferencesTests : EngineFixture
         Assert.Equal("mine", Preferences.GetOrAdd("new", "mine"));
     }
 
-    [Fact]
-    public void BeginAnewWhenDamaged()
+    [Theory]
+    [InlineData("{ \"n\": ")]
+    [InlineData("{ \"n\": 1, \"n\": 1 }")]
+    public void BeginAnewWhenDamaged(string content)
     {
         Preferences.Set("n", 1);
-        File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), "{ \"n\": ");
+        File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), content);
         Restart();
         Assert.Equal(0, Preferences.GetInt("n"));
         ExpectFaults("preferences can't be read");
