@@ -127,6 +127,8 @@ public sealed class LoginTests : IDisposable
     [InlineData(0, "a,b", RoleNotCreated)]
     [InlineData(0, "OldWei\u200B", RoleNotCreated)]
     [InlineData(0, "\u202EieWdlO", RoleNotCreated)]
+    [InlineData(0, "OldWei\u3164", RoleNotCreated)]
+    [InlineData(0, "OldWei\uFE0F", RoleNotCreated)]
     [InlineData(4, "Lan", RoleNotCreated)]
     [InlineData(1, "Lan", RoleNotCreated)]
     [InlineData(0, "oldwei", NameTaken)]

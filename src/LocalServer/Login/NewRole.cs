@@ -9,6 +9,9 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
     // These part the fields of the texts in which names travel.
     private const string Separators = ",;:|$#";
 
+    // Joiners, fillers and an empty pattern of Braille, which Unicode counts among marks, letters and symbols.
+    private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
+
     /// <summary>Whether the choice makes a role that others can see, call and write to.</summary>
     public bool IsSound(int longestName) => Slot is >= 0 and < Account.MostRoles
         && Job is >= 1 and <= 3
@@ -18,6 +21,8 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
             && !char.IsSurrogate(character) && !IsUnseen(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
 
-    /// <summary>Whether a character only changes how others stand, so that two names with and without it look the same.</summary>
-    private static bool IsUnseen(char character) => char.GetUnicodeCategory(character) == UnicodeCategory.Format;
+    /// <summary>Whether two names with and without a character can look the same: it shows nothing, or only changes others.</summary>
+    private static bool IsUnseen(char character) =>
+        char.GetUnicodeCategory(character) is UnicodeCategory.Format or UnicodeCategory.OtherNotAssigned
+        || character is >= '\uFE00' and <= '\uFE0F' || Blanks.Contains(character);
 }
