@@ -9,6 +9,9 @@ using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
@@ -61,8 +64,15 @@ public sealed class QuestTests : PlayedGame
     [Fact]
     public void People_beside_the_road_have_quests_and_one_comes_again()
     {
-        Jump("105");
+        Jump("106");
         GoTo(112, 93);
+
+        // The story that waits at her comes before her favour.
+        _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
+        new Hand(World.Current).Strike(Key.E);
+        _player.WaitUntil(static () => Talks, "the tea for the garrison");
+        Listen("story-first");
+        _player.Press<TaskStagePanel>("AMCloseBtn");
         for (int time = 1; time <= 2; time++)
         {
             _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");

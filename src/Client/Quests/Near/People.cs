@@ -23,7 +23,7 @@ public sealed class People : MainBlock
     [NodeName(typeof(Button))]
     private static readonly string[] s_things =
     [
-        "UseItem/Frame/CollectBtn", "TaskAcceptBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
+        "UseItem/Frame/CollectBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
         "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect",
     ];
 
