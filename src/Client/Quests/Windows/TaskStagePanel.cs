@@ -1,6 +1,7 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Nations;
+using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -96,8 +97,9 @@ public sealed class TaskStagePanel : PanelLogic
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
-        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID));
-        Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
+        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK,
+            () => Answer(quest, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID)));
+        Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => Answer(quest, () => HandIn(quest)));
         Offer("EscortBtn", false, static () => { });
     }
 
@@ -110,6 +112,17 @@ public sealed class TaskStagePanel : PanelLogic
         Offer("AcceptBtn", false, static () => { });
         Offer("CompleteBtn", false, static () => { });
         Offer("EscortBtn", true, static () => UIManager.CreatePanel<EscortPanel>());
+    }
+
+    /// <summary>Who has run on meanwhile isn't heard any more: he goes back, and is asked again.</summary>
+    private static void Answer(Task quest, Action answer)
+    {
+        if (ObjectManager.mRole is { } role && quest.Type != TaskType.Type.QUEST_TYPE_KIDNAP
+            && QuestLog.GetDistPos(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), out int scene, out var place)
+            && scene == GameSceneManager.sceneID && GameScene.FlatDistance(role.Position, place) > Limits.QuestReach)
+            role.Get<QuestRoad>().DoTask(quest.ID, byServer: false);
+        else
+            answer();
     }
 
     private static void HandIn(Task quest)

@@ -23,9 +23,6 @@ internal sealed class Quests : IFeature
     /// <summary>How often a quest that comes again can be done in a day.</summary>
     internal const int Daily = 5;
 
-    /// <summary>A client says where its role is only now and then.</summary>
-    private const float Reach = 15;
-
     private const int Status = 1, Progress = 2, Total = 3, Stage = 4;
 
     public void Register(FeatureTable features)
@@ -127,7 +124,7 @@ internal sealed class Quests : IFeature
     }
 
     /// <summary>Whether the player is where the place of a quest is.</summary>
-    public static bool IsAt(Player player, string place, float reach = Reach) =>
+    public static bool IsAt(Player player, string place, float reach = Limits.QuestReach) =>
         player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
             && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
             && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= reach;
