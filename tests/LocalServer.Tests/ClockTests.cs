@@ -32,6 +32,15 @@ public sealed class ClockTests : PlayedRole
     }
 
     [Fact]
+    public void EachDayThatTheMachineSleptHasItsAppointments()
+    {
+        var met = new List<string>();
+        Change(player => player.World.EveryDay(new TimeOnly(20, 0), () => met.Add($"{player.World.Now:HH:mm}")));
+        Sleep(TimeSpan.FromDays(3), () => Until(() => Ask(_ => met.Count) == 3));
+        Assert.Equal(["20:00", "20:00", "20:00"], met);
+    }
+
+    [Fact]
     public void ActivitiesBeginAndEndByTheirTable()
     {
         const ActivityKind feast = ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS;

@@ -59,6 +59,24 @@ public sealed class DungeonTests : PlayedRole
         Assert.Equal((20, 0), Ask(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
     }
 
+    /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
+    [Fact]
+    public void TimeStandsStillWhileTheMachineSleeps()
+    {
+        Execute("level 12");
+        Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
+        Until(() => Ask(player => player.Scene!.Number) == Gates);
+        Arrive();
+        int left = Ask(SecondsLeft);
+        Sleep(TimeSpan.FromHours(8), () =>
+        {
+            Until(() => Ask(SecondsLeft) > 0);
+            Assert.InRange(Ask(SecondsLeft), 1, left);
+        });
+
+        static int SecondsLeft(Player player) => player.Scene!.Run!.SecondsLeft;
+    }
+
     [Fact]
     public void SweepsCostWhatTheyBringAndEndWithTheDay()
     {

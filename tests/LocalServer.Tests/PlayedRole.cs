@@ -30,6 +30,21 @@ public abstract class PlayedRole : IDisposable
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
         client.Until(condition, what);
 
+    /// <summary>The machine sleeps, and its calendar goes on meanwhile.</summary>
+    protected static void Sleep(TimeSpan time, Action afterwards)
+    {
+        TimeProvider source = SteadyClock.Source;
+        SteadyClock.Source = new Later(time);
+        try
+        {
+            afterwards();
+        }
+        finally
+        {
+            SteadyClock.Source = source;
+        }
+    }
+
     /// <summary>Types a line into the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(server).Execute(line);
 
@@ -77,4 +92,9 @@ public abstract class PlayedRole : IDisposable
         change(player);
         return true;
     });
+
+    private sealed class Later(TimeSpan time) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + time;
+    }
 }

@@ -8,10 +8,14 @@ internal sealed class Clock
 {
     private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
 
+    /// <summary>After so long without a beat the machine has slept.</summary>
+    private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
+
     private readonly ServerLoop loop;
     private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
     private TimeSpan ahead;
     private DateTimeOffset? stands;
+    private DateTimeOffset? lastBeat;
     private long made;
 
     public Clock(ServerLoop loop)
@@ -20,7 +24,7 @@ internal sealed class Clock
         loop.Post(Tick);
     }
 
-    /// <summary>When the server was started, as long as it still catches up with that.</summary>
+    /// <summary>When the server was started, or the machine woke up, as long as it still catches up with that.</summary>
     public DateTimeOffset Present { get; private set; }
 
     public DateTimeOffset Now => stands ?? (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
@@ -77,6 +81,12 @@ internal sealed class Clock
     private void Tick()
     {
         loop.After(Beat, Tick);
-        MoveOn(Now);
+
+        // What was due while the machine slept happens at its own hour, on each day, as after a time without a server.
+        if (lastBeat is { } beat && Now > beat + Nap)
+            Resume(beat, static () => { });
+        else
+            MoveOn(Now);
+        lastBeat = Now;
     }
 }

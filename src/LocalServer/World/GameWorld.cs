@@ -254,11 +254,14 @@ public sealed class GameWorld
             action();
     });
 
-    /// <summary>When the server was started. While features begin, the clock may still show when the world was left.</summary>
+    /// <summary>
+    /// When the server was started, or the machine woke up. While features begin, the clock may still show when the world was left.
+    /// </summary>
     internal DateTimeOffset Present => clock.Present;
 
     /// <summary>
-    /// Whether something that begins now, and lasts so long, was over before the server was started: nobody could take part in it.
+    /// Whether something that begins now, and lasts so long, was over before the server was started, or the machine woke up: nobody could
+    /// take part in it.
     /// </summary>
     internal bool HasPassed(TimeSpan time) => Now + time <= clock.Present;
 

@@ -20,18 +20,17 @@ internal abstract class RingFight : Battle, IBout
     private readonly HashSet<Player> ready = [];
     private readonly Dictionary<Player, int> absence = [];
     private readonly TimeSpan counts;
-    private readonly TimeSpan lasts;
     private TimeSpan? next;
 
     /// <param name="counts">How long the count-down takes.</param>
     protected RingFight(GameWorld world, Scene scene, TimeSpan counts, TimeSpan lasts) : base(world, scene, Patience * 2, lasts)
     {
-        (this.counts, this.lasts) = (counts, lasts);
+        this.counts = counts;
         world.After(Patience, Call);
     }
 
     /// <summary>Seconds until the fight begins, or until it ends.</summary>
-    private int Left => (int)Math.Max(0, ((next ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
+    private int Left => (int)Math.Max(0, (HasBegun ? TimeLeft : (next ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
     /// <summary>Those with a client.</summary>
     protected IEnumerable<Player> Players => Members.Where(static one => one.Traveller is null);
@@ -131,10 +130,8 @@ internal abstract class RingFight : Battle, IBout
     {
         if (IsOver)
             return;
-        next = ServerLoop.Now + lasts;
         Begin();
         foreach (Player player in Players)
             TellFight(player, Left);
-        World.After(lasts, () => End(isWon: false));
     }
 }

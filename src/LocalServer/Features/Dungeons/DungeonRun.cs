@@ -22,7 +22,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan LongestFilm = TimeSpan.FromSeconds(30);
 
-    private readonly DateTimeOffset began = player.World.Now;
+    private DateTimeOffset began = player.World.Now;
     private Ward? ward;
     private DateTimeOffset stageEnds;
     private Action? tellResult;
@@ -109,6 +109,12 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
         if (rule.Goal.Length > 0 && player.Scene == Scene && !player.IsDead && player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
             End(isWon: true);
+    }
+
+    protected override void GoOn(TimeSpan slept)
+    {
+        (began, stageEnds) = (began + slept, stageEnds + slept);
+        base.GoOn(slept);
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
