@@ -2,6 +2,7 @@ using System.IO;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -96,7 +97,12 @@ public sealed class FirstBattleTests : IDisposable
         Defeat("tale_captain");
 
         client.Until(() => Enemies("tale_tiger") == 1);
-        server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP / 2, by: null));
+        server.Change(static world =>
+        {
+            Player hero = Hero(world);
+            Buffs.Give(hero, "buff_bleed", hero.Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_tiger"));
+            hero.Hurt(hero.MaxHP / 2, by: null);
+        });
         client.Until(() => Doing(Potion));
         Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
         client.Until(() => Doing(Leap));
@@ -105,6 +111,9 @@ public sealed class FirstBattleTests : IDisposable
         string[] start =
             server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
         Assert.Equal((start[0], start[2]), server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
+
+        // Whoever still bled would be in a fight, in which nobody is held in the air between two leaps.
+        Assert.Empty(server.Ask(static world => Hero(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
 
         // However long he reads between two leaps, he doesn't tire.
         int energy = server.Ask(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));

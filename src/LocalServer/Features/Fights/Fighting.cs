@@ -66,9 +66,12 @@ internal sealed class Fighting : IFeature
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
 
-    /// <summary>Nothing hits somebody who has risen for a moment, until he strikes himself, and his last fight is over.</summary>
+    /// <summary>
+    /// Nothing hits somebody who has risen for a moment, until he strikes himself, and his last fight is over, its wounds as well.
+    /// </summary>
     public static void Spare(Player player)
     {
+        Buffs.EndCurses(player);
         Fray fray = player.State<Fray>();
         (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + Mercy, false);
         player.Set(ObjPropDefine.PropFightState, 0);
