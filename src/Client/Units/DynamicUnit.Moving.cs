@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
@@ -114,6 +115,9 @@ public partial class DynamicUnit
             return;
         this.target = target;
         position = target with { Y = position.Y };
+        // Whom a flight holds already takes no step that would bring him to the ground there.
+        if (yMoveControl is { moveStage: YMoveStage.Normal })
+            position.Y = GroundAt(position);
         RotaionY(orient, immediately: false);
     }
 

@@ -138,6 +138,18 @@ public sealed class LeapTests : IDisposable
         Assert.Equal(YMoveStage.Normal, leaps.moveStage);
     }
 
+    [Fact]
+    public void WhoIsPutOnHigherGroundStandsOnItThoughAFlightHoldsHim()
+    {
+        using var ground = new SmallGround();
+        var leaps = Prepare(ground);
+        ground.Body.position.Y -= 5;
+        leaps.StopMineFixedUpdate(true);
+        ground.Body.OnLocation(new(3.5f, 0, 0.5f), 0);
+        ground.Pass(0.1);
+        Assert.Equal(0, Above(ground));
+    }
+
     private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
 
     private static QinggongInfo Leap(
