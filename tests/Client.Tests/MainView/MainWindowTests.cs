@@ -1,7 +1,9 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -127,6 +129,22 @@ public sealed class MainWindowTests : PanelFixture
         TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
         Wait(1);
         Assert.False(IsShown("FunctionPanel/Mid"));
+    }
+
+    /// <summary>The player has pressed on through the talk before it.</summary>
+    [Theory]
+    [InlineData(Key.Enter)]
+    [InlineData(Key.Escape)]
+    public void AQuestsCardTakesTheKeysWhileItComes(Key key)
+    {
+        TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
+        Settle();
+        PressKey(key);
+        Wait(1);
+        Assert.False(UIManager.HasPanel<ChatPanel>() || UIManager.HasPanel<PlayerSettingPanel>());
+        PressKey(key);
+        Wait(1);
+        Assert.False(UIManager.HasPanel<TaskStagePanel>());
     }
 
     [Fact]

@@ -59,6 +59,13 @@ public sealed class TaskStagePanel : PanelLogic
         new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }
             .FirstOrDefault(static button => button.Node.Active);
 
+    /// <summary>Whoever presses on through the talk is early for the card, and would open the chat or the settings over it.</summary>
+    private bool IsOnItsWay => !Need<OpacityGroup>("BG").Touchable;
+
+    internal override bool TryClickEnter() => base.TryClickEnter() || IsOnItsWay;
+
+    internal override bool TryClickClose() => base.TryClickClose() || IsOnItsWay;
+
     private static IEnumerable<PackDataViewBaseItem> AwardOf(Task quest)
     {
         if (ObjectManager.mRole is not { } role)

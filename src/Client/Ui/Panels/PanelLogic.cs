@@ -209,7 +209,8 @@ public abstract class PanelLogic : UIBase
     /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>
     protected virtual Button? FindYesButton() => null;
 
-    internal bool TryClickEnter() => TryClick(FindEnterButton());
+    /// <summary>Takes Enter; false leaves it to the window below.</summary>
+    internal virtual bool TryClickEnter() => TryClick(FindEnterButton());
 
     internal bool TryClickYes() => TryClick(FindYesButton());
 
