@@ -125,6 +125,13 @@ public sealed class EconomyTests
         }
     }
 
+    [Fact]
+    public void TheTreasuryAsksForNoMoreThanTheAuctionHouse() => Assert.Empty(
+        from piece in tables.Get<AuctionPriceData>().GetAll()
+        let offers = tables.Get<AuctionItemData>().GetAll().Where(offer => offer.itemId == piece.ID)
+        where piece.MinPrice > offers.Select(static offer => offer.Price).DefaultIfEmpty().Max()
+        select piece.ID);
+
     private static Dictionary<string, int> Read(string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']);
 
     /// <summary>What somebody gets for such a list, in copper, when he waits for the best price.</summary>

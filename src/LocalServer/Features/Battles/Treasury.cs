@@ -210,8 +210,7 @@ internal sealed class TreasurySale : Run
     {
         Nation = nation;
         pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
-            .Select(static row => (new Piece { Item = row.ID,
-                Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
+            .Select(row => (new Piece { Item = row.ID, Package = Describe(world.Tables, row.ID) }, row.MinPrice))];
     }
 
     public int Nation { get; }
@@ -383,6 +382,11 @@ internal sealed class TreasurySale : Run
         }
         TellAll();
     }
+
+    /// <summary>Its equipment is of a good quality, and each piece has attributes of its own.</summary>
+    private static string Describe(TableSource tables, string item) => tables.Get<EquipClientData>().KindOf(item) is { } piece
+        ? Parcel.Pack(PieceAttributes.Describe(tables, Random.Shared, piece, (int)ItemQuality.Orange))
+        : "";
 
     private Player[] Present() => [.. Scene.Bodies.OfType<Player>()];
 

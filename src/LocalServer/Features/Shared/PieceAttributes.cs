@@ -15,15 +15,19 @@ internal sealed class PieceAttributes : IFeature
         => features.OnCount(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
 
     /// <summary>A new piece, with attributes drawn for it.</summary>
-    public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality)
+    public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality) =>
+        Describe(player.World.Tables, player.Luck, piece, quality);
+
+    /// <summary>The same for one that nobody has found yet.</summary>
+    public static (string Property, object Value)[] Describe(TableSource tables, Random luck, EquipItemInfo piece, int quality)
     {
         int extras = Math.Max(0, quality - 1);
         EquipAddPackTpl[] possible =
-            [.. player.World.Tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
-        player.Luck.Shuffle(possible);
-        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{player.Luck.Next(row.oriMin, row.oriMax + 1)}"));
-        int[] special = [.. player.World.Tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
-        string rare = quality >= FirstSpecial ? $"{special[player.Luck.Next(special.Length)]}" : "";
+            [.. tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
+        luck.Shuffle(possible);
+        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{luck.Next(row.oriMin, row.oriMax + 1)}"));
+        int[] special = [.. tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
+        string rare = quality >= FirstSpecial ? $"{special[luck.Next(special.Length)]}" : "";
         (string Property, object Value)[] thing = Bag.Describe(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
         return [.. thing.Select(entry => entry.Property switch
         {
