@@ -130,6 +130,20 @@ public sealed class ItemTests : IDisposable
     }
 
     [Fact]
+    public void PiecesListAllThatTheyGrant()
+    {
+        foreach (PropPackNew pack in Client.Tables.TemplateManager.GetTemplateData<EquipBasePackData>()!.GetAll())
+        {
+            var list = new List<BasePackInfo>();
+            UtilsProp.FilterPropPackNew(pack, list, translate: false);
+            Assert.Equal(
+                pack.GetPropsList().Keys.Select(static name => name is "MinAttackAdd" or "MaxAttackAdd" ? "Attack" : name)
+                    .Distinct().Order(),
+                list.Select(static attribute => attribute.ValueName).Order());
+        }
+    }
+
+    [Fact]
     public void RefiningAddsOnlyKnownAttributes()
     {
         using var rows = new TestTable<EquipAddPackData>(new EquipAddPackTpl { ID = "101", PropName = "CritAdd" });
