@@ -28,14 +28,17 @@ public sealed class EquipmentWindowTests : ServedRole
     {
         Serve(player =>
         {
-            player.Set(ObjPropDefine.PropLevel, 20);
+            player.Set(ObjPropDefine.PropLevel, 30);
             Purse.Change(player, Currency.Copper, 2_000_000);
             Purse.Change(player, Currency.Smelt, 500);
             foreach (var (id, count) in new[] { ("Item2030001", 1), ("Item2020001", 20), ("Item2020002", 9), ("Item2010001", 400),
                 ("Item2020003", 9), ("Item2020005", 3) })
                 ServerBag.Add(player, id, count);
         });
-        Open(1, EquipPanelTab.Cast);
+
+        // The drawing leads to what comes out of it, not to the best that there is at his level.
+        Role.GoToEvent(null, "EquipPanel", "Item2030001", $"{(int)EquipPanelTab.Cast}");
+        Settle();
         Work("CastBottom/CastPart/CastBtn", static () => View<PackageDataView>().GetListByItemId("Equip1120501").Count == 1);
         PackDataViewBaseItem forged = View<PackageDataView>().GetListByItemId("Equip1120501")[0];
         int worn = Weapon.battleAbility;

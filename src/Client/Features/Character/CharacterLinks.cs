@@ -12,11 +12,11 @@ internal static class CharacterLinks
     public static readonly LinkTarget Character = new(
         "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));
 
-    /// <summary>A drawing leads to the slot that it is for.</summary>
+    /// <summary>A drawing leads to what comes out of it.</summary>
     public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window =>
     {
         if (TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId) is { } drawing)
-            window.OnClickEquip(drawing.PosLimit, link.Number);
+            window.ShowDrawing(drawing);
         else
             window.ShowEquipTab((CharacterMainPanel.EquipPanelTab)link.Number);
     }));

@@ -49,6 +49,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ShowPart();
     }
 
+    /// <summary>Shows the smith with a drawing before him.</summary>
+    public void ShowDrawing(EquipForging drawing)
+    {
+        _equipPart.Prefer(drawing);
+        OnClickEquip(drawing.PosLimit, (int)EquipPanelTab.Cast);
+    }
+
     /// <summary>Shows a way to better equipment, for the first piece that the role wears. Some ways go on where they were last.</summary>
     public void ShowEquipTab(EquipPanelTab tab)
     {

@@ -32,6 +32,14 @@ public sealed class CastPage : EquipPage
     public static bool IsBetter(EquipForging drawing, EquipItemInfo worn)
         => OutputOf(drawing) is { } output && UtilsProp.GetSelfEquipBattleAbility(output) > UtilsProp.GetSelfEquipBattleAbility(worn);
 
+    /// <summary>Shows what comes out of a drawing, as soon as the page shows its slot.</summary>
+    public void Prefer(EquipForging drawing)
+    {
+        _drawing = drawing;
+        if (IsOpened)
+            Paint();
+    }
+
     protected override void OnInit()
     {
         _price = Need("CastPart/ItemGrid").GetOrAddComponent<PriceRow>();
@@ -43,13 +51,13 @@ public sealed class CastPage : EquipPage
     protected override void OnOpen(params object?[] args)
     {
         _price.Open();
-        _drawing = null;
         Role?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, _ => ShowRedPoints());
     }
 
     protected override void OnHide()
     {
         base.OnHide();
+        _drawing = null;
         _price.Hide();
     }
 
@@ -60,8 +68,8 @@ public sealed class CastPage : EquipPage
         RefreshDrawingList();
         ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power",
             "CastPart/Pieces/Worn/Props", "CastPanel_Power");
-        if ((_drawing?.PosLimit == Slot ? _drawing : GetOutputEquipForging(Role?.mLevel ?? 1, Slot)) is { } drawing)
-            RefreshCastInfo(drawing);
+        if ((DrawingsFor(Slot).Find(drawing => drawing == _drawing) ?? GetOutputEquipForging(Role?.mLevel ?? 1, Slot)) is { } shown)
+            RefreshCastInfo(shown);
     }
 
     private static List<EquipForging> DrawingsFor(int slot) =>

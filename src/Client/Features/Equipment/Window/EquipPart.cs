@@ -45,6 +45,9 @@ public sealed class EquipPart : SubPanelLogic
         return true;
     }
 
+    /// <summary>The smith begins with this drawing when his page shows its slot next.</summary>
+    public void Prefer(EquipForging drawing) => ((CastPage)_tabs[(int)EquipPanelTab.Cast].Page).Prefer(drawing);
+
     /// <summary>Whether the page may be left. One with an unsaved result asks first, and answers no.</summary>
     public bool OnBeforeChangeTab() => !IsOpened || !Page.IsOpened || Page.OnBeforeChangeTab();
 
