@@ -56,6 +56,15 @@ public sealed class RefusalTests : PlayedRole
     [Fact]
     public void WhoLacksSomethingHearsWhat()
     {
+        const int bag = DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, worn = DataViewRecordNameDefine.RoleEquipDataViewId;
+        (int weapon, string chest) = Ask(static player =>
+        {
+            string ofOthers = $"Equip{(player.Job % 3) + 1}101001", chest = "Item8020005";
+            Bag.Add(player, ofOthers, 1);
+            Bag.Add(player, chest, 1);
+            Item Find(string id) => player.Container(bag).Items.First(item => Bag.IdOf(item) == id);
+            return (Find(ofOthers).Slot, Find(chest).Get("UniqueID", ""));
+        });
         (Press Press, string Reason)[] wishes =
         [
             (new(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, 1), "sys_too_young"),
@@ -76,6 +85,10 @@ public sealed class RefusalTests : PlayedRole
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, (int)GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, 1), "sys_too_young"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, (int)GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, 1, 0), "ChatPanel_NoGuild"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 1), "ChatPanel_NoGuild"),
+
+            (new(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, bag, weapon, worn, 1),
+                "sys_other_career"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, chest, 1, bag), "sys_too_few"),
 
             // A window may show what is gone meanwhile; only what it asks for by itself ends in silence.
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_SELL, "sold", 1), "sys_in_vain"),

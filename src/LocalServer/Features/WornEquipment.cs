@@ -21,8 +21,14 @@ public sealed class WornEquipment : IFeature
     public void Register(FeatureTable features) => features.OnNewRole(Begin);
 
     /// <summary>Whether an item is equipment for a slot, the player's job and his level.</summary>
-    public static bool Fits(Player player, Item item, int slot) => Piece(player, item) is { } piece
-        && SlotOf(piece) == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Get(ObjPropDefine.PropLevel, 1);
+    public static bool Fits(Player player, Item item, int slot)
+    {
+        if (Piece(player, item) is not { } piece || SlotOf(piece) != slot)
+            return false;
+        if (!IsFor(player, piece))
+            Refusals.Note(player, "sys_other_career");
+        return IsFor(player, piece) && Refusals.HasLevel(player, piece.iLimitLevel);
+    }
 
     /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>
     /// <param name="slot">Its name, or <see cref="AnySlot"/> for chance to choose.</param>

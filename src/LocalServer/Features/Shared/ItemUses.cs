@@ -18,6 +18,9 @@ internal sealed class ItemUses : IFeature
         var found = new List<(string Id, int Number)>();
         bool isUsed = TryUse(player, request.Text(), request.Int(), found);
 
+        if (!isUsed)
+            Refusals.TellNow(player);
+
         // Who sees what was in his box needn't hear that he has used it.
         if (found.Count > 0)
             Show(player, found);
@@ -34,6 +37,8 @@ internal sealed class ItemUses : IFeature
         // One after the other, as long as it helps and has its key.
         if (rule.Heals && !Fighting.MayDrink(player, 1))
             Notices.Tell(player, player.Bout is null ? "drink_rests" : "drink_duel");
+        if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
+            Refusals.NoteLack(player, rule.Key);
         int used = 0;
         while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, rule, found))
             used++;
