@@ -12,11 +12,13 @@ internal static class CharacterLinks
     public static readonly LinkTarget Character = new(
         "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));
 
-    /// <summary>A drawing leads to what comes out of it.</summary>
+    /// <summary>A drawing leads to what comes out of it, and a soul to its slot.</summary>
     public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window =>
     {
         if (TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId) is { } drawing)
             window.ShowDrawing(drawing);
+        else if (TemplateManager.GetTemplateData<EnchantingData>()?.Find(link.ItemId) is { strEquipType.Length: > 0 } soul)
+            window.OnClickEquip(UtilsProp.GetEquipPosition(soul.strEquipType), link.Number);
         else
             window.ShowEquipTab((CharacterMainPanel.EquipPanelTab)link.Number);
     }));
