@@ -60,18 +60,20 @@ public sealed class DungeonTests : PlayedRole
     }
 
     /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
-    [Fact]
-    public void TimeStandsStillWhileTheMachineSleeps()
+    [Theory]
+    [InlineData(5)]
+    [InlineData(8 * 60)]
+    public void TimeStandsStillWhileTheMachineSleeps(int minutes)
     {
         Execute("level 12");
         Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
         Until(() => Ask(player => player.Scene!.Number) == Gates);
         Arrive();
         int left = Ask(SecondsLeft);
-        Sleep(TimeSpan.FromHours(8), () =>
+        Sleep(TimeSpan.FromMinutes(minutes), () =>
         {
-            Until(() => Ask(SecondsLeft) > 0);
-            Assert.InRange(Ask(SecondsLeft), 1, left);
+            Until(() => Ask(SecondsLeft) > left - 60);
+            Assert.InRange(Ask(SecondsLeft), 1, left + 1);
         });
 
         static int SecondsLeft(Player player) => player.Scene!.Run!.SecondsLeft;

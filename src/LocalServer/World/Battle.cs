@@ -69,8 +69,7 @@ public abstract class Battle : Run
     {
         this.fights = fights;
         scene.Rule = FightRule.Peace;
-        PhaseEnds = world.Now + gathers;
-        world.At(PhaseEnds, Begin);
+        GatherUntil(world.Now + gathers);
     }
 
     /// <summary>Gathering, fighting, the last moments of it, or over.</summary>
@@ -263,6 +262,13 @@ public abstract class Battle : Run
         Soldier.Begin(role, () => HasBegun ? order() : post, breaks);
     }
 
+    protected internal sealed override void GoOn(TimeSpan slept)
+    {
+        if (!IsForAll && !HasBegun)
+            GatherUntil(PhaseEnds + slept);
+        base.GoOn(slept);
+    }
+
     protected sealed override void OnEnd(bool isWon)
     {
         if (!isWon)
@@ -311,6 +317,16 @@ public abstract class Battle : Run
     }
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);
+
+    private void GatherUntil(DateTimeOffset time)
+    {
+        PhaseEnds = time;
+        World.At(time, () =>
+        {
+            if (PhaseEnds == time)
+                Begin();
+        });
+    }
 
     private void CountDown()
     {

@@ -12,15 +12,17 @@ internal sealed class Clock
     private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
 
     private readonly ServerLoop loop;
+    private readonly Action<TimeSpan> wake;
     private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
     private TimeSpan ahead;
     private DateTimeOffset? stands;
     private DateTimeOffset? lastBeat;
     private long made;
 
-    public Clock(ServerLoop loop)
+    /// <param name="wake">Told how long the machine has slept, before what was due meanwhile happens.</param>
+    public Clock(ServerLoop loop, Action<TimeSpan> wake)
     {
-        this.loop = loop;
+        (this.loop, this.wake) = (loop, wake);
         loop.Post(Tick);
     }
 
@@ -70,6 +72,7 @@ internal sealed class Clock
             loop.Run(act);
         }
         Reach(time);
+        lastBeat = Now;
     }
 
     private void Reach(DateTimeOffset time)
@@ -84,9 +87,11 @@ internal sealed class Clock
 
         // What was due while the machine slept happens at its own hour, on each day, as after a time without a server.
         if (lastBeat is { } beat && Now > beat + Nap)
+        {
+            wake(Now - beat);
             Resume(beat, static () => { });
+        }
         else
             MoveOn(Now);
-        lastBeat = Now;
     }
 }

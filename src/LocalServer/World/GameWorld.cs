@@ -41,7 +41,7 @@ public sealed class GameWorld
 
     internal GameWorld(ServerLoop loop, string content)
     {
-        (this.loop, clock) = (loop, new Clock(loop));
+        (this.loop, clock) = (loop, new Clock(loop, Wake));
         Tables = new TableSource(content);
         Rules = new TableSource(Path.Combine(content, "Server"));
         inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
@@ -281,6 +281,13 @@ public sealed class GameWorld
         else if (left > now)
             keptBefore = left;
         clock.Resume(left > now - LongestAbsence ? left : now - LongestAbsence, begin);
+    }
+
+    /// <summary>Nobody could play while the machine slept: whatever time somebody had left is left still.</summary>
+    private void Wake(TimeSpan slept)
+    {
+        foreach (Scene retreat in retreats.ToArray())
+            loop.Run(() => retreat.Run?.GoOn(slept));
     }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>

@@ -16,15 +16,9 @@ public abstract class Run
     /// <summary>How long it waits for somebody who has lost his connection, when nobody else is there.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>Whoever is back so soon after the end has seen it.</summary>
-    private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
-
     private readonly List<Body> foes = [];
     private TimeSpan closes;
     private bool hasBegun;
-
-    /// <summary>The last moment before its end at which the machine was awake.</summary>
-    private DateTimeOffset lastBeat;
 
     /// <param name="scene">A copy of its own, from <see cref="GameWorld.Open"/>.</param>
     /// <param name="lasts">Null for as long as somebody is there.</param>
@@ -90,14 +84,10 @@ public abstract class Run
     /// <summary>Moves the end: what should have happened then happens now and not before.</summary>
     protected void LastUntil(DateTimeOffset time)
     {
-        (Ends, lastBeat) = (time, World.Now);
+        Ends = time;
         World.At(time, () =>
         {
-            if (Ends != time)
-                return;
-            if (!IsForAll && lastBeat < time && World.HasPassed(Nap))
-                GoOn(World.Present - lastBeat);
-            else
+            if (Ends == time)
                 End(isWon: false);
         });
     }
@@ -144,8 +134,12 @@ public abstract class Run
     {
     }
 
-    /// <summary>The machine has slept for so long, and nobody could play: what time was left is left still.</summary>
-    protected virtual void GoOn(TimeSpan slept) => LastUntil(Ends + slept);
+    /// <summary>The machine has slept for so long: what time was left is left still, unless it goes on for others, too.</summary>
+    protected internal virtual void GoOn(TimeSpan slept)
+    {
+        if (!IsForAll && !IsOver && Ends < DateTimeOffset.MaxValue)
+            LastUntil(Ends + slept);
+    }
 
     /// <summary>Each second until it is over.</summary>
     protected virtual void OnBeat()
@@ -178,8 +172,6 @@ public abstract class Run
             World.Close(Scene);
             return false;
         }
-        if (World.Now < Ends)
-            lastBeat = World.Now;
         if (!IsOver)
             OnBeat();
         return true;

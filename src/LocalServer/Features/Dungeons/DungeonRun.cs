@@ -111,10 +111,12 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             End(isWon: true);
     }
 
-    protected override void GoOn(TimeSpan slept)
+    protected internal override void GoOn(TimeSpan slept)
     {
         (began, stageEnds) = (began + slept, stageEnds + slept);
         base.GoOn(slept);
+        if (hasPaid && !IsOver)
+            TellTime();
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
