@@ -564,7 +564,7 @@ public sealed class SavingTests : IDisposable
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
         saved.Ask("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
-        saved.Ask("INSERT INTO documents VALUES ('account-0', '{')");
+        saved.Ask("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
 
         // No feature can read its page about the world any more.
         JsonNode world = JsonNode.Parse((string)saved.Ask("SELECT content FROM documents WHERE name = 'world'")!)!;

@@ -124,7 +124,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         var whole = new HashSet<string>(unsaved);
         foreach (string rows in (string[])["documents", "documents NOT INDEXED"])
         {
-            string?[] names = JsonSerializer.Deserialize<string?[]>(Read($"SELECT json_group_array(name) FROM {rows}") ?? "[]")!;
+            string?[] names = JsonSerializer.Deserialize<string?[]>(
+                Read($"SELECT json_group_array(CAST(name AS TEXT)) FROM {rows}") ?? "[]")!;
             foreach (string one in names.OfType<string>().Where(one => !whole.Contains(one)))
             {
                 if (Read($"SELECT content FROM {rows} WHERE name = $value", one) is { Length: > 0 } content && whole.Add(one))
