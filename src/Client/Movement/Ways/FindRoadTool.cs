@@ -206,11 +206,15 @@ public static class FindRoadTool
     /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
     internal static void GoOn() => mFindPath?.GoOn();
 
-    /// <summary>Whoever has leapt to where no way leads out is asked whether he wants to be taken back to the entrance.</summary>
+    /// <summary>
+    /// Whoever has leapt to where no way leads out is asked whether he wants to be taken back to the entrance: not in a fight, from which
+    /// nobody is taken away, nor at each step of a leader whom he follows.
+    /// </summary>
     internal static void TellNoWay()
     {
         SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
-        if (Role is { } role && GameScene.mapPath?.IsShutIn(role.Position, Entrance) == true)
+        if (Role is { fightState: not 1 } role && !CRoleObject.followState
+            && GameScene.mapPath?.IsShutIn(role.Position, Entrance) == true)
             PlayerSettingPanel.AskToEscape();
     }
 
