@@ -79,16 +79,17 @@ public sealed class FightTests : ShownGround
 
     /// <summary>The role stands at −3 and looks along +z.</summary>
     [Theory]
-    [InlineData(0, 0, 2, true)]
-    [InlineData(1.5, 0, 1.5, true)]
-    [InlineData(0, 0, -2, false)]
-    [InlineData(0, 0, 9, false)]
-    public void AStrokeHitsWhoStandsBeforeTheRole(float x, float y, float z, bool isHit)
+    [InlineData("11201", 0, 0, 2, true)]
+    [InlineData("11201", 1.5, 0, 1.5, true)]
+    [InlineData("11201", 0, 0, -2, false)]
+    [InlineData("11201", 0, 0, 9, false)]
+    [InlineData("12301", 0, 0, 5, true)]
+    public void AStrokeHitsWhoStandsBeforeTheRole(string skill, float x, float y, float z, bool isHit)
     {
         var enemy = Enemy(new(x, y, z - 3));
-        var range = TemplateRow<PlayEffectInfoDict, PlayEffectInfo>("11201").Effects[0].skillRange;
+        var range = TemplateRow<PlayEffectInfoDict, PlayEffectInfo>(skill).Effects[0].skillRange;
         Assert.Equal(isHit,
-            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo("11201"), _role).Contains(
+            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, SkillControl.GetSkillInfo(skill), _role).Contains(
                 enemy));
     }
 
