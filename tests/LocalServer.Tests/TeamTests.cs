@@ -86,6 +86,18 @@ public sealed class TeamTests : IDisposable
         Until(world => world.Role("Wei")!.MaxHP == health);
     }
 
+    /// <summary>A team has four places, and the fifth friend hunts along.</summary>
+    [Fact]
+    public void WhoeverHadAHandInAHuntHasHisPart() => server.Change(static world =>
+    {
+        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+        var chief = (Monster)world.Summon("bandit_chief", wei.Scene!, wei.Place);
+        chief.Hurt(1, lan);
+        chief.Hurt(chief.HP, wei);
+        Assert.Equal(["Lan", "Wei"],
+            world.Players.Where(static one => one.Get(ObjPropDefine.PropPlayerExp, 0L) > 0).Select(static one => one.Name).Order());
+    });
+
     [Fact]
     public void WhoeverIsAskedAgainHasTimeAgain()
     {

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
@@ -105,6 +106,9 @@ public abstract class Fighter : Body
 
     /// <summary>How much health a player, or a traveller, has taken from him in all.</summary>
     public long WoundsBy(Fighter other) => wounds.GetValueOrDefault(other);
+
+    /// <summary>All players and travellers who have taken health from him.</summary>
+    internal IEnumerable<Player> WoundedBy => wounds.Keys.OfType<Player>();
 
     /// <summary>He lives again, and is well.</summary>
     public void Rise()

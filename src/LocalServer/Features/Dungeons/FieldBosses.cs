@@ -29,6 +29,11 @@ internal sealed class FieldBosses : IFeature
     public void Register(FeatureTable features)
     {
         features.OnKill(Note);
+        features.OnKill(static (player, monster) =>
+        {
+            if (BossOf(monster)?.ID == EveningHost && Hours.IsOpen(player.World, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
+                Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
+        }, isForAll: true);
 
         // With the server all come back at once.
         features.OnStart(static world => world.Notes<Deaths>().Returns.Clear());
@@ -59,14 +64,16 @@ internal sealed class FieldBosses : IFeature
     private static long SecondsUntil(GameWorld world, string boss) =>
         Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
 
+    /// <summary>Which of them a monster is; null for all others, and for the same one in a dungeon.</summary>
+    private static BossClient? BossOf(Monster monster) =>
+        monster.Scene is { Run: null } scene && monster.World.Tables.Get<BossClientData>().Find(monster.Row.Id) is { Type: InField } boss
+            && boss.SceneID == scene.Number ? boss : null;
+
     private static void Note(Player player, Monster monster)
     {
         GameWorld world = player.World;
-        if (monster.Scene is not { Run: null } scene
-            || world.Tables.Get<BossClientData>().Find(monster.Row.Id) is not { Type: InField } boss || boss.SceneID != scene.Number)
+        if (BossOf(monster) is not { } boss)
             return;
-        if (boss.ID == EveningHost && Hours.IsOpen(world, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
         Deaths deaths = world.Notes<Deaths>();
         deaths.Returns[boss.ID] = world.Seconds + (long)monster.Row.Return;
         Count(world, boss.ID);

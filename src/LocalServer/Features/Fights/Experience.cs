@@ -19,7 +19,7 @@ internal sealed class Experience : IFeature
         features.OnOpens(DoubleHours, ShowDoubleHours, ShowDoubleHours);
         features.OnChange(ObjPropDefine.PropLevel, OnLevel);
         features.OnKill(static (player, monster) => Gain(player, Taught(player, monster) * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)
-            * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForTeam: true);
+            * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForAll: true);
     }
 
     /// <summary>Gives experience, and the levels that come with it.</summary>

@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// What monsters leave lies on the ground for whoever killed them, and each of his team finds something of his own. Clients say what they
+/// What monsters leave lies on the ground: all who had a hand in it, and their teams, find something of their own. Clients say what they
 /// pick up; only what has fallen counts.
 /// </summary>
 internal sealed class Looting : IFeature
@@ -23,7 +23,7 @@ internal sealed class Looting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(Drop, isForTeam: true);
+        features.OnKill(Drop, isForAll: true);
 
         // A client that comes back has forgotten what lies there, and who left it.
         features.OnReady(static player => Tell(player, player.Id, player.State<Ground>().Things));

@@ -28,7 +28,7 @@ internal sealed class NightHunts : IFeature
             foreach (Task hunt in Quests.Quests.Running(player).Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER))
                 Quests.Quests.Advance(player, hunt);
             Count(player, monster.Level, kind);
-        }, isForTeam: true);
+        }, isForAll: true);
     }
 
     /// <summary>Whether somebody can hunt for his guild now: one hunt at a time.</summary>

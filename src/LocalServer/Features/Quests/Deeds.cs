@@ -51,7 +51,7 @@ internal sealed class Deeds : IFeature
     public void Register(FeatureTable features)
     {
         features.OnKill(
-            static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForTeam: true);
+            static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForAll: true);
         features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
         features.OnReady(ShowTraces);

@@ -45,7 +45,7 @@ public sealed class Days : IFeature
     {
         features.OnNewRole(Begin);
         features.OnNewDay(Forget);
-        features.OnKill(static (player, _) => Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY), isForTeam: true);
+        features.OnKill(static (player, _) => Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY), isForAll: true);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, static (player, request) =>
         {
             if (request.Int() == Claim)

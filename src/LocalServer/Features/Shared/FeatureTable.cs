@@ -43,7 +43,7 @@ public sealed class FeatureTable
 
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
-    private readonly List<(Action<Player, Monster> Action, bool IsForTeam)> kills = [];
+    private readonly List<(Action<Player, Monster> Action, bool IsForAll)> kills = [];
     private readonly List<Action<Player, Player>> falls = [];
     private readonly List<Action<Player, string, int>> gains = [];
     private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsBrief)> grants = [];
@@ -165,8 +165,8 @@ public sealed class FeatureTable
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
-    /// <param name="isForTeam">Also for the players of his team who are near.</param>
-    public void OnKill(Action<Player, Monster> action, bool isForTeam = false) => kills.Add((action, isForTeam));
+    /// <param name="isForAll">Also for all other players near by who had a hand in it, and those of their teams.</param>
+    public void OnKill(Action<Player, Monster> action, bool isForAll = false) => kills.Add((action, isForAll));
 
     /// <summary>Runs when a role has been killed by another in the open world: who fell, and by whom. Either may be a traveller.</summary>
     public void OnFall(Action<Player, Player> action) => falls.Add(action);
@@ -192,9 +192,10 @@ public sealed class FeatureTable
 
     internal void Killed(Player player, Monster monster)
     {
-        Player[] friends = Teams.Teams.Beside(player, monster.Place);
-        foreach ((Action<Player, Monster> action, bool isForTeam) in kills)
-            foreach (Player one in isForTeam ? [player, .. friends] : (Player[])[player])
+        Player[] hunters = [player, .. monster.WoundedBy.Where(one => Teams.Teams.IsNear(one, monster.Scene, monster.Place))];
+        Player[] all = [.. hunters.Concat(hunters.SelectMany(one => Teams.Teams.Beside(one, monster.Place))).Distinct()];
+        foreach ((Action<Player, Monster> action, bool isForAll) in kills)
+            foreach (Player one in isForAll ? all : [player])
                 Guarded(action, one, () => action(one, monster));
     }
 

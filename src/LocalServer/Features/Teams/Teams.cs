@@ -73,8 +73,11 @@ internal sealed partial class Teams : IFeature
 
     /// <summary>Players of the same team who stand near enough to have a part in what he does.</summary>
     public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
-        : [.. team.Players.Where(one => one != player && one is { IsPlayed: true, IsDead: false } && one.Scene == player.Scene
-            && one.Place.DistanceTo(place) <= Near)];
+        : [.. team.Players.Where(one => one != player && IsNear(one, player.Scene, place))];
+
+    /// <summary>Whether somebody plays near enough to a place to have a part in what happens there.</summary>
+    public static bool IsNear(Player player, Scene? scene, Place place) =>
+        player is { IsPlayed: true, IsDead: false } && player.Scene == scene && player.Place.DistanceTo(place) <= Near;
 
     /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
     private static void RegisterHabits(FeatureTable features)
