@@ -28,7 +28,7 @@ internal sealed class RedPackets : IFeature
     private const int MarketGold = 300;
     private const int MarketShares = 20;
 
-    /// <summary>Travellers leave so many shares to the players.</summary>
+    /// <summary>Travellers leave so many shares to the players, and more if more of them are here.</summary>
     private const int LeftByTravellers = 2;
 
     private static readonly TimeOnly Noon = new(12, 0);
@@ -222,7 +222,9 @@ internal sealed class RedPackets : IFeature
         {
             world.After(TimeSpan.FromSeconds(Random.Shared.Next(8, 60)), () =>
             {
-                if (packet.Left.Count > LeftByTravellers)
+                int waiting = world.Roles.Count(
+                    one => one.IsPlayed && packet.IsFor(one) && !packet.Taken.Exists(share => share.Uid == one.Uid));
+                if (packet.Left.Count > Math.Max(LeftByTravellers, waiting))
                     traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
                         packet.Kind, packet.Uid, packet.Phrase);
             });
