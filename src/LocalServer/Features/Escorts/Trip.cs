@@ -132,13 +132,15 @@ public sealed class Trip
         // Out of a battle or a dungeon nothing leads there.
         if (player.Scene?.Run is not null)
             return;
-        Place place = Cart.Body.Place;
-        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, place.X, place.Z);
+        ShowWay(player);
         if (IsAttacked)
             Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
             Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
+
+    private void ShowWay(Player player) => Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC,
+        Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
 
     /// <summary>Whatever he was asked, he is asked again.</summary>
     private void ShowOwner()
@@ -157,7 +159,11 @@ public sealed class Trip
             return;
         if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
         {
-            Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
+            // It has driven on since he was told where it is: he goes after it.
+            if (!IsAttacked && Cart.Driver is not null)
+                ShowWay(player);
+            else
+                Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
             return;
         }
         bool isOwner = player == Owner;
@@ -191,7 +197,11 @@ public sealed class Trip
     {
         CallTravellers();
         foreach (Player helper in helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
+        {
+            if (helper.Scene?.Run is null)
+                ShowWay(helper);
             Tell(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
+        }
     }
 
     public void AnswerPlea(bool isFreed)
