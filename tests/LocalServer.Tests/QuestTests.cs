@@ -104,6 +104,22 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
     }
 
+    /// <summary>The valley's entrance is where the boy with the tea sets out: who arrives there may stand until he comes.</summary>
+    [Fact]
+    public void ACompanionComesToWhoeverWaitsAtTheStart()
+    {
+        server.Change(static world =>
+        {
+            Player player = world.Players.Single();
+            player.Record(TaskRecordId).Clear();
+            player.Record(TaskRecordId).Add(106, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            player.GoTo(world.Scene(11)!, world.PlaceOf("place_tea_road"));
+        });
+        client.Requester.OnReady();
+        client.Until(() => server.Ask(static world =>
+            world.Players.Single().Scene!.Bodies.Any(static body => body.Get(ObjPropDefine.PropConfig, "") == "npc_dou")));
+    }
+
     [Fact]
     public void TheStoryGoesOnWhereItWasThoughTheTablesHaveChanged()
     {

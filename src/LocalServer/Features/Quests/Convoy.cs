@@ -111,6 +111,12 @@ internal sealed class Convoy
         foreach (Body enemy in enemies.Where(enemy => enemy.Scene is not null))
             scene.Remove(enemy);
         companion.Stand(companion.Place);
-        player.World.After(Stays, () => scene.Remove(companion));
+        player.World.After(Stays, () =>
+        {
+            scene.Remove(companion);
+
+            // Who has been left behind finds a player who waits at the start, too: he needn't take a step for it.
+            Deeds.CheckPlaces(player);
+        });
     }
 }

@@ -54,6 +54,7 @@ internal sealed class Deeds : IFeature
             static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForAll: true);
         features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
+        features.OnReady(CheckPlaces);
         features.OnReady(ShowTraces);
         foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
             ObjPropDefine.PropMeridianLevel,
