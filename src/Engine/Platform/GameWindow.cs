@@ -187,7 +187,12 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
                     break;
             }
         }
-        KeepScreenAwake(SDL_GetKeyboardFocus() != null);
+
+        // Only for who plays: behind other windows, and in the task bar, the game must not hold up the lock of the screen.
+        if (SDL_GetKeyboardFocus() != null)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
     }
 
     /// <summary>Lets the input method work only while a text field has the focus; it swallows hot keys otherwise.</summary>
@@ -272,17 +277,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         int width = (int)(options.Width * scale), height = (int)(options.Height * scale);
         SDL_SetWindowSize(_window, width, height);
         SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
-    }
-
-    /// <summary>Only for who plays: behind other windows, and in the task bar, the game must not hold up the lock of the screen.</summary>
-    private static void KeepScreenAwake(bool isAwake)
-    {
-        if (isAwake != SDL_ScreenSaverEnabled())
-            return;
-        if (isAwake)
-            SDL_DisableScreenSaver();
-        else
-            SDL_EnableScreenSaver();
     }
 
     private void MeasureScreen()
