@@ -36,7 +36,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
     private const int MinimizedFrameRate = 20;
 
-    private const float LargestShareOfDisplay = 0.92f;
+    /// <summary>The rest is for the window's title, and for bars of which some systems don't tell.</summary>
+    private const float LargestShareOfDisplay = 0.9f;
 
     /// <summary>
     /// What an English keyboard has at the system's places for keys, from <see cref="FirstPlace"/> on. Keys without a sign stand as blanks.
@@ -94,7 +95,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         Screen.IsDrawnByProcessor = Device.IsProcessor;
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
-        FollowDisplayScale(options);
+        FitDisplay(options);
         MeasureScreen();
     }
 
@@ -263,16 +264,18 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));
 
-    /// <summary>Where sizes count in pixels, a window would be tiny on a fine display. It grows as far as there is room.</summary>
-    private void FollowDisplayScale(WindowOptions options)
+    /// <summary>
+    /// Where sizes count in pixels, a window would be tiny on a fine display: it grows as far as there is room. On a small one it shrinks.
+    /// </summary>
+    private void FitDisplay(WindowOptions options)
     {
         SDL_Rect room;
         var display = SDL_GetDisplayForWindow(_window);
-        if (!SDL_GetDisplayUsableBounds(display, &room))
+        if (options.IsOffscreen || !SDL_GetDisplayUsableBounds(display, &room))
             return;
         float fitting = Math.Min((float)room.w / options.Width, (float)room.h / options.Height) * LargestShareOfDisplay;
-        float scale = Math.Min(SDL_GetDisplayContentScale(display), fitting);
-        if (scale <= 1)
+        float scale = Math.Min(Math.Max(1, SDL_GetDisplayContentScale(display)), fitting);
+        if (scale == 1)
             return;
         int width = (int)(options.Width * scale), height = (int)(options.Height * scale);
         SDL_SetWindowSize(_window, width, height);
