@@ -25,9 +25,10 @@ public sealed class WornEquipment : IFeature
     {
         if (Piece(player, item) is not { } piece || SlotOf(piece) != slot)
             return false;
-        if (!IsFor(player, piece))
-            Refusals.Note(player, "sys_other_career");
-        return IsFor(player, piece) && Refusals.HasLevel(player, piece.iLimitLevel);
+        if (IsFor(player, piece))
+            return Refusals.HasLevel(player, piece.iLimitLevel);
+        Refusals.Note(player, "sys_other_career");
+        return false;
     }
 
     /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>

@@ -17,7 +17,6 @@ internal sealed class ItemUses : IFeature
     {
         var found = new List<(string Id, int Number)>();
         bool isUsed = TryUse(player, request.Text(), request.Int(), found);
-
         if (!isUsed)
             Refusals.TellNow(player);
 
@@ -52,7 +51,7 @@ internal sealed class ItemUses : IFeature
 
     private static bool MayUse(Player player, UseRule rule, int count)
         => !player.IsDead
-        && Bag.Row(player, rule.Id) is { } row && row.iLimitLevel <= player.Level
+        && Bag.Row(player, rule.Id) is { } row && Refusals.HasLevel(player, row.iLimitLevel)
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
         && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.MayBegin(player)))
         && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
