@@ -3,6 +3,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Tests.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Tables;
@@ -29,6 +30,25 @@ public sealed class BagWindowTests : ServedRole
         Serve(player => player.Container(17).Remove(30));
         Settle();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    /// <summary>The explanations go by the attributes' names. Tests have no texts, and so show the keys.</summary>
+    [Fact]
+    public void EachAttributeIsExplained()
+    {
+        const string List = "AllPanel/Right/CharacterPanel/PropBG/";
+        UiStringData texts = new TableSource(AuthoredTables.Content).Get<UiStringData>();
+        UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.InfoTab));
+        Settle();
+        Node window = NodeOf(nameof(CharacterMainPanel))!;
+        foreach (string group in (string[])[List + "Main", List + "SpecialProp"])
+            foreach (Node line in window.FindChild(group)!.Children)
+            {
+                Press(nameof(CharacterMainPanel), $"{group}/{line.Name}");
+                string about = window.FindChild(List + "PopUp/BG/Desc")!.GetComponent<Text>()!.Content;
+                Assert.True(texts.HasKey(about), $"{line.Name}: {about}");
+                Press(nameof(CharacterMainPanel), List + "PopUp");
+            }
     }
 
     /// <summary>Those that sit in equipment have no text of their own, and would show its key.</summary>

@@ -129,18 +129,41 @@ public sealed class ItemTests : IDisposable
             string.Join(',', list.Select(attribute => $"{attribute.ValueName} {attribute.ValueNum}"));
     }
 
+    /// <summary>Each window lists attributes in an order of its own. One that is forgotten there would be granted in secret.</summary>
     [Fact]
-    public void PiecesListAllThatTheyGrant()
+    public void WhateverGrantsAttributesNamesThemAll()
     {
-        foreach (PropPackNew pack in Client.Tables.TemplateManager.GetTemplateData<EquipBasePackData>()!.GetAll())
+        const int FirstPiece = 20_000_000;
+        string[] forgotten =
+        [
+            .. Unlisted<EquipBasePackData>(OfPiece), .. Unlisted<EquipSpecialPackData>(OfPiece),
+            .. Unlisted<JewelBasePackData>(static pack => UtilsProp.GetJewelBaseProperty($"{pack.ID}")),
+            .. Unlisted<EnchantBasePackData>(UtilsProp.GetPropList), .. Unlisted<BianstoneAttributePackData>(UtilsProp.GetPropList),
+            .. Unlisted<MarkLevelExtraData>(UtilsProp.GetPropPack), .. Unlisted<FashionBasePackData>(UtilsProp.GetPropPack),
+            .. Unlisted<PeeragePropData>(UtilsProp.GetPropPack), .. Unlisted<PartnerAddPackageData>(UtilsProp.GetPropPack),
+            .. Unlisted<SmeltLevelPropData>(static pack =>
+                [.. UtilsProp.GetSmeltLevelProperty(pack.ID).Select(static granted => new BasePackInfo(granted.Key, $"{granted.Value}"))]),
+            .. Unlisted<EquipStrengthenPackData>(OfStep),
+        ];
+        Assert.Empty(forgotten);
+
+        static List<BasePackInfo> OfPiece(PropPackNew pack)
         {
             var list = new List<BasePackInfo>();
             UtilsProp.FilterPropPackNew(pack, list, translate: false);
-            Assert.Equal(
-                pack.GetPropsList().Keys.Select(static name => name is "MinAttackAdd" or "MaxAttackAdd" ? "Attack" : name)
-                    .Distinct().Order(),
-                list.Select(static attribute => attribute.ValueName).Order());
+            return list;
         }
+
+        static List<BasePackInfo> OfStep(PropPackNew pack) => pack.ID < FirstPiece ? UtilsProp.GetPropList(pack)
+            : UtilsProp.GetEquipStrengthenIncrementByLv(
+                new() { itemInfo = new EquipItemInfo { strID = $"Equip{pack.ID - FirstPiece}" } }, strengthenLv: 1);
+
+        static IEnumerable<string> Unlisted<T>(Func<PropPackNew, List<BasePackInfo>> list) where T : TemplateData =>
+            from PropPackNew pack in Client.Tables.TemplateManager.GetTemplateData<T>()!.GetAll()
+            let listed = list(pack).Select(static attribute => attribute.ValueName)
+            from name in pack.GetPropsList().Keys
+            where !listed.Contains(name) && !(name is "MinAttackAdd" or "MaxAttackAdd" && listed.Contains("Attack"))
+            select $"{typeof(T).Name} {pack.ID}: {name}";
     }
 
     [Fact]
