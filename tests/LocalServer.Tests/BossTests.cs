@@ -75,6 +75,13 @@ public sealed class BossTests : PlayedRole
         Climb(3);
         Until(() => Ask(player => !player.IsDead && player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead) == 1));
 
+        // He shuts his laptop, and the guardian waits for him.
+        bool hasWoken = false;
+        Change(player => player.World.At(player.World.Now.AddHours(1),
+            () => player.World.After(TimeSpan.FromSeconds(2), () => hasWoken = true)));
+        Sleep(TimeSpan.FromHours(8), () => Until(() => hasWoken));
+        Assert.Single(Ask(player => player.Scene!.Bodies.OfType<Monster>().ToArray()), static one => !one.IsDead);
+
         void Climb(int floor) =>
             Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
     }

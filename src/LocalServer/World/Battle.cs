@@ -69,7 +69,8 @@ public abstract class Battle : Run
     {
         this.fights = fights;
         scene.Rule = FightRule.Peace;
-        GatherUntil(world.Now + gathers);
+        PhaseEnds = world.Now + gathers;
+        At(PhaseEnds, Begin);
     }
 
     /// <summary>Gathering, fighting, the last moments of it, or over.</summary>
@@ -78,7 +79,7 @@ public abstract class Battle : Run
     public DateTimeOffset PhaseEnds { get; private set; }
 
     /// <summary>Until the fight begins, and then until it ends.</summary>
-    public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > World.Now ? end - World.Now : TimeSpan.Zero;
+    public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > Now ? end - Now : TimeSpan.Zero;
 
     /// <summary>One that everybody has been told of goes on, whoever leaves.</summary>
     protected sealed override bool IsForAll => Door is not null;
@@ -114,9 +115,9 @@ public abstract class Battle : Run
         if (HasBegun || IsOver)
             return;
         Scene.Rule = FightRule.Camps;
-        LastUntil(World.Now + fights);
+        LastUntil(Now + fights);
         Turn(BattleState.BATTLE_STATE_START, Ends - LastMoments);
-        World.At(PhaseEnds, CountDown);
+        At(PhaseEnds, CountDown);
     }
 
     /// <summary>Goes on to the next phase at once.</summary>
@@ -128,7 +129,7 @@ public abstract class Battle : Run
                 Begin();
                 break;
             case BattleState.BATTLE_STATE_START:
-                LastUntil(World.Now + LastMoments);
+                LastUntil(Now + LastMoments);
                 CountDown();
                 break;
             default:
@@ -262,19 +263,12 @@ public abstract class Battle : Run
         Soldier.Begin(role, () => HasBegun ? order() : post, breaks);
     }
 
-    protected internal sealed override void GoOn(TimeSpan slept)
-    {
-        if (!IsForAll && !HasBegun)
-            GatherUntil(PhaseEnds + slept);
-        base.GoOn(slept);
-    }
-
     protected sealed override void OnEnd(bool isWon)
     {
         if (!isWon)
             Winner = Best();
         Scene.Rule = FightRule.Peace;
-        Turn(BattleState.BATTLE_STATE_END, World.Now);
+        Turn(BattleState.BATTLE_STATE_END, Now);
         OnRanked([.. Ranks]);
     }
 
@@ -318,19 +312,9 @@ public abstract class Battle : Run
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);
 
-    private void GatherUntil(DateTimeOffset time)
-    {
-        PhaseEnds = time;
-        World.At(time, () =>
-        {
-            if (PhaseEnds == time)
-                Begin();
-        });
-    }
-
     private void CountDown()
     {
-        if (Phase == BattleState.BATTLE_STATE_START && Ends - World.Now <= LastMoments)
+        if (Phase == BattleState.BATTLE_STATE_START && Ends - Now <= LastMoments)
             Turn(BattleState.BATTLE_STATE_COUNTDOWN, Ends);
     }
 

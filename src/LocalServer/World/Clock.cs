@@ -12,24 +12,29 @@ internal sealed class Clock
     private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
 
     private readonly ServerLoop loop;
-    private readonly Action<TimeSpan> wake;
+    private readonly Action<DateTimeOffset> wake;
     private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
     private TimeSpan ahead;
     private DateTimeOffset? stands;
-    private DateTimeOffset? lastBeat;
+    private DateTimeOffset lastBeat;
     private long made;
 
-    /// <param name="wake">Told how long the machine has slept, before what was due meanwhile happens.</param>
-    public Clock(ServerLoop loop, Action<TimeSpan> wake)
+    /// <param name="wake">Runs when the machine wakes up, and hears since when it has slept.</param>
+    public Clock(ServerLoop loop, Action<DateTimeOffset> wake)
     {
-        (this.loop, this.wake) = (loop, wake);
+        (this.loop, this.wake, lastBeat) = (loop, wake, Calendar);
         loop.Post(Tick);
     }
 
     /// <summary>When the server was started, or the machine woke up, as long as it still catches up with that.</summary>
     public DateTimeOffset Present { get; private set; }
 
-    public DateTimeOffset Now => stands ?? (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
+    /// <summary>Until the first beat after a sleep it still shows when the machine fell asleep, so that nothing ends unseen.</summary>
+    public DateTimeOffset Now => stands ?? (HasSlept ? lastBeat : Calendar);
+
+    private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
+
+    private bool HasSlept => Calendar > lastBeat + Nap;
 
     public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
 
@@ -72,24 +77,23 @@ internal sealed class Clock
             loop.Run(act);
         }
         Reach(time);
-        lastBeat = Now;
     }
 
     private void Reach(DateTimeOffset time)
     {
         if (time > Now)
             ahead = time - SteadyClock.Source.GetUtcNow();
+        lastBeat = Calendar;
     }
 
     private void Tick()
     {
         loop.After(Beat, Tick);
-
-        // What was due while the machine slept happens at its own hour, on each day, as after a time without a server.
-        if (lastBeat is { } beat && Now > beat + Nap)
+        if (HasSlept)
         {
-            wake(Now - beat);
-            Resume(beat, static () => { });
+            DateTimeOffset since = lastBeat;
+            lastBeat = Calendar;
+            wake(since);
         }
         else
             MoveOn(Now);

@@ -283,17 +283,24 @@ public sealed class GameWorld
         clock.Resume(left > now - LongestAbsence ? left : now - LongestAbsence, begin);
     }
 
-    /// <summary>Nobody could play while the machine slept: whatever time somebody had left is left still.</summary>
-    private void Wake(TimeSpan slept)
+    /// <summary>What was due while the machine slept happens at its own hour, on each day, as after a time without a server.</summary>
+    private void Wake(DateTimeOffset since)
     {
-        foreach (Scene retreat in retreats.ToArray())
-            loop.Run(() => retreat.Run?.GoOn(slept));
+        foreach (Scene retreat in retreats)
+            retreat.Run?.Wait(Now - since);
+        clock.Resume(since, static () => { });
+        TellTime();
     }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
     public void MoveOn(DateTimeOffset time)
     {
         clock.MoveOn(time);
+        TellTime();
+    }
+
+    private void TellTime()
+    {
         foreach (Player player in Players)
             TellTime(player);
     }

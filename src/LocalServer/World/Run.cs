@@ -18,6 +18,7 @@ public abstract class Run
 
     private readonly List<Body> foes = [];
     private TimeSpan closes;
+    private TimeSpan waited;
     private bool hasBegun;
 
     /// <param name="scene">A copy of its own, from <see cref="GameWorld.Open"/>.</param>
@@ -35,7 +36,10 @@ public abstract class Run
 
     public DateTimeOffset Ends { get; private set; }
 
-    public int SecondsLeft => (int)Math.Clamp((Ends - World.Now).TotalSeconds, 0, int.MaxValue);
+    public int SecondsLeft => (int)Math.Clamp((Ends - Now).TotalSeconds, 0, int.MaxValue);
+
+    /// <summary>The hour here, by which it begins and ends: it stands still while the machine sleeps and nobody can play.</summary>
+    protected DateTimeOffset Now => World.Now - waited;
 
     /// <summary>By which others find it: see <see cref="GameWorld.Find"/>.</summary>
     public object? Key { get; internal set; }
@@ -85,12 +89,21 @@ public abstract class Run
     protected void LastUntil(DateTimeOffset time)
     {
         Ends = time;
-        World.At(time, () =>
+        At(time, () =>
         {
             if (Ends == time)
                 End(isWon: false);
         });
     }
+
+    /// <summary>Runs the action once it is that hour here.</summary>
+    protected void At(DateTimeOffset time, Action action) => World.At(time + waited, () =>
+    {
+        if (Now < time)
+            At(time, action);
+        else
+            action();
+    });
 
     /// <summary>Where somebody comes in, and gets up again.</summary>
     public virtual Place StartOf(Player player) => Scene.FindRoom(Scene.Start);
@@ -134,19 +147,19 @@ public abstract class Run
     {
     }
 
-    /// <summary>The machine has slept for so long: what time was left is left still, unless it goes on for others, too.</summary>
-    protected internal virtual void GoOn(TimeSpan slept)
-    {
-        if (!IsForAll && !IsOver && Ends < DateTimeOffset.MaxValue)
-            LastUntil(Ends + slept);
-    }
-
     /// <summary>Each second until it is over.</summary>
     protected virtual void OnBeat()
     {
     }
 
     protected abstract void OnEnd(bool isWon);
+
+    /// <summary>The machine has slept for so long. What everybody has been told of goes on meanwhile.</summary>
+    internal void Wait(TimeSpan time)
+    {
+        if (!IsForAll)
+            waited += time;
+    }
 
     internal void Fall(Fighter who, Fighter? by)
     {

@@ -22,7 +22,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan LongestFilm = TimeSpan.FromSeconds(30);
 
-    private DateTimeOffset began = player.World.Now;
+    private readonly DateTimeOffset began = player.World.Now;
     private Ward? ward;
     private DateTimeOffset stageEnds;
     private Action? tellResult;
@@ -35,7 +35,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private bool IsDaily => Dungeons.IsDaily(row);
 
-    private int StageSecondsLeft => (int)Math.Max(0, (stageEnds - World.Now).TotalSeconds);
+    private int StageSecondsLeft => (int)Math.Max(0, (stageEnds - Now).TotalSeconds);
 
     /// <summary>Its stars are for one alone.</summary>
     protected internal override void Follow(Player follower, Player leader)
@@ -97,7 +97,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         player.Set(ObjPropDefine.PropAction, stage + 1);
         if (stage >= rule.Stages.Length)
             return;
-        stageEnds = World.Now.AddSeconds(rule.StageTime);
+        stageEnds = Now.AddSeconds(rule.StageTime);
         foreach (Pack pack in rule.Stages[stage])
             Appear(pack);
         if (rule.Ward.Length > 0)
@@ -109,14 +109,6 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
         if (rule.Goal.Length > 0 && player.Scene == Scene && !player.IsDead && player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
             End(isWon: true);
-    }
-
-    protected internal override void GoOn(TimeSpan slept)
-    {
-        (began, stageEnds) = (began + slept, stageEnds + slept);
-        base.GoOn(slept);
-        if (hasPaid && !IsOver)
-            TellTime();
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
@@ -182,7 +174,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     /// <summary>One for the time, one for health, one for him who never fell. Whoever comes through has at least one.</summary>
     private int CountStars()
     {
-        bool isFast = (World.Now - began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
+        bool isFast = (Now - began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
         return Math.Clamp((isFast ? 1 : 0) + (isWell ? 1 : 0) + (falls == 0 ? 1 : 0), 1, StarsAtBest);
     }
 

@@ -38,7 +38,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
         floor = next;
         guardian = (Fighter)World.Summon(next.MonsterID, Scene, (Scene.Start with { Facing = 0 }).Ahead(ToGuardian).Towards(Scene.Start));
         (guardian as Monster)?.Grow(LevelBefore + (next.ID * LevelsEach));
-        begins = World.Now + Film;
+        begins = Now + Film;
         ends = begins.AddSeconds(Seconds);
         if (player.Scene == Scene)
         {
@@ -60,7 +60,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     protected override void OnBeat()
     {
-        if (World.Now < ends)
+        if (Now < ends)
             return;
         if (IsFighting)
             Lose();
@@ -84,13 +84,13 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     {
         player.WatchesFilm = true;
         Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, floor!.ID, (int)(ends - World.Now).TotalMilliseconds);
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, floor!.ID, (int)(ends - Now).TotalMilliseconds);
         World.After(Film, () => player.WatchesFilm = false);
     }
 
     private void Win()
     {
-        int milliseconds = (int)Math.Max(0, (World.Now - begins).TotalMilliseconds);
+        int milliseconds = (int)Math.Max(0, (Now - begins).TotalMilliseconds);
         Rest();
         string award = Towers.Pass(player, floor!);
         outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, [floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award]);
@@ -109,12 +109,12 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     private void TellOutcome()
     {
         if (outcome is var (kind, values))
-            Towers.Tell(player, kind, [.. values, (int)(ends - World.Now).TotalMilliseconds]);
+            Towers.Tell(player, kind, [.. values, (int)(ends - Now).TotalMilliseconds]);
     }
 
     private void Rest()
     {
         guardian = null;
-        ends = World.Now.AddSeconds(SecondsBetween);
+        ends = Now.AddSeconds(SecondsBetween);
     }
 }
