@@ -31,13 +31,17 @@ public sealed class ClockTests : PlayedRole
         Assert.True(Ask(player => player.World.Now) >= now);
     }
 
-    [Fact]
-    public void EachDayThatTheMachineSleptHasItsAppointments()
+    /// <summary>After the first evening a week is enough: the machine's clock may have been years behind.</summary>
+    [Theory]
+    [InlineData(3, 3)]
+    [InlineData(15_000, 1 + 7)]
+    public void EachDayThatTheMachineSleptHasItsAppointments(int days, int evenings)
     {
-        var met = new List<string>();
-        Change(player => player.World.EveryDay(new TimeOnly(20, 0), () => met.Add($"{player.World.Now:HH:mm}")));
-        Sleep(TimeSpan.FromDays(3), () => Until(() => Ask(_ => met.Count) == 3));
-        Assert.Equal(["20:00", "20:00", "20:00"], met);
+        int met = 0;
+        Change(player => player.World.EveryDay(new TimeOnly(20, 0), () => met++));
+        DateTimeOffset now = Ask(player => player.World.Now);
+        Sleep(TimeSpan.FromDays(days), () => Until(() => Ask(player => player.World.Now) > now.AddDays(days - 1)));
+        Assert.Equal(evenings, met);
     }
 
     [Fact]

@@ -11,6 +11,9 @@ internal sealed class Clock
     /// <summary>After so long without a beat the machine has slept.</summary>
     private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
 
+    /// <summary>What was due longer ago isn't made up for.</summary>
+    private static readonly TimeSpan LongestAbsence = TimeSpan.FromDays(7);
+
     private readonly ServerLoop loop;
     private readonly Action<DateTimeOffset> wake;
     private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
@@ -60,6 +63,8 @@ internal sealed class Clock
     {
         TimeSpan distance = ahead;
         Present = Now;
+        if (since < Present - LongestAbsence)
+            since = Present - LongestAbsence;
         if (since < Present)
             (ahead, stands) = (ahead - (Present - since), since);
         begin();

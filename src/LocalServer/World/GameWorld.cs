@@ -16,7 +16,6 @@ public sealed class GameWorld
     // The high half of every identity, so that none is mistaken for a view or a slot.
     private const uint IdentityGroup = 1;
 
-    private static readonly TimeSpan LongestAbsence = TimeSpan.FromDays(7);
     private static readonly TimeSpan LongestCorrection = TimeSpan.FromDays(1);
 
     private readonly Dictionary<int, Scene> scenes = [];
@@ -280,7 +279,7 @@ public sealed class GameWorld
             Kept = left = now;
         else if (left > now)
             keptBefore = left;
-        clock.Resume(left > now - LongestAbsence ? left : now - LongestAbsence, begin);
+        clock.Resume(left, begin);
     }
 
     /// <summary>What was due while the machine slept happens at its own hour, on each day, as after a time without a server.</summary>
