@@ -512,18 +512,25 @@ public sealed class SavingTests : IDisposable
         server = Start();
         await HearThatRolesAreLost();
         Play(_ => { });
+        Restart();
         Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(folder, "*damaged*").Single()));
         Assert.Single(log);
     }
 
+    /// <summary>Nor is it set aside before another one stands: that of a full disk is all that there is.</summary>
     [Fact]
     public void ADatabaseThatEndsTooEarlyKeepsNobodyOut()
     {
-        Play(_ => { });
+        Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
         File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^4000]);
+        DirectoryInfo inTheWay = Directory.CreateDirectory(saved.File + ".new");
         server = Start();
-        Play(_ => { });
+        Play(static role => Assert.Equal(7, role.Level));
+        server.Dispose();
+        inTheWay.Delete();
+        server = Start();
+        Play(static role => Assert.Equal(7, role.Level));
     }
 
     [Fact]

@@ -28,6 +28,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private readonly HashSet<string> unsaved = [];
     private Task writing = Task.CompletedTask;
     private volatile bool hasFailed;
+    private bool isDamaged;
     private bool hasLostAll;
 
     /// <summary>Whether what happens now would be lost with the server.</summary>
@@ -42,8 +43,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Load(params string[] files)
     {
         Dispose();
-        if (new FileInfo(file) is { Exists: true, Length: > 0 })
-            Use(Fetch);
+        if (new FileInfo(file) is { Exists: true, Length: > 0 } && !Use(file, Fetch))
+            (isDamaged, hasLostAll) = (true, known.Count == 0);
         foreach (string old in known.Count == 0 && Directory.Exists(folder)
             ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json"))
             : [])
@@ -155,16 +156,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     {
         try
         {
-            Use(database =>
-            {
-                Dictionary<string, string> changed;
-                lock (known)
-                    changed = unsaved.ToDictionary(static one => one, one => known[one]);
-                Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)",
-                    JsonSerializer.Serialize(changed));
-                lock (known)
-                    unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
-            });
+            if (isDamaged || !Use(file, Update))
+                Renew();
             hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -175,36 +168,55 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         }
     }
 
-    /// <summary>Whether it is the file, and not its use at this moment. One that ends within a page is read too short.</summary>
-    private static bool IsDamage(SqliteException error) =>
-        error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ;
+    private void Update(SqliteConnection database)
+    {
+        Dictionary<string, string> changed;
+        lock (known)
+            changed = unsaved.ToDictionary(static one => one, one => known[one]);
+        Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
+        lock (known)
+            unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
+    }
 
-    /// <summary>A database that is damaged is set aside, and all that is known of it goes into a new one.</summary>
-    private void Use(Action<SqliteConnection> action)
+    /// <summary>
+    /// All that is known of a damaged database goes into a new one. Only then it is set aside: where the disk is full, nothing else has it.
+    /// </summary>
+    private void Renew()
+    {
+        isDamaged = true;
+        lock (known)
+            unsaved.UnionWith(known.Keys);
+        string renewed = file + ".new";
+        File.Delete(renewed);
+        if (!Use(renewed, Update))
+            throw new IOException($"{renewed} is damaged as soon as it is written.");
+        File.Delete(file + "-journal");
+        File.Replace(renewed, file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}");
+        isDamaged = false;
+        log($"{file} was damaged and is set aside.");
+    }
+
+    /// <summary>False when it is damaged. One that ends within a page is read too short.</summary>
+    /// <exception cref="IOException">It can't be used at this moment: another program holds it, or the disk is full.</exception>
+    private bool Use(string path, Action<SqliteConnection> action)
     {
         try
         {
             Directory.CreateDirectory(folder!);
-            using var database = new SqliteConnection($"Data Source=\"{file}\";Pooling=False;Default Timeout=5");
+            using var database = new SqliteConnection($"Data Source=\"{path}\";Pooling=False;Default Timeout=5");
             database.Open();
             Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
             action(database);
+            return true;
         }
-        catch (SqliteException error) when (IsDamage(error) && mayWrite)
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB
+            || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ)
         {
-            log($"{file} is damaged and set aside: {error.Message}");
-            File.Move(file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}", overwrite: true);
-            File.Delete(file + "-journal");
-            lock (known)
-            {
-                hasLostAll |= known.Count == 0;
-                unsaved.UnionWith(known.Keys);
-            }
-            Use(action);
+            return false;
         }
         catch (SqliteException error)
         {
-            throw new IOException($"{file} can't be used now: {error.Message}", error);
+            throw new IOException($"{path} can't be used now: {error.Message}", error);
         }
     }
 }
