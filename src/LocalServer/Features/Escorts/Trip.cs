@@ -128,19 +128,22 @@ public sealed class Trip
             Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
             return;
         }
-
-        // Out of a battle or a dungeon nothing leads there.
-        if (player.Scene?.Run is not null)
+        if (!ShowWay(player))
             return;
-        ShowWay(player);
         if (IsAttacked)
             Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
             Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
 
-    private void ShowWay(Player player) => Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC,
-        Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
+    /// <summary>False in a battle or a dungeon, out of which nothing leads there.</summary>
+    private bool ShowWay(Player player)
+    {
+        if (player.Scene?.Run is not null)
+            return false;
+        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
+        return true;
+    }
 
     /// <summary>Whatever he was asked, he is asked again.</summary>
     private void ShowOwner()
@@ -160,9 +163,7 @@ public sealed class Trip
         if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
         {
             // It has driven on since he was told where it is: he goes after it.
-            if (!IsAttacked && Cart.Driver is not null)
-                ShowWay(player);
-            else
+            if (IsAttacked || Cart.Driver is null || !ShowWay(player))
                 Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
             return;
         }
@@ -198,8 +199,7 @@ public sealed class Trip
         CallTravellers();
         foreach (Player helper in helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
         {
-            if (helper.Scene?.Run is null)
-                ShowWay(helper);
+            ShowWay(helper);
             Tell(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
         }
     }
