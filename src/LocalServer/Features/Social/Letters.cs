@@ -55,6 +55,9 @@ public sealed class Letters : IFeature
             string index = request.Text();
             if (Of(player).Find(letter => letter.Index == index) is { } letter)
                 answer(player, letter);
+            else
+                // It has grown too old since its reader got the list.
+                Tell(player, MailMsg.MAIL_SUB_MSG_DELETE, index, Succeeded);
         });
 
         features.OnArriving(Keep);
