@@ -76,6 +76,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         var exit = new Node("Exit") { KeepsAcrossScenes = true }.AddComponent<ExitSign>();
         exit.Asked = () => _hasQuit = true;
         using var services = early == null ? null : LaunchGame(early);
+        GameWindow.LostDisplay = () => services?.Dispose();
         if (stage != null)
             window.Title = $"Orrin: {stage.Name} (Page Up and Page Down for other stages)";
         stage?.Build();

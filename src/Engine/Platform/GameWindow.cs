@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using System.Text;
 using System.Threading;
 using Orrin.Engine.Drawing;
@@ -90,6 +91,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
         if (OperatingSystem.IsLinux())
             ShowIcon();
+        if (SDL_GetCurrentVideoDriver() == "x11")
+            HearOfLostDisplay(&OnLostDisplay);
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
         Screen.IsDrawnByProcessor = Device.IsProcessor;
@@ -101,6 +104,11 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     /// <summary>What players did since somebody last took from here, oldest first.</summary>
     public Queue<InputEvent> Events { get; } = new();
+
+    /// <summary>
+    /// What is still to be done when the display goes away, as where somebody logs out: X then ends the program as soon as this returns.
+    /// </summary>
+    public static Action? LostDisplay { get; set; }
 
     /// <summary>The player closed the window: the program should end.</summary>
     public bool IsClosing { get; private set; }
@@ -281,6 +289,16 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_SetWindowSize(_window, width, height);
         SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
     }
+
+    [UnmanagedCallersOnly]
+    private static int OnLostDisplay(nint display)
+    {
+        LostDisplay?.Invoke();
+        return 0;
+    }
+
+    [DllImport("libX11.so.6", EntryPoint = "XSetIOErrorHandler")]
+    private static extern nint HearOfLostDisplay(delegate* unmanaged<nint, int> hear);
 
     private void MeasureScreen()
     {
