@@ -43,8 +43,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Load(params string[] files)
     {
         Dispose();
-        if (new FileInfo(file) is { Exists: true, Length: > 0 } && !Use(file, Fetch))
-            (isDamaged, hasLostAll) = (true, known.Count == 0);
+        isDamaged = new FileInfo(file) is { Exists: true, Length: > 0 } && !Use(file, Fetch);
+        hasLostAll |= isDamaged && known.Count == 0;
         foreach (string old in known.Count == 0 && Directory.Exists(folder)
             ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json"))
             : [])
