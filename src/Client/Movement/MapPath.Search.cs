@@ -60,30 +60,6 @@ public sealed partial class MapPath
 
     private bool CanGoOn => _corners.Count > 0 || _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
 
-    /// <summary>
-    /// Whether no way leads from a place back to the scene's entrance, as from the foot of a cliff. Behind a shut gate one only waits.
-    /// </summary>
-    public bool IsShutIn(Vector3 place, Vector3 entrance)
-    {
-        var (x, y) = CellOf(place);
-        var goal = CellOf(entrance);
-        var open = new Queue<(int X, int Y, int Floor)>([(x, y, FloorNear(x, y, place.Y))]);
-        var reached = open.ToHashSet();
-        while (open.TryDequeue(out var cell))
-        {
-            if ((cell.X, cell.Y) == goal)
-                return false;
-            foreach (var (aside, ahead) in s_directions)
-            {
-                (int X, int Y) next = (cell.X + aside, cell.Y + ahead);
-                int floor = Step(cell, next.X, next.Y);
-                if (floor != None && reached.Add((next.X, next.Y, floor)))
-                    open.Enqueue((next.X, next.Y, floor));
-            }
-        }
-        return _walls.Count == 0;
-    }
-
     private void BeginSearch((int X, int Y) start, (int X, int Y) end)
     {
         if (_nodes.Length == 0)

@@ -106,15 +106,6 @@ public class MapPathTests
         Assert.True(hasFailed);
     }
 
-    [Theory]
-    [InlineData(0, true)]
-    [InlineData(-15, false)]
-    public void TellsWhetherNoWayLeadsBackToTheEntrance(float x, bool isShutIn)
-    {
-        var path = Make(40, (x, z) => Math.Max(Math.Abs(x - 20), Math.Abs(z - 20)) != 2);
-        Assert.Equal(isShutIn, path.IsShutIn(new(x, 5, 0), new(15, 5, 0)));
-    }
-
     [Fact]
     public void SameCellIsAnsweredAtOnce() =>
         Assert.Equal([new(0.9f, 0, 0.9f)], Find(10, (_, _) => false, new(0.1f, 0, 0.1f), new(0.9f, 0, 0.9f)));

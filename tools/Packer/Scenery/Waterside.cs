@@ -10,6 +10,10 @@ internal static class Waterside
 {
     private const float GorgeLength = 46;
 
+    /// <summary>From the top of a quay to below the water.</summary>
+    private const float StepsFall = 3.6f;
+    private const float StepsLength = 6.5f;
+
     public static readonly Dictionary<string, Prop> All = new()
     {
         // Its arch rises from both ends, so that boats pass below.
@@ -37,6 +41,10 @@ internal static class Waterside
         ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
         ["FloatingLantern"] = new(FloatingLantern) { Room = 0.4f },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
+
+        // Whoever has leapt off the quay walks up again here. They lead through the wall.
+        ["QuaySteps"] = new(QuaySteps) { Size = StaticUnitType.Large,
+            Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsFall * Math.Clamp(z / StepsLength, 0, 1))] },
     };
 
     /// <summary>The height of a bridge's way at a place along it.</summary>
@@ -166,6 +174,15 @@ internal static class Waterside
             solid.At(x, 0.2f, 0.3f,
                 () => solid.Tube([(Vector3.Zero, 0.2f), (new(0, 0.5f, 0), 0.16f), (new(0, 0.6f, 0), 0.24f), (new(0, 0.72f, 0), 0.2f)], 7,
                     Strip.Plain, Tones.Stone.Bright(0.9f)));
+    }
+
+    private static void QuaySteps(Solid solid)
+    {
+        const int count = 12;
+        const float depth = StepsLength / count;
+        for (int step = 0; step < count; step++)
+            solid.At(0, -StepsFall - 1, (step + 0.5f) * depth,
+                () => solid.Box(3.4f, 1 + StepsFall * (1 - (step + 0.5f) / count), depth, Strip.Masonry, Tones.Stone, top: Strip.Plain));
     }
 
     private static void Boat(Solid solid)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Messages;
-using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
@@ -60,9 +59,6 @@ public static class FindRoadTool
     internal static bool CanSetOut => CheckRoleMove() && CheckFindPath();
 
     private static CRoleObject? Role => ObjectManager.mRole;
-
-    private static Vector3 Entrance => TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
-        ?? NullVector.NULL_VECTOR3;
 
     /// <summary>Walks to a place in any scene, as soon as nothing holds the role.</summary>
     /// <param name="sceneId">The number of the scene.</param>
@@ -206,25 +202,17 @@ public static class FindRoadTool
     /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
     internal static void GoOn() => mFindPath?.GoOn();
 
-    /// <summary>
-    /// Whoever has leapt to where no way leads out is asked whether he wants to be taken back to the entrance: not in a fight, from which
-    /// nobody is taken away, nor at each step of a leader whom he follows.
-    /// </summary>
-    internal static void TellNoWay()
-    {
-        SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
-        if (Role is { fightState: not 1 } role && !CRoleObject.followState
-            && GameScene.mapPath?.IsShutIn(role.Position, Entrance) == true)
-            PlayerSettingPanel.AskToEscape();
-    }
+    internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
 
     internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
     /// <summary>Nobody is carried out of a fight: the role runs towards where it came in, until nobody strikes it any more.</summary>
     private static void EscapeFirst()
     {
+        var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
+            ?? NullVector.NULL_VECTOR3;
         CheckPathClear(mSameFind);
-        mSameFind.StartFindPath($"{GameSceneManager.sceneID}", Entrance, StepBack, 0, null, null, false);
+        mSameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>
         {
             if (CanSetOut && Role is { fightState: not 1 })

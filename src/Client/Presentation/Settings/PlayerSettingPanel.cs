@@ -177,7 +177,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     }
 
     /// <summary>The server frees a role that can't get away. Whoever guards the cart of a group stays with it.</summary>
-    internal static void AskToEscape()
+    private static void AskToEscape()
     {
         const int OfGroups = 4;
         if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == OfGroups)
