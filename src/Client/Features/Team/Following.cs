@@ -69,17 +69,6 @@ public sealed class Following : RoleFeature
         Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, follows ? 1 : 0);
     }
 
-    /// <summary>
-    /// The player sets out for a place of his own. Unless the leader is there, too, the role follows no more: his next step would fetch
-    /// it back.
-    /// </summary>
-    public void SetOut(string scene, Vector3 place)
-    {
-        if (CRoleObject.followState && Team.GetTeamLeader() is { } leader && (scene != $"{leader.roleSceneId}"
-            || GameScene.FlatDistance(place, new(leader.posX, 0, leader.posY)) > GameConfigManager.GetFloatVal("followDistance")))
-            SetFollowState(false);
-    }
-
     internal static void Send(TeamPanel.SubMessageId request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)request, .. values]);
 

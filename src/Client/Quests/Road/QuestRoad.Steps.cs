@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Features.GuildWar;
-using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -43,17 +42,12 @@ public sealed partial class QuestRoad
     }
 
     /// <param name="there">What it went for. The role has another road there when a door was on the way, so it is handed over.</param>
-    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true)
-    {
-        // A quest that leads on by itself is no wish of the player's.
-        if (!canCrossScene)
-            Role.Get<Following>().SetOut(scene, place);
+    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true) =>
         FindRoadTool.FindPath(scene, place, distance, there is null ? null : () =>
         {
             if (ObjectManager.mRole is { } role)
                 there(role.Get<QuestRoad>());
         }, null, offset, canBeCarried && !canCrossScene);
-    }
 
     /// <summary>Some quests are done among those who live in the same time of the story.</summary>
     private static void CheckNoticeServer(Task quest)
