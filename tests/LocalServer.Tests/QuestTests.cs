@@ -35,9 +35,12 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void OnlyWhatIsTrueCounts()
     {
-        // From afar, to somebody else, before it is taken: nothing.
+        // From afar, to somebody else, before it is taken: nothing. Who answers from afar is led back.
+        int ledTo = 0;
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, (_, values, _) => ledTo = values.GetInt32(1));
         StandAt(20, 100);
         Say(CLIENT_QUEST_SUB_ACTIVE, 101);
+        client.Until(() => ledTo == 101);
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
 

@@ -20,9 +20,6 @@ public static class Limits
     /// <summary>Of the points that raise skills of partners; more don't gather.</summary>
     public const int PartnerSkillPoints = 10;
 
-    /// <summary>So many metres from a place of a quest, one still counts as being there.</summary>
-    public const float QuestReach = 15;
-
     public const int Apprentices = 5;
 
     /// <summary>From this level on players hear others who call for help.</summary>

@@ -1,7 +1,6 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Nations;
-using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -104,9 +103,8 @@ public sealed class TaskStagePanel : PanelLogic
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
-        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK,
-            () => Answer(quest, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID)));
-        Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => Answer(quest, () => HandIn(quest)));
+        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID));
+        Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
         Offer("EscortBtn", false, static () => { });
     }
 
@@ -119,17 +117,6 @@ public sealed class TaskStagePanel : PanelLogic
         Offer("AcceptBtn", false, static () => { });
         Offer("CompleteBtn", false, static () => { });
         Offer("EscortBtn", true, static () => UIManager.CreatePanel<EscortPanel>());
-    }
-
-    /// <summary>Who has run on meanwhile isn't heard any more: he goes back, and is asked again.</summary>
-    private static void Answer(Task quest, Action answer)
-    {
-        if (ObjectManager.mRole is { } role && quest.Type != TaskType.Type.QUEST_TYPE_KIDNAP
-            && QuestLog.GetDistPos(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), out int scene, out var place)
-            && scene == GameSceneManager.sceneID && GameScene.FlatDistance(role.Position, place) > Limits.QuestReach)
-            role.Get<QuestRoad>().DoTask(quest.ID, byServer: false);
-        else
-            answer();
     }
 
     private static void HandIn(Task quest)

@@ -23,6 +23,9 @@ internal sealed class Quests : IFeature
     /// <summary>How often a quest that comes again can be done in a day.</summary>
     internal const int Daily = 5;
 
+    /// <summary>A client says where its role is only now and then.</summary>
+    private const float Reach = 15;
+
     private const int Status = 1, Progress = 2, Total = 3, Stage = 4;
 
     public void Register(FeatureTable features)
@@ -87,7 +90,7 @@ internal sealed class Quests : IFeature
     public static void Entrust(Player player, int id)
     {
         Give(player, id);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
+        Lead(player, id);
     }
 
     /// <summary>Gives him such a quest, and lets him set out when he likes.</summary>
@@ -124,7 +127,7 @@ internal sealed class Quests : IFeature
     }
 
     /// <summary>Whether the player is where the place of a quest is.</summary>
-    public static bool IsAt(Player player, string place, float reach = Limits.QuestReach) =>
+    public static bool IsAt(Player player, string place, float reach = Reach) =>
         player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
             && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
             && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= reach;
@@ -218,11 +221,25 @@ internal sealed class Quests : IFeature
         Record rows = player.Record(TaskRecordId);
         int row = rows.Find(0, id);
         if (row < 0 || rows.Get<int>(row, Stage) != (int)TaskStages.TASK_STAGE_LOCK || Find(player, id) is not { } quest
-            || (quest.ActiveTaskNpc != Nobody && !IsAt(player, quest.ActiveTaskNpc)))
+            || !IsHeard(player, quest, quest.ActiveTaskNpc))
             return;
         rows.Set(row, Stage, (int)TaskStages.TASK_STAGE_ACTIVE);
         Deeds.Begin(player, quest);
     }
+
+    /// <summary>
+    /// Whether the player is with whom he takes a quest or hands it in. Who has run on meanwhile is led back, and asked again.
+    /// </summary>
+    private static bool IsHeard(Player player, Task quest, string npc)
+    {
+        if (npc is Nobody or "" || IsAt(player, npc))
+            return true;
+        Lead(player, quest.ID);
+        return false;
+    }
+
+    private static void Lead(Player player, int quest) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, quest);
 
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
@@ -245,12 +262,12 @@ internal sealed class Quests : IFeature
                 .FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
         {
             Take(player, offer);
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, offer.TaskId);
+            Lead(player, offer.TaskId);
         }
         else if (player.Record(TaskRecordId).Rows
             .Select(row => Find(player, (int)row[0]))
             .FirstOrDefault(quest => quest?.Type == type) is { } begun)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, begun.ID);
+            Lead(player, begun.ID);
         else
             Notices.Tell(player, "sys_quest_none");
     }
@@ -279,7 +296,7 @@ internal sealed class Quests : IFeature
         Record rows = player.Record(TaskRecordId);
         int row = rows.Find(0, id);
         if (row < 0 || rows.Get<int>(row, Status) != Done || Find(player, id) is not { } quest
-            || (quest.SubmitTaskNpc.Length > 0 && !IsAt(player, quest.SubmitTaskNpc)))
+            || !IsHeard(player, quest, quest.SubmitTaskNpc))
             return;
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
@@ -309,7 +326,7 @@ internal sealed class Quests : IFeature
         if (player.World.Tables.Get<TaskData>().GetAll()
             .FirstOrDefault(next => next.PreQuestList == id && next.AutoFindPath == 1) is { } following
             && rows.Find(0, following.ID) >= 0)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, following.ID);
+            Lead(player, following.ID);
     }
 
     private static void LetComeAgain(Player player, Task quest)
