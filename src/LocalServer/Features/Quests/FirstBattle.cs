@@ -230,7 +230,6 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 break;
             case Lesson.Leap:
                 areRoused = false;
-                Fighting.Spare(hero); // nobody flies while he fights
                 hero.Stand(Takeoff);
                 hero.WatchesFilm = true;
                 World.After(Flight, () => Do(next));
