@@ -115,7 +115,7 @@ public partial class DynamicUnit
             return;
         this.target = target;
         position = target with { Y = position.Y };
-        // Whom a flight holds already takes no step that would bring him to the ground there.
+        // At once: a flight may hold him already, and he would hover there or lie below the ground.
         if (yMoveControl is { moveStage: YMoveStage.Normal })
             position.Y = GroundAt(position);
         RotaionY(orient, immediately: false);
@@ -160,8 +160,10 @@ public partial class DynamicUnit
             position.Y = GroundAt(position);
         if (ins == null)
             return;
-        if (canSwim)
-            OnWater();
+        bool swam = underwater;
+        // Who was carried out of the water stands, and doesn't swim on until his next step.
+        if (canSwim && OnWater() != swam && !moving)
+            moveListener?.Invoke(false);
         UpdateRipple();
         UpdateRotationX(immediately: false);
         // Everything that hangs on a body hears of what is written, and most bodies stand still.

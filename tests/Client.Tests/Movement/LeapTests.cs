@@ -139,15 +139,21 @@ public sealed class LeapTests : IDisposable
     }
 
     [Fact]
-    public void WhoIsPutOnHigherGroundStandsOnItThoughAFlightHoldsHim()
+    public void WhoIsCarriedOutOfTheWaterStandsThereThoughAFlightHoldsHim()
     {
-        using var ground = new SmallGround();
+        int water = TerrainWalkableData.CombineData(TerrainWalkableData.FLOOR_MARKER_WATER, SmallGround.Height - 5, 100);
+        using var ground = new SmallGround((x, _) => x < 3 ? water : null);
         var leaps = Prepare(ground);
-        ground.Body.position.Y -= 5;
-        leaps.StopMineFixedUpdate(true);
-        ground.Body.OnLocation(new(3.5f, 0, 0.5f), 0);
+        ground.Body.canSwim = true;
         ground.Pass(0.1);
-        Assert.Equal(0, Above(ground));
+        Assert.True(ground.Body.underwater);
+
+        bool stands = false;
+        ground.Body.moveListener = _ => stands |= !ground.Body.underwater;
+        leaps.StopMineFixedUpdate(true);
+        ground.Body.OnLocation(new(5.5f, 0, 0.5f), 0);
+        ground.Pass(0.1);
+        Assert.Equal((0, true), (Above(ground), stands));
     }
 
     private static float Above(SmallGround ground) => ground.Body.position.Y - SmallGround.Height;
