@@ -33,6 +33,9 @@ public sealed partial class QuestRoad : RoleFeature
     private const double NewsPeriod = 0.4;
     private const double LongestMoments = 9;
 
+    /// <summary>So soon after the role, everybody else is there, too.</summary>
+    private const double ArrivalPeriod = 2;
+
     private int[]? _scenesWithWindow;
 
     /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
@@ -261,15 +264,31 @@ public sealed partial class QuestRoad : RoleFeature
             MessageHandler.Transfer(target, quest.ID);
     }
 
-    private void OpenSecret(Task quest, string url)
+    /// <param name="hasWaited">Who has just come in sees nobody for a moment.</param>
+    private void OpenSecret(Task quest, string url, bool hasWaited = false)
     {
         int zone = UtilTools.IntParse(url.Split(',')[0]);
-        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID && FindChief() is { } chief)
+        bool isThere = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID;
+        if (isThere && FindChief() is { } chief)
             Walk($"{GameSceneManager.sceneID}", chief.Position, Near, 0, road => road.MeetMonsters(quest), canBeCarried: false);
+        else if (isThere && !hasWaited)
+            AwaitChief(() => OpenSecret(quest, url, hasWaited: true));
         else if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
             UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
+    }
+
+    private void AwaitChief(Action goOn)
+    {
+        double end = World.Current.Clock.RealTime + ArrivalPeriod;
+        TimerManager.AddTimerRepeat(NextTimer, NewsPeriod, _ =>
+        {
+            if (FindChief() is null && World.Current.Clock.RealTime < end)
+                return;
+            TimerManager.Destroy(NextTimer);
+            goOn();
+        });
     }
 
     /// <summary>The worst enemy who is left in the dungeon around the role.</summary>
