@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Somebody who walks with a player. He waits when the player falls behind or an ambush isn't over, and begins again at the
-/// start when he was left alone.
+/// Somebody who walks with a player. He waits when the player falls behind, loses his line for a moment, or an ambush isn't over, and
+/// begins again at the start when he was left alone.
 /// </summary>
 internal sealed class Convoy
 {
@@ -20,6 +20,9 @@ internal sealed class Convoy
     private static readonly TimeSpan Step = TimeSpan.FromSeconds(0.5);
     private static readonly TimeSpan Stays = TimeSpan.FromSeconds(6);
 
+    /// <summary>So long he waits for a player whose line is lost.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
     private readonly Player player;
     private readonly Task quest;
     private readonly QuestRule rule;
@@ -28,6 +31,9 @@ internal sealed class Convoy
     private readonly List<Body> enemies = [];
     private int next = 1;
     private bool walks;
+
+    /// <summary>For how many steps the player has been away.</summary>
+    private int missed;
 
     private Convoy(Player player, Task quest, QuestRule rule)
     {
@@ -55,6 +61,12 @@ internal sealed class Convoy
     /// <summary>Whether he is still on his way.</summary>
     private bool GoOn()
     {
+        missed = player.Scene is null ? missed + 1 : 0;
+        if (missed > 0 && missed * Step < Patience)
+        {
+            Head(false);
+            return true;
+        }
         float distance = player.Scene == scene ? companion.Place.DistanceTo(player.Place) : float.MaxValue;
         if (distance > Lost || !Quests.Running(player).Contains(quest))
         {
