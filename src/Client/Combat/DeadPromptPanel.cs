@@ -143,7 +143,7 @@ public sealed class DeadPromptPanel : PanelLogic
         foreach (string part in death.Choices.Split(',', StringSplitOptions.RemoveEmptyEntries))
             if ((ReviveButtonType)UtilTools.IntParse(part) is not ReviveButtonType.JAIL_REVIVE and var choice)
                 AddChoice(choice, costs ? death.Cost : 0);
-        Need<Text>("Normal/Description").Content = TellOfKiller(death) + TellOfPrice(costs, free);
+        Need<Text>("Normal/Description").Content = TellOfKiller(death) + TellHowToWin(death.Killer) + TellOfPrice(costs, free);
     }
 
     private static int FreeRevives =>
@@ -202,6 +202,12 @@ public sealed class DeadPromptPanel : PanelLogic
             ? UtilTools.FormatWith(TextManager.GetString("DeadPrompt_killed"), killer, TextManager.GetUIString($"PKModeName{death.PkMode}"))
             : UtilTools.FormatWith(TextManager.GetString("DeadPrompt_killed2"), killer);
     }
+
+    /// <summary>Whoever lets the role fight by itself falls to some enemies again and again. Here he has the time to read why.</summary>
+    private static string TellHowToWin(string killer) =>
+        $"DeadPrompt_against_{killer}" is var key && TextManager.HasSysString(key)
+            ? "\n" + LabelTool.BattleYellow(TextManager.GetSysString(key))
+            : "";
 
     /// <summary>Costs are told before anything is chosen, and so is that there are none.</summary>
     private static string TellOfPrice(bool costs, int free)

@@ -6,6 +6,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
@@ -120,6 +121,21 @@ public sealed class RoleCornerTests : PanelFixture
         static (string Price, bool CanChallenge) Shown() =>
             (ShownIn(nameof(DeadPromptPanel), "Buttons")[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content,
                 NodeOf(nameof(DeadPromptPanel))!.FindChild("Helper04")!.Active);
+    }
+
+    /// <summary>Nobody beats the chief by letting the role fight by itself, which the story begins with.</summary>
+    [Theory]
+    [InlineData("bandit_chief", true)]
+    [InlineData("beast_wolf", false)]
+    public void WhoeverHasFallenToTheChiefReadsHowToBeatHim(string killer, bool reads)
+    {
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        Settle();
+        UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new("0,1", 1, killer, Cost: 0)));
+        Settle();
+        string text = NodeOf(nameof(DeadPromptPanel))!.FindChild("Normal/Description")!.GetComponent<Text>()!.Content;
+        Assert.Equal(reads, text.Contains("with your own hands", StringComparison.Ordinal));
     }
 
     [Fact]
