@@ -75,7 +75,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     [LiveResult]
     private Node? FindTarget()
     {
-        if (UIManager.GetPanelScript(Step.PanelName) is not { } window || !window.IsShow())
+        if (UIManager.GetPanelScript(Step.PanelName) is not { } window || !window.IsShow() || UIManager.IsCovered(window.Node))
             return null;
         var node = window.Node.FindChild(Step.ComponentPath);
         for (int i = 0; i + 1 < _path.Length && node != null; i += 2)

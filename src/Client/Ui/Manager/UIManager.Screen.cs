@@ -207,9 +207,12 @@ public sealed partial class UIManager
                     : panel.UIFlag < top || (hidesMain && PanelTable.Is(name, PanelTraits.GoesWithMainPanel)));
     }
 
+    /// <summary>A full page lies over the window, which isn't drawn meanwhile.</summary>
+    internal static bool IsCovered(Node window) => window.GetComponent<OpacityGroup>().OrNull() is { Opacity: 0 };
+
     private static void Cover(Node window, bool isCovered)
     {
-        if ((window.GetComponent<OpacityGroup>().OrNull() is { Opacity: 0 }) != isCovered)
+        if (IsCovered(window) != isCovered)
             window.GetOrAddComponent<OpacityGroup>().Opacity = isCovered ? 0 : 1;
     }
 
