@@ -153,7 +153,6 @@ internal static class Waterside
                 () => new Roof(width + 3.6f, 4.6f, 2, 2.6f) { Color = Tones.GreyTiles, Lift = 0.9f }.Build(solid));
     }
 
-    /// <summary>The edge of a quay: its top is as high as the ground behind it, which lies at −z.</summary>
     /// <summary>A candle in a paper flower, for somebody who is far away.</summary>
     private static void FloatingLantern(Solid solid)
     {
@@ -167,6 +166,7 @@ internal static class Waterside
         solid.Lamp(new(0, 0.5f, 0), 0.4f);
     }
 
+    /// <summary>The edge of a quay: its top is as high as the ground behind it, which lies at −z.</summary>
     private static void QuayWall(Solid solid)
     {
         solid.At(0, -4, 0.3f, () => solid.Box(12, 4.2f, 1, Strip.Masonry, Tones.Stone, top: Strip.Plain));
