@@ -94,7 +94,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         {
             foreach ((string one, object content) in documents)
                 Keep(one, JsonSerializer.Serialize(content, content.GetType(), Layout));
-            if (unsaved.Count > 0)
+            if (unsaved.Count > 0 || hasFailed)
                 writing = writing.ContinueWith(_ => Store(), TaskScheduler.Default);
         }
     }
