@@ -160,7 +160,7 @@ public sealed class QuestTests : PlayedGame
         int quest = Main.taskNo;
         while (Main.taskNo == quest)
         {
-            _player.WaitUntil(() => !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
+            _player.WaitUntil(() => Talks || !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
             PressTracker();
             if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
@@ -168,7 +168,10 @@ public sealed class QuestTests : PlayedGame
                 _player.Watch(4);
                 _player.Photograph($"{quest}-doing");
             }
-            _player.WaitUntil(() => Talks || HasChanged() || Helps(), $"a step of quest {quest} at stage {stage}");
+
+            // A film may begin only now, and ends the way: he presses again after it.
+            _player.WaitUntil(() => Talks || HasChanged() || SequenceControl.isTotlePlaying || Helps(),
+                $"a step of quest {quest} at stage {stage}");
             if (Talks)
                 Listen($"{quest}-{stage}");
 
