@@ -79,16 +79,20 @@ public sealed partial class QuestRoad : RoleFeature
     /// <summary>
     /// The next quest follows by itself: the player sees first what the last one has brought. Whatever he begins meanwhile goes first.
     /// </summary>
-    internal void GoOnAfterMoments(int taskId)
+    internal void GoOnAfterMoments(int taskId) => GoOnOnce(
+        () => UIManager.IsPlayerFighting || !(Moments.IsAwaited || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
+        LongestMoments, () => DoTask(taskId, byServer: true));
+
+    /// <summary>Waits for something, but no longer than so many seconds.</summary>
+    private static void GoOnOnce(Func<bool> isTime, double longest, Action goOn)
     {
-        double end = World.Current.Clock.RealTime + LongestMoments;
+        double end = World.Current.Clock.RealTime + longest;
         TimerManager.AddTimerRepeat(NextTimer, NewsPeriod, _ =>
         {
-            bool isInAir = Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true;
-            if ((isInAir || Moments.IsAwaited) && !UIManager.IsPlayerFighting && World.Current.Clock.RealTime < end)
+            if (!isTime() && World.Current.Clock.RealTime < end)
                 return;
             TimerManager.Destroy(NextTimer);
-            DoTask(taskId, byServer: true);
+            goOn();
         });
     }
 
@@ -272,23 +276,11 @@ public sealed partial class QuestRoad : RoleFeature
         if (isThere && FindChief() is { } chief)
             Walk($"{GameSceneManager.sceneID}", chief.Position, Near, 0, road => road.MeetMonsters(quest), canBeCarried: false);
         else if (isThere && !hasWaited)
-            AwaitChief(() => OpenSecret(quest, url, hasWaited: true));
+            GoOnOnce(() => FindChief() is not null, ArrivalPeriod, () => OpenSecret(quest, url, hasWaited: true));
         else if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
             UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
-    }
-
-    private void AwaitChief(Action goOn)
-    {
-        double end = World.Current.Clock.RealTime + ArrivalPeriod;
-        TimerManager.AddTimerRepeat(NextTimer, NewsPeriod, _ =>
-        {
-            if (FindChief() is null && World.Current.Clock.RealTime < end)
-                return;
-            TimerManager.Destroy(NextTimer);
-            goOn();
-        });
     }
 
     /// <summary>The worst enemy who is left in the dungeon around the role.</summary>
