@@ -518,12 +518,15 @@ public sealed class SavingTests : IDisposable
     }
 
     /// <summary>Nor is it set aside before another one stands: that of a full disk is all that there is.</summary>
-    [Fact]
-    public void ADatabaseThatEndsTooEarlyKeepsNobodyOut()
+    [Theory]
+    [InlineData(4000)]
+    [InlineData(30_000)]
+    public void ADatabaseThatEndsTooEarlyKeepsNobodyOut(int missing)
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
-        File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^4000]);
+        saved.Ask("INSERT INTO documents VALUES ('last', hex(zeroblob(20000)))");
+        File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^missing]);
         DirectoryInfo inTheWay = Directory.CreateDirectory(saved.File + ".new");
         server = Start();
         Play(static role => Assert.Equal(7, role.Level));

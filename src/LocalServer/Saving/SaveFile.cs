@@ -123,6 +123,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     {
         SqliteException? damage = null;
         var whole = new HashSet<string>(unsaved);
+
+        // Otherwise nothing at all is read of one that has lost its end.
+        Run(database, "PRAGMA writable_schema = ON");
         foreach (string rows in (string[])["documents", "documents NOT INDEXED"])
         {
             string?[] names = JsonSerializer.Deserialize<string?[]>(
@@ -173,6 +176,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         Dictionary<string, string> changed;
         lock (known)
             changed = unsaved.ToDictionary(static one => one, one => known[one]);
+        Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
         Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
         lock (known)
             unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
@@ -196,7 +200,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         log($"{file} was damaged and is set aside.");
     }
 
-    /// <summary>False when it is damaged. One that ends within a page is read too short.</summary>
+    /// <summary>False when it is damaged. One that ends within a page is read too short, and one without its table is an error.</summary>
     /// <exception cref="IOException">It can't be used at this moment: another program holds it, or the disk is full.</exception>
     private bool Use(string path, Action<SqliteConnection> action)
     {
@@ -205,11 +209,10 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             Directory.CreateDirectory(folder!);
             using var database = new SqliteConnection($"Data Source=\"{path}\";Pooling=False;Default Timeout=5");
             database.Open();
-            Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
             action(database);
             return true;
         }
-        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB or raw.SQLITE_ERROR
             || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ)
         {
             return false;
