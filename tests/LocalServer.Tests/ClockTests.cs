@@ -54,6 +54,11 @@ public sealed class ClockTests : PlayedRole
         foreach (string line in (string[])["open 26", "close 26", "open 26"])
             Execute(line);
         Assert.Equal(["on True", "off False", "on True"], heard);
+
+        // It is over when the machine wakes up, and so are those of the days between.
+        DateTimeOffset now = Ask(player => player.World.Now);
+        Sleep(TimeSpan.FromDays(2.5), () => Until(() => Ask(player => player.World.Now) > now.AddDays(2)));
+        Assert.Equal(["on True", "off False", "on True", "off False"], heard);
         Assert.Contains("no hours", Execute("open 999"), StringComparison.Ordinal);
         Assert.Contains("missing", Execute("open"), StringComparison.Ordinal);
     }

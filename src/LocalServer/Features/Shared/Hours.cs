@@ -38,7 +38,9 @@ public sealed class Hours : IFeature
         {
             if (Table(world).NextChange((int)activity, world.Now.DateTime) is { } next)
                 world.At(next, Look);
-            if (wasOpen == IsOpen(world, activity))
+
+            // Nobody is called to what was over before the machine woke up.
+            if (wasOpen == (IsOpen(world, activity) && !world.HasPassed(Left(world, activity))))
                 return;
             wasOpen = !wasOpen;
             (wasOpen ? begin : end)(world);
