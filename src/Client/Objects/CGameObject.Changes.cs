@@ -322,6 +322,8 @@ public partial class CGameObject
         }
         if (wasDead)
         {
+            // The dead don't hear that they have stopped: who fell while he ran would run on the spot now.
+            SetMoving(mDynamicUnit is { moving: true });
             if (this is CPlayerObject)
                 Play(Revives);
             DoAction(ActionName.AC_REVIVE, 1);

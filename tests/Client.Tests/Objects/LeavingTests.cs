@@ -38,6 +38,18 @@ public sealed class LeavingTests : ShownGround
     }
 
     [Fact]
+    public void WhoFellWhileHeRanStandsOnceHeLivesAgain()
+    {
+        var player = Show(Player(("Dead", 0)));
+        Walk(player, new(15, 0, 0), speed: 6);
+        Pass(0.5);
+        Set(player, "Dead", 1);
+        Pass(1);
+        Set(player, "Dead", 0);
+        Assert.False(player.mAnimator!.GetBool(ActionName.AC_MoveState));
+    }
+
+    [Fact]
     public void WhoComesIntoViewDeadLies() => Assert.True(Show(Player(("Dead", 1))).IsPlayingAnimState("Die"));
 
     [Fact]
