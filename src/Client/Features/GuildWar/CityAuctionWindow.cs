@@ -74,8 +74,11 @@ public abstract class CityAuctionWindow : PanelLogic
     {
         role.Get<GuildWars>().AuctionChanged.Add(this, city =>
         {
-            if (city.cityId == idCityReading)
-                Refresh_Auction_Info();
+            if (city.cityId != idCityReading)
+                return;
+            Refresh_Auction_Info();
+            // An outbid guild has its capital back, and not every server tells of that by itself.
+            GuildLife.OnLogicRequestGuildNum(role.GuildName);
         });
         Guild.guildNumInfoCallBack.Add(this, _ => UpdateGuildData());
         Guild.guildNumBuyInfoCallBack.Add(this, _ => OnGuildBuyCountCallback());
