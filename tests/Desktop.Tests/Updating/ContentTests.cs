@@ -72,6 +72,20 @@ public sealed class ContentTests : StartFixture
         Assert.Equal([0, 2 * MegaByte], Store.Sent.Select(sent => sent.Start));
     }
 
+    [Fact]
+    public void Who_says_no_for_want_of_room_is_asked_once()
+    {
+        Store.Add("coast", 1000, level: 40);
+        Device.Room = 10;
+        StartAt(3, "content-no-room");
+        Choose("CancleBtn");
+        Player.WaitFor<LoginPanel>();
+        Player.FrameTime = 0.25;
+        Player.Watch(40);
+        Assert.False(Shows("LessFreeStorage"));
+        Assert.Equal(DLC_STATE.PAUSE, DLCManager.dlcState);
+    }
+
     private void StartAt(int level, string album)
     {
         Start(album);

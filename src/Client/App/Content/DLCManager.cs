@@ -187,6 +187,9 @@ public sealed partial class DLCManager : Component
             if (!hasFailed)
                 continue;
             LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
+            // Whoever was asked about room or network, and has said no, isn't asked again and again.
+            if (task.priority != DownloadPriority.Silence && task.errorMsg.Length > 0)
+                yield break;
             yield return Wait.Seconds(SecondsToRetry);
             // Unless somebody has done so meanwhile, or lets it rest.
             if (currentDLCTask == task && task is { downloading: false, controller: 0 })
