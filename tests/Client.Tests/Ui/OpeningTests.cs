@@ -38,6 +38,17 @@ public sealed class OpeningTests : PanelFixture
         Assert.Null(UIManager.PeekCachePanelStack());
     }
 
+    /// <summary>Whoever has turned to another tab finds that one again, not the one that was asked for.</summary>
+    [Fact]
+    public void APageThatStaysInSightIsLeftAsItIs()
+    {
+        int calls = 0;
+        UIManager.CreatePanel<TrialPage>(_ => calls++);
+        UIManager.CreatePanel<TrialBox>();
+        UIManager.HidePanel<TrialBox>();
+        Assert.Equal((1, nameof(TrialPage)), (calls, UIManager.PeekCachePanelStackStr()));
+    }
+
     [Fact]
     public void BoxesStackInTheOrderOfOpening()
     {

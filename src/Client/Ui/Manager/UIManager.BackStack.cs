@@ -72,6 +72,14 @@ public sealed partial class UIManager
         cachePanelStack.RemoveAt(cachePanelStack.Count - 1);
         if (PeekCachePanelStack() is not { } below)
             return;
+        if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())
+        {
+            // It has shown all the time, and stays as the player has left it.
+            if (panel.Layer == UILayer.Top)
+                RaiseTopPanel(panel);
+            return;
+        }
+
         IsReturning = true;
         CreatePanel(below.panelName, true, below.showParams);
         IsReturning = false;
