@@ -1,8 +1,10 @@
 using System.Linq;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.Features.Team.Zones;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -10,6 +12,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
@@ -88,6 +91,25 @@ public sealed class TeamTests : ServedRole
         Await(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
         Press(nameof(TeamZoneOverPanel), "BtnQuitWin");
         Await(null, () => GameScene == 11);
+    }
+
+    [Fact]
+    public void TheLeaderCanCallAgainWhateverWindowHeHasClosed()
+    {
+        TeamPanel.InviteFriendCreateTeam("Quill");
+        Await(null, () => Team.GetAllData().Count == 2);
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
+        Node call = NodeOf(nameof(PlayerMainPanel))!.FindBelow("SummonBtn")!;
+        UISprite banner = call.Find("Free")!.GetComponent<UISprite>()!;
+
+        call.GetComponent<Button>()!.Clicked.Raise(call);
+        Await(null, () => banner.Color.A < 1);
+        UIManager.CreatePanel<GroupEscortPanel>();
+        Await(null, static () => NodeOf(nameof(GroupEscortPanel)) is { ActiveInTree: true });
+        Press(nameof(GroupEscortPanel), "CloseBtn");
+        Await(null, () => banner.Color.A == 1);
     }
 
     [Theory]

@@ -10,8 +10,11 @@ namespace Orrin.Client.Features.Team;
 public sealed class TeamBlock : MainBlock
 {
     private const string Rows = PoolManagerUtils.PoolKey.Prefab_CommenTeamItem;
-    private const string SummonCD = nameof(SummonCD);
+    private const string SummonTimer = "TeamSummonCD";
     private const int SummonSeconds = 15;
+
+    /// <summary>How much is seen of the banner until it can be raised again.</summary>
+    private const float Resting = 0.4f;
 
     /// <summary>A leader of more has a window of his own for them.</summary>
     private const int SmallTeam = 3;
@@ -80,7 +83,7 @@ public sealed class TeamBlock : MainBlock
 
     protected override void OnDestroyed()
     {
-        TimerManager.Destroy(SummonCD);
+        TimerManager.Destroy(SummonTimer);
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, 0);
     }
 
@@ -157,10 +160,11 @@ public sealed class TeamBlock : MainBlock
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), summonCd), true);
         else if (Self != null)
         {
-            TimerManager.AddTimerCount(SummonCD, SummonSeconds, (left, _) =>
+            TimerManager.AddTimerCount(SummonTimer, SummonSeconds, (left, _) =>
             {
                 summonCd = left;
-                Need<Button>("SummonBtn").Usable = left < 1;
+                var banner = Need<UISprite>("SummonBtn/Free");
+                banner.Color = banner.Color with { A = left < 1 ? 1 : Resting };
             });
             Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE);
         }
