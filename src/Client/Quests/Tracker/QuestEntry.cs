@@ -1,4 +1,5 @@
 using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
 using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
@@ -52,7 +53,7 @@ public sealed class QuestEntry : FastTaskInfo
         if (row.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
             Revert();
         Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
-        if (text != lastString && lastString.Length > 0 && task.isShow == 0)
+        if (text != lastString && lastString.Length > 0)
             Shine();
         lastString = text;
         if (IsFinished != wasFinished)
@@ -126,9 +127,11 @@ public sealed class QuestEntry : FastTaskInfo
         OnRefresh(_row);
     }
 
-    /// <summary>The quest has come a step further.</summary>
-    private void Shine()
+    /// <summary>The quest has come, or has come a step further.</summary>
+    internal void Shine()
     {
+        if (task.isShow != 0 || GameSceneManager.bInBattleGuideScene())
+            return;
         EffectControl.PlayUIEffect("EUI_Mission_Complete01", Node.FindChild("EffectNode")!);
         SoundControl.PlayUIAudio(NewsSound);
     }

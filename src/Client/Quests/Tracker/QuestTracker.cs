@@ -224,6 +224,8 @@ public sealed class QuestTracker : MainBlock
         else
         {
             RefreshTaskInfo(news.Item);
+            if (news.Mode == RecordMode.ADD && fastTaskInfos.GetValueOrDefault($"{news.Key}") is QuestEntry entry)
+                entry.Shine();
         }
         ShowMainTaskTip();
         if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
