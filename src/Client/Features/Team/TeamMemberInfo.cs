@@ -16,6 +16,9 @@ public sealed class TeamMemberInfo : SubPanelLogic
     private const float Away = 0.4f;
     private const double TalkSeconds = 2;
 
+    /// <summary>What he says breaks into lines beyond this width.</summary>
+    private const float WidestTalk = 200;
+
     private TeamMemeberRecordItem? teamInfo;
 
     /// <summary>When his last line goes.</summary>
@@ -49,7 +52,9 @@ public sealed class TeamMemberInfo : SubPanelLogic
     /// <summary>Shows a line of his over the row for a moment.</summary>
     public void Speak(string text)
     {
-        Need<TextPic>("SpeakLocation/MemberSpeak/Text").Content = text;
+        var words = Need<TextPic>("SpeakLocation/MemberSpeak/Text");
+        words.Content = text;
+        words.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(words.Measure(text, WidestTalk).X) + 1;
         Need("SpeakLocation/MemberSpeak").Active = true;
         _talksUntil = World.Clock.RealTime + TalkSeconds;
     }
