@@ -26,7 +26,8 @@ public sealed class ActivityTipEntry : FastTaskInfo
     internal ActivityTipEntry(QuestTracker tracker, ActivityTip tip, Node node) : base(tracker, node)
     {
         Tip = tip;
-        Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_OTHER");
+        Find<Text>("TypeText").Content = TextManager.GetUIString(
+            (Counted)tip.CountType is Counted.Escorts or Counted.Offers ? "QUEST_TYPE_RECOMMEND" : "QUEST_TYPE_OTHER");
         Begin();
     }
 
@@ -40,11 +41,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
     /// <summary>Writes what is known of the errands for friends.</summary>
-    internal void ShowIntimacyOfferTips(string text)
-    {
-        Write(text);
-        Find<Text>("TypeText").Content = TextManager.GetUIString("QUEST_TYPE_RECOMMEND");
-    }
+    internal void ShowIntimacyOfferTips(string text) => Write(text);
 
     /// <summary>How far the role has come with them.</summary>
     internal void ShowLastOffer()
