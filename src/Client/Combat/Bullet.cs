@@ -13,6 +13,7 @@ public sealed class Bullet : Component, IEffectPart
     private const float OffsetY = 1.8f;
 
     private bool inited;
+    private Vector3 _aim;
 
     /// <summary>Where it starts, in its own directions.</summary>
     public Vector3 mOffsetPos { get; set; }
@@ -53,15 +54,14 @@ public sealed class Bullet : Component, IEffectPart
     {
         if (!inited)
             Aim();
-        var aim = mTarVec;
         float step = Speed * (float)World.Clock.FrameTime;
-        if (!MathUtils.Distance2DLessEqual(Node.Position, aim, step))
+        if (!MathUtils.Distance2DLessEqual(Node.Position, _aim, step))
         {
             Node.Position += Node.Forward * step;
             return;
         }
 
-        Node.Position = aim;
+        Node.Position = _aim;
         Arrive();
     }
 
@@ -71,11 +71,11 @@ public sealed class Bullet : Component, IEffectPart
         if (bSetOffsetY)
             Node.Position += new Vector3(0, OffsetY, 0);
         Node.Position = Node.ToWorldPoint(mOffsetPos);
-        if (TargetIsObj && mTarget != null)
-            mTarVec = mTarget.Position + new Vector3(0, OffsetY, 0);
-        else if (TargetIsObj)
-            mTarVec = GetNoTargetDist(Node, mfAttackDistance);
-        Node.LookAt(mTarVec);
+        _aim = !TargetIsObj ? mTarVec
+            : mTarget != null ? mTarget.Position + new Vector3(0, OffsetY, 0)
+            : mTarVec != default ? mTarVec
+            : GetNoTargetDist(Node, mfAttackDistance);
+        Node.LookAt(_aim);
     }
 
     private void Arrive()
