@@ -39,12 +39,14 @@ public sealed partial class ItemPickUp
             drops = UtilTools.GetRandomList(drops);
         foreach (var (index, drop) in drops.Index())
         {
-            drop.dropItemEndPos = isInRows
-                ? UtilTools.GetBoxObjectPos(drop.npcPos, drop.cNpc.mFBX.OrNull()?.Rotation ?? Quaternion.Identity, index / 4, index % 4)
-                : UtilTools.GetRandomPosAndCanStand(drop.npcPos, 2, 8);
+            drop.dropItemEndPos = isInRows ? InRows(drop, index) : UtilTools.GetRandomPosAndCanStand(drop.npcPos, 2, 8);
             LetFall(drop, index);
         }
     }
+
+    /// <summary>Four lie side by side before the one who has left them, and the next four behind these.</summary>
+    private static Vector3 InRows(PickUpData drop, int index) => UtilTools.GetBoxObjectPos(
+        drop.npcPos, drop.cNpc.mFBX.OrNull()?.Rotation ?? Quaternion.Identity, z: 3 + (index / 4 * 2), x: 4 - (index % 4 * 2));
 
     /// <summary>Shows how things come that the player has got already.</summary>
     public static void AddItemInfo(List<PackDataViewBaseItem> items)
