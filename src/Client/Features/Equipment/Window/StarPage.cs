@@ -33,8 +33,7 @@ public sealed class StarPage : EquipPage
     {
         base.OnHide();
         _price.Hide();
-        Tween.Stop(Need("StarUpgradePart/Top/Flying"));
-        Need("StarUpgradePart/Top/Flying").Active = false;
+        EndFlight();
     }
 
     protected override bool CanWorkOn(PackDataViewEquipmentItem piece) => piece.itemInfo!.iColorLevel == (int)ItemQuality.Red;
@@ -46,6 +45,8 @@ public sealed class StarPage : EquipPage
         var table = TemplateManager.GetTemplateData<EquipStarUpgradeData>()!;
         int most = table.GetMaxStar(equip.iLimitLevel);
         bool isMost = equip.StarLevel >= most, isNew = _shown.Piece == piece.uniqueId && _shown.Stars < equip.StarLevel;
+        if (_shown.Piece != piece.uniqueId)
+            EndFlight();
         _shown = (piece.uniqueId, equip.StarLevel);
         ShowStars(isNew ? equip.StarLevel - 1 : equip.StarLevel, most);
         if (isNew)
@@ -91,5 +92,13 @@ public sealed class StarPage : EquipPage
                 flying.Active = false;
                 ShowStars(star, most);
             });
+    }
+
+    /// <summary>The star belongs to the piece that has won it.</summary>
+    private void EndFlight()
+    {
+        Node flying = Need("StarUpgradePart/Top/Flying");
+        Tween.Stop(flying);
+        flying.Active = false;
     }
 }
