@@ -150,7 +150,7 @@ public sealed partial class ItemPickUp
         body.EulerAngles = new(0, Random.Shared.Next(360), 0);
         Vector3 start = drop.npcPos + new Vector3(0, 0.5f, 0), middle = (start + drop.dropItemEndPos) / 2;
         body.Position = start;
-        body.TweenPath([start, middle with { Y = start.Y + FlightHeight / 2 }, drop.dropItemEndPos], Flight, isSmooth: true)
+        body.TweenPath([start, middle with { Y = start.Y + FlightHeight }, drop.dropItemEndPos], Flight, isSmooth: true)
             .WithEase(Ease.SineOut).OnEnd(() =>
             {
                 if (scene != s_scene)
