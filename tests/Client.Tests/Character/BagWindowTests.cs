@@ -6,9 +6,11 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Character;
 
@@ -30,6 +32,26 @@ public sealed class BagWindowTests : ServedRole
         Serve(player => player.Container(17).Remove(30));
         Settle();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
+    }
+
+    [Fact]
+    public void WhoPutsTheBestOnIsNotOfferedTheSecondBest()
+    {
+        BecomeReady();
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            ServerBag.Add(player, "Equip1120101", 1, 1);
+            ServerBag.Add(player, "Equip1120101", 1, 4);
+        });
+        PackDataViewBaseItem best = Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.MaxBy(static piece => piece.battleAbility)!;
+        Forge.OnLogicDressEquip(best, 1);
+        Until(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.uniqueId == best.uniqueId);
+        Press(nameof(CharacterMainPanel), "ClosedBtn");
+        Settle();
+        Assert.Empty(Items.fastEquipDic);
     }
 
     /// <summary>The explanations go by the attributes' names. Tests have no texts, and so show the keys.</summary>

@@ -42,6 +42,8 @@ public sealed class FastUse : RoleFeature
     {
         _isPlainScene = GameSceneManager.GetSceneMode() == SceneMode.Normal;
         Items.Changed.Add(this, OnFastUseCallBack);
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, DropOldOffers);
+        Role.Get<Forge>().equipRecordData.Changed.Add(this, news => DropOldOffers(news.Key));
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         _level = Role.mLevel;
         Role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ProposeWhatFits());
@@ -182,6 +184,16 @@ public sealed class FastUse : RoleFeature
         foreach (PackDataViewBaseItem other in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values.Where(other => other != item))
             CheckEquipBetter(other);
         return true;
+    }
+
+    /// <summary>The player has seen to a slot himself: he may wear something better by now, or have let a soul in.</summary>
+    private void DropOldOffers(int slot)
+    {
+        bool isOld = RoleEquipmentInfo.GetEquipDataByIndex(slot)?.battleAbility >= Items.fastEquipDic.GetValueOrDefault(slot)?.battleAbility
+            && Items.fastEquipDic.Remove(slot);
+        isOld |= RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length > 0 && Items.fastEnchantDic.Remove(slot);
+        if (isOld && UIManager.HasPanel<FastUsePanel>())
+            ShowOffers();
     }
 
     private static bool Remove(Dictionary<int, PackDataViewBaseItem> offers, PackDataViewBaseItem item)
