@@ -227,9 +227,12 @@ public sealed class EquipmentWindowTests : ServedRole
 
         // Nobody offers what the server would refuse.
         Assert.Equal("EnchantPanel_LevelTip", In("EnchantingBottom/EnchantingPart/NoneEnchantPart/Tip").GetComponent<Text>()!.Content);
-        Press(Window, "EnchantingPart/PreviewBtn");
-        Settle();
-        Assert.False(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
+        foreach (bool isTried in (bool[])[true, false, true])
+        {
+            Press(Window, "EnchantingPart/PreviewBtn");
+            Settle();
+            Assert.Equal(!isTried, NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
+        }
         Choose("Strengthen");
         Assert.True(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
 

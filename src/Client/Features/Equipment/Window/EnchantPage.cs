@@ -33,7 +33,7 @@ public sealed class EnchantPage : EquipPage
         BindButton(Need<Button>("EnchantingPart/UpdatePart/perfuseBtn"), OnUpEnchant, coolTime: 0.5f);
         BindButton(Need<Button>("EnchantingPart/EffItemPart/EffItem"), () => Need("PopUp").Active = true);
         BindButton(Need<Button>("PopUp"), () => Need("PopUp").Active = false, ButtonAniType.none);
-        BindButton(Need<Button>("EnchantingPart/PreviewBtn"), () => Preview.Open());
+        BindButton(Need<Button>("EnchantingPart/PreviewBtn"), TurnPreview);
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
@@ -78,6 +78,14 @@ public sealed class EnchantPage : EquipPage
                 ShowEnchantInfo(Soul, "EnchantingPart/MaxPart/CurItem");
                 break;
         }
+    }
+
+    private void TurnPreview()
+    {
+        if (Preview.IsOpened)
+            Preview.Hide();
+        else
+            Preview.Open();
     }
 
     private static EnchantingInfo? SoulOf(string id) => TemplateManager.GetTemplateData<EnchantingData>()?.Find(id);
