@@ -91,7 +91,8 @@ public sealed class GuildInfoPanel : PanelLogic
         Write("textMasterName1", Text.Escape(guild.masterName));
         Write("textMasterName2",
             guild.subMasterName.Length > 0 ? Text.Escape(guild.subMasterName) : TextManager.GetUIString("NightCityOccGuild"));
-        Write("textFlags", FlagOf(guild, 0) + (guild.dicFlag.Count > 1 ? $", {FlagOf(guild, 1)}" : ""));
+        Write("textFlag1", FlagOf(guild, 0));
+        Write("textFlag2", FlagOf(guild, 1));
         for (var type = GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
             Write($"textBuild{(int)type}", $"{GuildLife.GetGuildBuildName(type)}  Lv.{guild.GetBuildLevel(type)}");
     }

@@ -177,7 +177,7 @@ public sealed class GuildInfoPanelStage : PanelStage
         SampleGuild.Answer(CSGuildMsg.CS_GUILD_GET_OTHER_GUILD_INFO, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
             SampleGuild.Wide("River Guard"), 2, 340, 52_000, 6,
             SampleGuild.Wide("Rook"), SampleGuild.Wide(""), SampleGuild.Wide("We hold the crossings. Come when your arm is steady."), 30, 0,
-            0, 3, 1, 3, 2, 2, 5, 4, 64_300, 1, 55, 90);
+            1, 1, 9, 3, 1, 3, 2, 2, 5, 4, 64_300, 1, 55, 90);
         GuildInfoPanel.Show("River Guard");
     }
 }
