@@ -1,5 +1,7 @@
 using Orrin.Client.Quests.Links;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
@@ -62,6 +64,14 @@ public sealed class GuildPanel : FramePanel
             else
                 Pages!.Refresh();
         });
+    }
+
+    protected override void OnFrame()
+    {
+        var dots = RedPointTiperManager.GetRedPointTipper(Kind.GuildRedPointTipper);
+        Pages!.SetDot((int)SubUIType.Member, dots?.GetChild<GuildApplyRedPointTipper>(2)?.ShowRed == true);
+        Pages!.SetDot((int)SubUIType.Welfare, dots?.GetChild<GuildNDRedPointTipper>(0)?.ShowRed == true
+            || dots?.GetChild<GuildWelfareRedPointTipper>(1)?.ShowRed == true);
     }
 
     protected override void OnHide()

@@ -1,3 +1,4 @@
+using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -144,6 +145,8 @@ public sealed class SubGuildMainPanel : GuildPage
         _buildings[type] = card;
         BindImage(card.FindChild("Picture")!.GetComponent<Image>(), $"{ResourceDefine.GuildIconPath}Guild_Build_{(int)type}");
         TextIn(card, "Name").Content = GuildLife.GetGuildBuildName(type);
+        if (type == BUILD_BUILDING_TYPE_SHANG_DIAN)
+            card.AddComponent<RedDotLamp>().Kind = RedPointTiperManager.RedPointTippperKind.GuildBuildRedPointTipper;
         BindButton(card.GetComponent<Button>(), () =>
         {
             if (type == BUILD_BUILDING_TYPE_SHANG_DIAN)
