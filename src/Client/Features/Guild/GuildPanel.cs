@@ -43,6 +43,13 @@ public sealed class GuildPanel : FramePanel
 
     public static void Show(SubUIType page = SubUIType.Main) => Open<GuildPanel>((int)page);
 
+    /// <summary>Who wants to join; the members lie below.</summary>
+    public static void ShowApplicants() => UIManager.CreatePanel<GuildPanel>(static window =>
+    {
+        window.Pages!.Open((int)SubUIType.Member);
+        window.Pages.Open((int)SubUIType.Apply);
+    });
+
     /// <summary>Opens a page of the window that shows, and calls it.</summary>
     internal static void OpenPage<T>(Action<T>? call = null) where T : Page => UIManager.GetPanelScript<GuildPanel>()?.Pages?.Open(call);
 

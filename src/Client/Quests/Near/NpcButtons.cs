@@ -67,7 +67,7 @@ public sealed class NpcButtons : MainBlock
         Add("MATask", "MATaskBtn",
             static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.TaskShare)));
         Add("JailNpc", "JailNpcBtn", static () => UIManager.CreatePanel<JailPanel>());
-        Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
+        Add("GuildApply", "GuildApplyBtn", GuildPanel.ShowApplicants);
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
         npcBtns["Bless"] = npcBtns["BlessTip"];
         Add("AuctionTip", "AuctionTip/Auction/AuctionBtn", Open("AuctionAwardPanel"));
