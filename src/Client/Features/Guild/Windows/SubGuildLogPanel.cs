@@ -35,7 +35,7 @@ public sealed class SubGuildLogPanel : GuildPage
         Choose(_chosen);
     }
 
-    protected override void OnHide() => _entries = [];
+    protected override void OnHide() => (_entries, _chosen) = ([], LogType.All);
 
     /// <summary>Whether an entry belongs under a tab.</summary>
     internal static bool Fits(GuildLogUnit entry, LogType tab) => tab switch
