@@ -5,8 +5,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>What the guild does together, and behind the other tab, what it gives its members.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 3, Tab = "TabTask")]
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 4, Tab = "TabGift")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 4, Tab = "TabTask")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, Tab = "TabGift")]
 public sealed class SubGuildActivityPanel : GuildPage
 {
     private readonly Dictionary<GuildActivityMode, GuildActivityItem> dicActivityItems = [];
