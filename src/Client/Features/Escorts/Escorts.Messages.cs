@@ -299,7 +299,7 @@ public sealed partial class Escorts
         string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene),
             (int)x, (int)z, NationOf(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));
-        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line.Replace("{", "{{").Replace("}", "}}") + "{0}",
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line + "{0}",
             FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"),
             TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);
     }
@@ -308,8 +308,7 @@ public sealed partial class Escorts
     {
         if (TeamAims.Find(GameConfigManager.GetIntVal("EscortTeamId")) is { } aim)
             ChatModule.AddUrl(UrlAddWay.SendToServer,
-                UrlType.Team, UtilTools.FormatWith(TextManager.GetUIString("TeamChat"), TextManager.GetUIString(aim.Name))
-                    .Replace("{", "{{").Replace("}", "}}") + "{0}",
+                UrlType.Team, UtilTools.FormatWith(TextManager.GetUIString("TeamChat"), TextManager.GetUIString(aim.Name)) + "{0}",
                 $"{(int)UrlType.Team},{leader}", TextManager.GetUIString("Team_ClickToJoin"), "#0036FF", ChatType.TeamInvite);
     }
 }

@@ -434,6 +434,6 @@ public sealed partial class GuildLife
     private static void AddLink(ChatType channel, UrlType kind, string target, string label, string line, params object?[] values) =>
         ChatModule.AddUrl(
             UrlAddWay.AddToChatPanel, kind,
-            UtilTools.FormatWith(TextManager.GetUIString(line), values).Replace("{", "{{").Replace("}", "}}") + "{0}",
+            UtilTools.FormatWith(TextManager.GetUIString(line), values) + "{0}",
             $"{(int)kind},{target}", TextManager.GetUIString(label), LinkColour, channel);
 }

@@ -245,8 +245,7 @@ public sealed class Bounties : RoleFeature
         string name = read.Skip().WideText(), hunter = ChatModule.GenerateVipName(read.Int(), Text.Escape(name));
         int amount = read.Int();
         string hunted = ChatModule.GenerateVipName(read.Skip().Int(), Text.Escape(read.WideText()));
-        string line = UtilTools.FormatWith(TextManager.GetUIString("ChatPanelNotic_Award"), hunter, hunted, amount)
-            .Replace("{", "{{").Replace("}", "}}");
+        string line = UtilTools.FormatWith(TextManager.GetUIString("ChatPanelNotic_Award"), hunter, hunted, amount);
         foreach (ChatType channel in (ChatType[])[ChatType.Guild, ChatType.World])
             ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, line + "{0}", "4,WantedPanel:0",
                 TextManager.GetUIString("ChatPanelUrl_Award"), LinkColor, channel);
