@@ -11,7 +11,6 @@ public sealed class GuildBuildInfoItem : GuildPage
 {
     private GuildBuildingType _type = BUILD_BUILDING_TYPE_JU_YI_TING;
     private List<string> _petitioners = [];
-    private bool _wantsNames;
 
     protected override bool LeadsToBuildings => true;
 
@@ -31,7 +30,13 @@ public sealed class GuildBuildInfoItem : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        BindButton("BtnPettion", () => _wantsNames = ShowNames());
+        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
+        BindButton("BtnPettion", () =>
+        {
+            Need("Member").Active = true;
+            GuildLife.OnLogicQueryGuildMember();
+        });
+        BindButton("CloseMember", () => Need("Member").Active = false);
         BindButton("BtnAccelerate", () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.ShowHelpers(_type)));
         BindButton("BtnLink", FollowLink);
         BindButton("BtnLevelUp", Work);
@@ -49,13 +54,22 @@ public sealed class GuildBuildInfoItem : GuildPage
             _petitioners = names;
             Redraw();
         });
+        guild.guildMemberInfoCallBack.Add(this, ShowPetitioners);
         Show(_type);
     }
 
-    private bool ShowNames()
+    protected override void OnHide()
     {
-        Need("Names").Active = !_wantsNames;
-        return !_wantsNames;
+        Need("Member").Active = false;
+        LoopScrollManager.Clear(Need<RecyclingList>("Members"));
+    }
+
+    private void ShowPetitioners(List<GuildMemberUnit> members)
+    {
+        if (!IsOpened)
+            return;
+        GuildMemberUnit[] shown = [.. members.Where(member => _petitioners.Contains(member.name))];
+        StartRows<GuildMemberItem>(Need<RecyclingList>("Members"), shown.Length, (row, index) => row.Show(shown[index], static _ => { }));
     }
 
     private void Redraw()
@@ -67,8 +81,6 @@ public sealed class GuildBuildInfoItem : GuildPage
         BindText("Name", GuildLife.GetGuildBuildName(_type));
         BindTextFormat(Need<Text>("Level"), "GuildInfoPanel_GuildBossExp", building.buildLevel);
         BindText("Desc", building.IsHighest ? "GuildBuildUpgradeCode4" : $"Building_introduce_{building.Tpl?.Desc}");
-        Need("Names").Active = _wantsNames &= _petitioners.Count > 0;
-        Need<Text>("NameList").Content = Text.Escape(string.Join(", ", _petitioners));
         ShowLink();
         ShowNeeds(building);
         ShowState(building);
