@@ -113,6 +113,7 @@ public sealed class GuildTests : ServedRole
     [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1",
         "Lio, Member until now, is Deputy from now on.")]
     [InlineData(GuildLogType.GUILD_LOG_GUILD_BATTLE, "16,0,,,won,Item1010001:2", "*2")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ACTIVITY, "GuildActivity_Name3", "Wine and dancers")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio", "")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3", "")]
     [InlineData(GuildLogType.GUILD_LOG_MEMBER_EVENT, "2", "")]

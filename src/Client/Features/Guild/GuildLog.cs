@@ -49,6 +49,7 @@ public static class GuildLog
         GUILD_LOG_GUILD_BATTLE => ParseGuildBattleLog(parts),
         GUILD_LOG_MEMBER_EVENT => Fill("guild_M_log_", parts, 2),
         GUILD_LOG_ACTIVITY_EVENT => Fill("guild_A_log_", parts, 2),
+        GUILD_LOG_TYPE_ACTIVITY => Fill(type, [.. parts.Select(Word)]),
         _ => Fill(type, [.. parts.Select(Plain)]),
     };
 
