@@ -62,7 +62,12 @@ public sealed class SubGuildHelpPanel : GuildPage
             AddHelper(row);
     }
 
-    protected override void OnRole(CRoleObject role) => Edit(isNotice: true);
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, HideWhenDone);
+        role.Get<GuildLife>().guildDeclarationCallBack.Add(this, HideWhenDone);
+        Edit(isNotice: true);
+    }
 
     /// <summary>One character; one that takes two places counts as none, since the server couldn't keep it whole.</summary>
     internal static string FirstOf(string text) =>
@@ -101,7 +106,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     {
         string text = Need<InputField>("Input").Text;
         if (IsNew(text, Guild.guildInfo.Announcement, "GuildInfoPanel_NoticeEmpty"))
-            Ask(TextManager.GetString("GuildChangeAnnounceTip"), () => SendAndHide(() => GuildLife.OnLogicModifyGuildNotice(text)));
+            Ask(TextManager.GetString("GuildChangeAnnounceTip"), () => GuildLife.OnLogicModifyGuildNotice(text));
     }
 
     private void SendDeclaration()
@@ -111,7 +116,7 @@ public sealed class SubGuildHelpPanel : GuildPage
         if (!IsNew(text, Guild.guildInfo.declaration, "GuildInfoPanel_AnounceEmpty"))
             return;
         void AskForPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price),
-            () => SendAndHide(() => GuildLife.OnLogicQueryModifyGuildDeclaration(text)));
+            () => GuildLife.OnLogicQueryModifyGuildDeclaration(text));
         if (ObjectManager.mRole?.Get<Purse>()
             .HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, AskForPrice, showTip: true) == true)
             AskForPrice();
@@ -121,15 +126,19 @@ public sealed class SubGuildHelpPanel : GuildPage
     {
         string name = FirstOf(Need<InputField>("InputShort").Text);
         if (name.Length == 0)
+        {
             GuildLife.Tell("GuildModiShortNameEmpty");
-        else
-            SendAndHide(() => GuildLife.OnLogicModiGuildShortName(name));
+            return;
+        }
+        GuildLife.OnLogicModiGuildShortName(name);
+        Hide();
     }
 
-    private void SendAndHide(Action send)
+    /// <summary>A text that is refused stays, so that the player can mend it.</summary>
+    private void HideWhenDone(GuildAnswer answer)
     {
-        send();
-        Hide();
+        if (IsOpened && answer.IsDone)
+            Hide();
     }
 
     private static bool IsNew(string text, string before, string empty)
