@@ -62,5 +62,9 @@ public sealed class SignInPage : Page
             button.Node.Active = state is SignState.Today or SignState.Missed;
             BindButton(button, () => signs.Sign(day), coolTime: 1);
         });
+
+        // Late in the month, the next day lies below the edge.
+        if (signs.Month.Count > 0)
+            Need<ScrollView>("Scroll View").Reveal(_days.All[Math.Min(signs.Days, signs.Month.Count - 1)]);
     }
 }
