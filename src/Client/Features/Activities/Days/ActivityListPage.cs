@@ -122,7 +122,7 @@ public sealed class ActivityItem : SubPanelLogic
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
         BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
             $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
-        Need("goBtn").Active = isLimited && !isDone;
+        Need("goBtn").Active = !isDone;
         Need("selectEffect").Active = isChosen;
         BindButton(Need<Button>("btn"), () => choose(item), ButtonAniType.none);
         BindButton(Need<Button>("goBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
