@@ -60,10 +60,15 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
 
     private void Mark() => (Need<Button>("WorldRPBtn").IsChosen, Need<Button>("CampRPBtn").IsChosen) = (_shop == 0, _shop != 0);
 
+    /// <summary>One without an end takes the place of one that has some.</summary>
     private void ShowTime(WelfareInfo info)
     {
-        if (IsOpened && info.ID == Number && info.closeYear != 0)
-            CountDown.Start(Need<Text>("surplusTime"), info.surplusTime,
+        if (!IsOpened || info.ID != Number)
+            return;
+        var time = Need<Text>("surplusTime");
+        time.Node.Active = info.closeYear != 0;
+        if (time.Node.Active)
+            CountDown.Start(time, info.surplusTime,
                 static left => UtilTools.ChangeSecsToTime(left) + TextManager.GetUIString("LimitActivityOver"));
     }
 
