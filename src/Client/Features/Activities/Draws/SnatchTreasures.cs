@@ -26,9 +26,9 @@ public sealed class SnatchTreasures : RoleFeature
     public static void SnatchTreasureTen(int type) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, type);
 
-    /// <summary>A single draw costs nothing now.</summary>
+    /// <summary>A single draw costs nothing now. Of who has never drawn, the server may have no row.</summary>
     public bool IsFree(SnatchTresureTpl chest) =>
-        chest.DailyFreeTimes > 0 && SnatchTreasureData.GetValue(chest.Type) is { } drawn && UtilTools.tick >= drawn.nextFreeTime;
+        chest.DailyFreeTimes > 0 && !(UtilTools.tick < SnatchTreasureData.GetValue(chest.Type)?.nextFreeTime);
 
     private void OnSnatchTreasureAward(MessageValues read) => snatchTreasureAwardCallback.Raise(read.HasMore ? read.Text() : "");
 }
