@@ -89,8 +89,12 @@ public sealed class PrincessBlessing : RoleFeature
     private void PrincessWishInfo(MessageValues read)
     {
         (myBuyCount, maxBuyCount) = (read.Int(), Math.Max(0, read.Int()));
-        luckyAward = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        int won = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
         IsCollected = read.Skip().Int() == Collected;
+
+        // What is collected may not be told any more.
+        if (won > 0 || !IsCollected)
+            luckyAward = won;
         Changed.Raise(this);
         s_offer?.End();
         if (IsCollected || myBuyCount < 1 || activityState != PrincessBlessActivityState.PB_ACT_STATE_AWARD)
