@@ -76,10 +76,13 @@ public sealed class SecretCloneOverPanel : PanelLogic
             case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
                 return (true, CloneSceneRecordItem.AllStars, 0, 0, read.Skip().Skip().Text());
             case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
-                var (isWon, stars) = (read.Int() != 0, read.Int());
+                // Of a defeat the window needs no more, and a server may tell no more.
+                if (read.Int() == 0)
+                    return (false, 0, 0, 0, "");
+                int stars = read.Int();
                 for (int unused = 0; unused < 6; unused++)
                     read.Skip();
-                return (isWon, stars, read.Long(), read.Long(), read.Skip().Text());
+                return (true, stars, read.Long(), read.Long(), read.Skip().Text());
             default:
                 return (false, 0, 0, 0, read.Text());
         }
