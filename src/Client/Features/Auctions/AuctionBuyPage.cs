@@ -156,6 +156,7 @@ public sealed class AuctionBuyPage : Page
 
     private void OnFavourites(Dictionary<long, AuctionItem> favourites)
     {
+        _tree!.SetDot(s_favourites, House.IsFavouriteForSale);
         if (_shown == Query.Favourites)
             ShowOffers([.. favourites.Values]);
         else

@@ -15,8 +15,7 @@ public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyR
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesCame);
 
-    protected override bool HasWork(CRoleObject role) =>
-        role.Get<Auctions>().favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
+    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().IsFavouriteForSale;
 }
 
 /// <summary>Income waits.</summary>

@@ -28,8 +28,8 @@ public class AuctionPanelStage : PanelStage
             4, 11001L, 3, 120031L, 2, 21002L, 7, 31001L, 1);
         Answer(CS_AUCTION.SM_CS_AUCTION_LIST, SC_AUCTION.SM_SC_AUCTION_LIST_DATA, 2, 7L, "Equip1120001", 60, 1, 0, Rare, now + 1500, 8L,
             "Jewel20202", 5, 9, 2, "", now - 60);
-        Answer(CS_AUCTION.SM_CS_AUCTION_FAVORITE_LIST, SC_AUCTION.SM_SC_AUCTION_PRE_FAVORITE_DATA, 1, 7L, "Equip1120001",
-            60, 1, Rare, now + 1500, now + 90_000);
+        Answer(CS_AUCTION.SM_CS_AUCTION_FAVORITE_LIST, SC_AUCTION.SM_SC_AUCTION_PRE_FAVORITE_DATA, 2, 7L, "Equip1120001",
+            60, 1, Rare, now + 1500, now + 90_000, 9L, "Equip2120001", 60, 1, Rare, now - 60, now + 80_000);
         Answer(CS_AUCTION.SM_CS_AUCTION_QUERY_SELF, SC_AUCTION.SM_SC_AUCTION_SELF_SALE_LIST, 3, 1, "Equip2120001", 60, 1, 0, Rare,
             now - 90_000, now - 100,
             2, "Jewel20102", 5, 6, 2, "", now - 4000, now + 50_000, 4, "Item2020001", 2, 9, 9, "", now - 4000, now + 50_000);

@@ -33,6 +33,9 @@ public sealed class Auctions : RoleFeature
 
     public Dictionary<long, AuctionItem> favAuctionItems { get; private set; } = [];
 
+    /// <summary>Something that the player has marked can be bought now.</summary>
+    public bool IsFavouriteForSale => favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
+
     public int auctionStallNum => Role.IntOf(ObjPropDefine.PropAuctionStallNum, 0);
 
     /// <summary>What he has earned, and what of it is bound gold.</summary>
