@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Partners;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -185,8 +186,10 @@ public class ShopPanel : PanelLogic
             return;
         }
         ItemInfo item = good.ItemInfo!;
-        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(good.strID),
-            item is EquipItemInfo piece ? FactsOf(piece) : "");
+        string about = GoodsDetail.AboutOf(good.strID);
+        if (item.IsEquip)
+            about = $"{PartnerPanelLogic.AttributesOf(UtilsProp.GetEquipBasePropPack(item, 0))}\n{about}";
+        _detail.Show(item, UtilsProp.GetColorName(item), about, item is EquipItemInfo piece ? FactsOf(piece) : "");
         _detail.TryOn(null);
         _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count),
             TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
