@@ -144,9 +144,14 @@ public class ShopPanel : PanelLogic
         StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
         if (curSelectedGood is { } first)
+        {
+            Need<RecyclingList>("Scroll View").JumpTo(goods.IndexOf(first));
             ShowGoodInfo(first);
+        }
         else
+        {
             _detail.Empty(TextManager.GetUIString("ShopPanel_Nothing"));
+        }
         InitRefresh();
     }
 
