@@ -133,7 +133,7 @@ public sealed class PeeragePage : Page
         if (Peerage.GetRankClientByLv(Own) is not { } rank || Peerage.GetRankClientByLv(Own + 1) is null)
             ShowAnnouncement("Rank_Max");
         else if (_role!.Get<Purse>().moneyData.MArmyContrib < rank.Contrib)
-            ShowAnnouncement("Not_EnoughCribe");
+            TellWhatIsMissing();
         else if (_role.maxPower < rank.HighestBA)
             ShowAnnouncement("MountPanel_NeedMorePower");
         else
@@ -141,6 +141,14 @@ public sealed class PeeragePage : Page
                 PromptType.Style.CANCEL_OK,
                 static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE,
                     CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE), owner: UIManager.GetPanelScript<AchievementPanel>());
+    }
+
+    /// <summary>Merit, and where there is more.</summary>
+    private static void TellWhatIsMissing()
+    {
+        ShowAnnouncement("Not_EnoughCribe");
+        if (UtilsProp.GetItemInfo(Currency.All[CapitalType.CAPITAL_PUBLIC_OFFICE].Item, 0) is { } merit)
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(merit, withTip: true));
     }
 
     private void OnAnswer((SCPublicOfficeMsg Result, int Flag, int Number) answer)
