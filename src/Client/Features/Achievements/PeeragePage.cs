@@ -43,6 +43,7 @@ public sealed class PeeragePage : Page
         role.Changes(ObjPropDefine.PropPeerageLevel).Add(this, ShowOwn);
         role.Changes(ObjPropDefine.PropHighestBattleAbility).Add(this, ShowAgain);
         role.Changes(ObjPropDefine.PropDailyWageID).Add(this, OnWage);
+        role.Changes(ObjPropDefine.WageRate).Add(this, _ => ShowWage());
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_PUBLIC_OFFICE).Add(this, ShowAgain);
         role.Get<Offices>().Answered.Add(this, OnAnswer);
         ShowOwn(role);
@@ -115,8 +116,9 @@ public sealed class PeeragePage : Page
         AwardCells.Show(Need("itemContainer"), WageOf(_wage > 0 ? _wage : Own));
     }
 
+    /// <summary>The rate belongs to the wage that waits; tomorrow's may be another.</summary>
     private List<PackDataViewBaseItem> WageOf(int level) => Peerage.GetRankClientByLv(level)?.awardItem.Trim(',') is { Length: > 0 } award
-        ? AwardManager.ConvertToList(award, ratio: 1 + _role!.Get<Offices>().WageRate) : [];
+        ? AwardManager.ConvertToList(award, ratio: _wage > 0 ? 1 + _role!.Get<Offices>().WageRate : 1) : [];
 
     /// <summary>Once the server has paid it, nothing is left to take.</summary>
     private void OnWage(CGameObject role)
