@@ -104,8 +104,9 @@ public sealed class Auctions : RoleFeature
 
     public void GetMoney() => Send(SM_CS_AUCTION_PICK_UP_PROFIT);
 
-    /// <summary>The first free stall from 1; 0 when all are taken.</summary>
-    public int GetEmptyAuctionIndex() => Enumerable.Range(1, auctionStallNum).FirstOrDefault(stall => !myAuctionItems.ContainsKey(stall));
+    /// <summary>The first free stall from 1; −1 when all are taken.</summary>
+    public int GetEmptyAuctionIndex() =>
+        Enumerable.Range(1, auctionStallNum).FirstOrDefault(stall => !myAuctionItems.ContainsKey(stall), -1);
 
     private static void Send(MessageDefine.CS_AUCTION about, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [about, .. values]);
