@@ -244,9 +244,14 @@ public sealed class AuctionRow : SubPanelLogic
         Need<Text>("MoneyText").Content = $"{item.price:N0}";
         Need("HasCollectedTip").Active = isFavourite;
         if (item.canBuyTime > UtilTools.tick)
-            CountDown.Until(Need<Text>("Timer"), item.canBuyTime,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)));
+            CountDown.Until(Need<Text>("Timer"), item.canBuyTime, TimeText);
+        else if (isFavourite)
+            Need<Text>("Timer").Content = TimeText(0);
     }
+
+    private static string TimeText(int left) => left > 0
+        ? UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left))
+        : TextManager.GetUIString("AuctionPanelCanBuy");
 
     private void Show(ItemInfo? item, int count, string name, Action? tip, Action choose)
     {
