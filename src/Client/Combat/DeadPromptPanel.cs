@@ -110,8 +110,8 @@ public sealed class DeadPromptPanel : PanelLogic
         BindButton(Need<Button>("PlaceBtn"), () =>
         {
             if (!CanPay(death.Cost))
-                HideSelf();
-            else if (plunders)
+                return;
+            if (plunders)
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, 2);
             else
                 Rise(ReviveButtonType.LOCAL_REVIVE);
