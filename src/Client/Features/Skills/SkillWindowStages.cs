@@ -95,7 +95,7 @@ public sealed class GuildSkillStage : PanelStage
     protected override void Open()
     {
         CRoleObject role = SampleMeridians.Enter();
-        SampleServer.Set(role, ObjPropDefine.PropGuildName, "Old Ferry");
+        role.mstrGuildName = "Old Ferry";
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "10", 10, 260L);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_BUILDING_INFO, 5, 3, 0, 0, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, 9001, 2, 3);
