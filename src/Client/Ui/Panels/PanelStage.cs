@@ -37,6 +37,8 @@ public abstract class PanelStage : Stage
         TextManager.Init(null);
         TaskManager.Init(null);
         TextManager.SetQueryString();
+        // In the battle of the stage before, some windows would wait for its end.
+        GameSceneManager.sceneID = -1;
         Settle();
         UIManager.Init();
         Settle();
