@@ -61,6 +61,7 @@ public sealed class Trip
         Place yard = World.PlaceOf(Yard);
         Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
         Cart.Body.Set(ObjPropDefine.PropNation, owner.Nation);
+        Cart.Body.Set(ObjPropDefine.PropConvoyPlayer, new WideStr(owner.Name));
         foreach (Player player in Party)
         {
             player.State<OnTrip>().Trip = this;
