@@ -132,7 +132,7 @@ public sealed class Functions : RoleFeature
     {
         0 => UtilTools.FormatWith(
             TextManager.GetUIString("FuncOpenNeedTask"),
-            TextManager.GetString(TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(function.Value)?.Title ?? "")),
+            TaskManager.GetString(TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(function.Value)?.Title ?? "")),
         1 => UtilTools.FormatWith(TextManager.GetUIString("FuncOpenNeedLevel"), function.Value),
         _ => null,
     };
