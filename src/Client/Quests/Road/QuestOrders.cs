@@ -27,11 +27,18 @@ public sealed class QuestOrders : RoleFeature
         SoundControl.PlayUIAudio(OrderSound);
         var order = (MessageDefine.TASK_SERVER_SECOND)read.Int();
         if (order == SERVER_QUEST_SUB_DETAIL_INFO)
-            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int(),
-                read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null));
+            Role.Get<QuestLog>().taskInfoCallBack.Raise(ReadCount(read));
         else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH
             or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
             Obey(order, read.Int());
+    }
+
+    /// <summary>What a server says besides, of kinds other than errands for spies, is passed over.</summary>
+    private static QuestLog.QuestCount ReadCount(MessageValues read)
+    {
+        var type = (TaskType.Type)read.Int();
+        return new(type, read.Int(), read.Int(),
+            type == TaskType.Type.QUEST_TYPE_SPY && read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null);
     }
 
     private void Obey(MessageDefine.TASK_SERVER_SECOND order, int taskId)
