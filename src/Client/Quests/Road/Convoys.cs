@@ -127,7 +127,7 @@ public sealed class Convoys : RoleFeature
                 OnMoved(read.Float(), read.Float(), read.HasMore ? read.Int() : 0);
                 break;
             case HasGone:
-                OnGone(read.Int());
+                OnGone(read.HasMore ? read.Int() : 0);
                 break;
         }
     }
