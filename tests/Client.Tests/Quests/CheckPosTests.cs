@@ -11,6 +11,7 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -77,6 +78,18 @@ public sealed class CheckPosTests : PanelFixture
         Assert.False(OffersDeed);
         GoTo(Meadow);
         Assert.True(OffersDeed);
+    }
+
+    /// <summary>The letter goes to somebody in another scene.</summary>
+    [Fact]
+    public void WhoeverHasGivenHisQuestHasNoneToGiveAnyMore()
+    {
+        const int Letter = 205, Stage = 4;
+        SampleServer.AddRow(DataViewRecordNameDefine.TaskRecordId, Letter, 1, "0", "1", (int)TaskStages.TASK_STAGE_LOCK, 0, "", "");
+        Assert.Equal(TaskStages.TASK_STAGE_LOCK, _role.Get<QuestLog>().npcsHeadState["npc_wei"]);
+        ((LGameObject)_role.mDataObject!).GetTable(DataViewRecordNameDefine.TaskRecordId)!
+            .SetInt(0, Stage, (int)TaskStages.TASK_STAGE_ACTIVE);
+        Assert.DoesNotContain("npc_wei", _role.Get<QuestLog>().npcsHeadState.Keys);
     }
 
     private void SetReady(bool isReady) => typeof(CRoleObject).GetProperty(nameof(CRoleObject.mRoleReady))!.SetValue(_role, isReady);

@@ -8,14 +8,6 @@ namespace Orrin.Client.Quests;
 /// </summary>
 public sealed partial class QuestLog
 {
-    public void UpdateNpcTaskStage(string npcId, TaskStages stage)
-    {
-        if (npcId.Length > 0 && (!npcsHeadState.TryGetValue(npcId, out var known) || known != stage))
-            (npcsHeadState[npcId], _marksChanged) = (stage, true);
-    }
-
-    public void RemoveNpcTaskStage(string npcId) => _marksChanged |= npcId.Length > 0 && npcsHeadState.Remove(npcId);
-
     /// <param name="npcID">Empty when nothing is to be stolen any more.</param>
     public void SetStealTarget(string npcID)
     {
@@ -25,26 +17,21 @@ public sealed partial class QuestLog
         OnStealTargetChange.Raise(npcID);
     }
 
-    private bool _marksChanged;
-
     private void OnTask(RecordNews<int, TaskRecordItem> news)
     {
         // A removed row of a table that was cleared can't be read any more.
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(news.Key) is not { } quest)
             return;
-        _marksChanged = false;
+        MarkNpcs();
         if (news.Mode == RecordMode.REMOVE)
             OnRemoved(quest);
         else
             OnHere(quest, news);
-        if (_marksChanged)
-            ObjectManager.RefreshName();
     }
 
     private void OnHere(Task quest, RecordNews<int, TaskRecordItem> news)
     {
         var row = news.Item;
-        MarkNpcs(row);
         bool isDone = row.status == QuestStatusTypes.QUEST_STATUS_CANSUBMIT;
         if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
             SetStealTarget(isDone ? "" : FindStealTarget(quest, row) ?? stealTarget);
@@ -58,30 +45,30 @@ public sealed partial class QuestLog
 
     private void OnRemoved(Task quest)
     {
-        RemoveNpcTaskStage(quest.ActiveTaskNpc);
-        RemoveNpcTaskStage(quest.SubmitTaskNpc);
         UnmarkWanted(quest.taskItem);
         if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
             SetStealTarget("");
-
-        // What another quest has marked there stays.
-        foreach (var other in taskRecordData.GetAllData().Values.ToArray())
-            MarkNpcs(other);
         if (quest.Type is TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
             Role.Get<QuestOrders>().OfferNext(quest.Type);
     }
 
-    /// <summary>Only in the scene where the present step is done.</summary>
-    private void MarkNpcs(TaskRecordItem row)
+    /// <summary>
+    /// Marks who gives or takes back a quest whose present step is done in this scene. Of several quests with one person that counts which
+    /// goes on with him now.
+    /// </summary>
+    private void MarkNpcs()
     {
-        if (row.Template is not { } quest || !GetDistPos(row, out int scene, out _) || scene != GameSceneManager.sceneID)
+        Dictionary<string, TaskStages> marks = [];
+        foreach (var row in taskRecordData.GetAllData().Values.OrderBy(static row => row.taskStage))
+        {
+            if (row.Template is { } quest && GetDistPos(row, out int scene, out _) && scene == GameSceneManager.sceneID)
+                marks[row.taskStage == TaskStages.TASK_STAGE_LOCK ? quest.ActiveTaskNpc : quest.SubmitTaskNpc] = row.taskStage;
+        }
+
+        if (marks.Count == npcsHeadState.Count && !marks.Except(npcsHeadState).Any())
             return;
-        if (row.taskStage == TaskStages.TASK_STAGE_LOCK)
-            UpdateNpcTaskStage(quest.ActiveTaskNpc, row.taskStage);
-        else
-            RemoveNpcTaskStage(quest.ActiveTaskNpc);
-        if (row.taskStage is TaskStages.TASK_STAGE_ACTIVE or TaskStages.TASK_STAGE_SUBMIT)
-            UpdateNpcTaskStage(quest.SubmitTaskNpc, row.taskStage);
+        npcsHeadState = marks;
+        ObjectManager.RefreshName();
     }
 
     private static string? FindStealTarget(Task quest, TaskRecordItem row) =>

@@ -17,7 +17,7 @@ public sealed partial class QuestLog : RoleFeature
     public List<string> collectItem { get; } = [];
 
     /// <summary>How far the role is with the quest of an NPC, by the NPC's id: the mark over its head.</summary>
-    public Dictionary<string, TaskStages> npcsHeadState { get; } = [];
+    public Dictionary<string, TaskStages> npcsHeadState { get; private set; } = [];
 
     /// <summary>The NPC from whom a quest wants something stolen, by id; empty for nobody.</summary>
     public string stealTarget { get; private set; } = "";
@@ -47,8 +47,7 @@ public sealed partial class QuestLog : RoleFeature
     public override void OnReady()
     {
         // Their places count only in the scene that the role now stands in.
-        foreach (var task in taskRecordData.GetAllData().Values.ToArray())
-            MarkNpcs(task);
+        MarkNpcs();
         ShowTaskArrow();
         CheckCGTask();
     }
