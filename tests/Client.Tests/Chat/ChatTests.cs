@@ -186,6 +186,21 @@ public sealed partial class ChatTests : ServedRole
         }
     }
 
+    /// <summary>The chat stays open through a lost connection.</summary>
+    [Fact]
+    public void AnOpenChatShowsWhatWasSaidMeanwhile()
+    {
+        ChatModule.CurChatChannel = ChatType.World;
+        UIManager.CreatePanel<ChatPanel>();
+        Settle();
+        Hear(ChatType.World, "Grim", "Still here");
+        Serve(player => player.Send(
+            CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, ChatType.World, new WideStr("Where are you?"), new WideStr("Lan"), 5,
+            new WideStr(""), "11", 0, 0, 0L, 1));
+        Wait(0.1);
+        Assert.Equal(2, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
+    }
+
     [Fact]
     public void EachRoleKeepsItsChannels()
     {

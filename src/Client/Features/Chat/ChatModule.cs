@@ -18,6 +18,9 @@ public static partial class ChatModule
     /// <summary>Tells each line when it arrives.</summary>
     public static Listeners<ChatInfo> Heard { get; } = new();
 
+    /// <summary>Tells each line that was said before and has come only now.</summary>
+    public static Listeners<ChatInfo> Recalled { get; } = new();
+
     /// <summary>Tells that lines have gone.</summary>
     public static Listeners<ChatType> Emptied { get; } = new();
 
@@ -72,6 +75,15 @@ public static partial class ChatModule
             File(info, GetShowList(ChatType.Complex));
     }
 
+    /// <summary>Files what was said while the player wasn't there. It makes no noise, and what he has heard stays as it is.</summary>
+    internal static void Recall(ChatInfo line)
+    {
+        if (GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text)))
+            return;
+        AddChatInfo(line);
+        Recalled.Raise(line);
+    }
+
     /// <summary>What was said in a channel, the oldest first.</summary>
     public static IReadOnlyList<ChatInfo> GetShowList(ChatType type)
     {
@@ -86,10 +98,6 @@ public static partial class ChatModule
 
     /// <summary>Forgets what a player has whispered.</summary>
     public static void ForgetTalk(string name) => Remove(line => line.name == name, ChatType.Private);
-
-    /// <summary>A line that the player has heard already.</summary>
-    internal static bool Knows(ChatInfo line) =>
-        GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text));
 
     /// <summary>
     /// The role goes on after a lost connection. What was said stays, and the server tells the rest, and its notices, anew.

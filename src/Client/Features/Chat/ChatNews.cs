@@ -41,13 +41,12 @@ public sealed class ChatNews : RoleFeature
         }
     }
 
-    /// <summary>What was said before the player came. It goes into the lists and makes no noise.</summary>
+    /// <summary>What was said before the player came.</summary>
     private void OnMsgChatHistroyCallBack(MessageValues read)
     {
         var channel = (ChatType)read.Int();
-        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line
-            && !ChatModule.Knows(line))
-            ChatModule.AddChatInfo(line);
+        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line)
+            ChatModule.Recall(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>
@@ -91,8 +90,7 @@ public sealed class ChatNews : RoleFeature
     {
         // The last one was said first.
         foreach (ChatInfo line in read.List(() => GetChatInfo(read)).OfType<ChatInfo>().Reverse())
-            if (!ChatModule.Knows(line))
-                ChatModule.AddChatInfo(line);
+            ChatModule.Recall(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>

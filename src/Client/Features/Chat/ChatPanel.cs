@@ -28,6 +28,9 @@ public sealed class ChatPanel : PanelLogic
     private double _speakerEnd;
     private int _shownPause;
 
+    /// <summary>Lines of before have come, many at once.</summary>
+    private bool _isStale;
+
     private static ChatType Channel => ChatModule.CurChatChannel;
 
     /// <summary>Opens the conversation with a player.</summary>
@@ -90,6 +93,7 @@ public sealed class ChatPanel : PanelLogic
         body.TweenAnchoredX(body.AnchoredPosition.X + body.Width, SlideSeconds).InRealTime();
         TakeCamera();
         ChatModule.Heard.Add(this, OnHeard);
+        ChatModule.Recalled.Add(this, _ => _isStale = true);
         ChatModule.Emptied.Add(this, OnEmptied);
         ChatModule.PrivateNews.Add(this, OnPrivateNews);
         ChatModule.SpeakerCame.Add(this, OnSpeaker);
@@ -120,6 +124,8 @@ public sealed class ChatPanel : PanelLogic
 
     protected override void OnFrame()
     {
+        if (_isStale)
+            ShowPage();
         ShowPause();
         if (Need("Speaker").Active && World.Clock.RealTime > _speakerEnd)
             ShowSpeaker();
@@ -145,6 +151,7 @@ public sealed class ChatPanel : PanelLogic
     /// <summary>Whispers begin with those whom one talks to; a conversation is a list of lines like the others.</summary>
     private void ShowPage()
     {
+        _isStale = false;
         bool isChoosing = Channel == ChatType.Private && !ChatModule.IsTalking;
         Need("BottomBg").Active = !isChoosing;
         Need("PrivateTalkView").Active = isChoosing;
