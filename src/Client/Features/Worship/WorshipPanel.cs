@@ -88,7 +88,9 @@ public sealed class WorshipPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        TimerManager.Destroy(Blessing);
+        // Whoever turns away at once still hears what he has got.
+        if (forceClose)
+            TimerManager.Destroy(Blessing);
         AwardCells.TakeBack(Need("freeAwardContainer"));
         AwardCells.TakeBack(Need("coinAwardContainer"));
         if (_camera != null)
