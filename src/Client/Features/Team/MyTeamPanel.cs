@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
@@ -6,6 +7,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Team;
 
@@ -17,6 +19,11 @@ public sealed class MyTeamPanel : PanelLogic
 
     private ModelUIFactory.UIModelsInfo? _bodies;
     private string _shownBodies = "";
+
+    /// <summary>How those look who are elsewhere; null until the server has told.</summary>
+    private readonly Dictionary<string, RoleModel?> _away = [];
+
+    private ThirdRoleBaseInfo _told = new();
     private TeamAimEditor _editor = null!;
     private bool isAutogree;
 
@@ -69,6 +76,7 @@ public sealed class MyTeamPanel : PanelLogic
         team.MemberChangeDelegate.Add(this, _ => ShowTeam());
         role.Get<Friendships>().friendRecord.Changed.Add(this, _ => ShowMembers());
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
+        role.Get<Profiles>().PageArrived.Add(this, OnPage);
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
         ShowTeam();
     }
@@ -114,12 +122,16 @@ public sealed class MyTeamPanel : PanelLogic
             lastInfo: _bodies, callback: info => _bodies = info);
     }
 
-    /// <summary>As he is dressed, when he is near enough to be seen.</summary>
-    private static RoleModel LookOf(TeamMemeberRecordItem member)
+    /// <summary>As he is dressed. Whoever is too far away to be seen is asked about, and wears the usual until then.</summary>
+    private RoleModel LookOf(TeamMemeberRecordItem member)
     {
         CGameObject? one = member.memName == ObjectManager.mRole?.Name
             ? ObjectManager.mRole
             : ObjectManager.FindObjectByName(member.memName);
+        if (one == null && _away.TryAdd(member.memName, null))
+            Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, member.memName);
+        if (one == null && _away[member.memName] is { } look)
+            return look;
         return new()
         {
             modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(member.job, member.sex)?.Id ?? "11",
@@ -128,6 +140,23 @@ public sealed class MyTeamPanel : PanelLogic
             weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",
             markId = one?.TextOf(ObjPropDefine.MarkerSkinID) ?? "",
         };
+    }
+
+    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    {
+        if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
+            _told.UpdataInfo(news.Page, Dress);
+    }
+
+    private void Dress()
+    {
+        (string name, RoleModel look) = (_told.mRoleInfo.name, _told.mRoleModel);
+        _told = new();
+        if (!_away.ContainsKey(name))
+            return;
+        _away[name] = look;
+        _shownBodies = "";
+        ShowMembers();
     }
 
     /// <summary>Friends in a team are good for each other, and old friends even more.</summary>
