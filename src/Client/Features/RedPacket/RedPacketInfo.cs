@@ -19,5 +19,5 @@ public sealed class RedPacketInfo
     public string messageStr = "";
 
     /// <summary>Whether the player can still take something out of it.</summary>
-    public bool IsOpenTo(RedPackets player) => residualCount > 0 && !player.takeRedPacketRecord.CheckTakeRP(uid);
+    public bool IsOpenTo(RedPackets player) => residualCount > 0 && !player.HasTaken(uid);
 }

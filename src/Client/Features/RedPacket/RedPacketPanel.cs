@@ -153,11 +153,11 @@ public sealed class RedPacketPanel : PanelLogic
     {
         if (dicRPs == null || Role?.Get<RedPackets>() is not { } mine)
             return;
-        _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.takeRedPacketRecord.CheckTakeRP(packet.uid))];
+        _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.HasTaken(packet.uid))];
         Need("EmptyImg").Active = _shown.Count == 0;
         ShowRows<RedPacketItem>(
             Need<RecyclingList>("Middle/Scroll View"), _shown.Count,
-            (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
+            (row, index) => row.Show(_shown[index], mine.HasTaken(_shown[index].uid), Press));
         CheckRedPointState(mine);
     }
 

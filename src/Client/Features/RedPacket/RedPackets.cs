@@ -19,6 +19,9 @@ public sealed class RedPackets : RoleFeature
 
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
 
+    /// <summary>Out of which the player has just got his share. The table may hear of it later.</summary>
+    private readonly HashSet<string> _taken = [];
+
     /// <summary>The kind of the first packet out of which the player can take something.</summary>
     public int rpSearchIndex;
 
@@ -35,6 +38,8 @@ public sealed class RedPackets : RoleFeature
     }
 
     public override void OnReady() => RequestRedPacket(false);
+
+    public bool HasTaken(string uid) => _taken.Contains(uid) || takeRedPacketRecord.CheckTakeRP(uid);
 
     public void RequestRedPacket(bool bOpenUI)
     {
@@ -120,9 +125,13 @@ public sealed class RedPackets : RoleFeature
     // Answers to a window that has been closed since come too late.
     private static void OpenRedPacket(SubRPRankPanel.RPOpenParam details) => Window?.ShowDetails(details);
 
-    private static void OpenRedPacketSuccess(string uid, int count, string playerName) => Window?.OnSuccessTake(uid, count, playerName);
-
     private static void OpenRedPacketFailed(string uid, int reason) => Window?.OnFailedTake(uid, reason);
+
+    private void OpenRedPacketSuccess(string uid, int count, string playerName)
+    {
+        _taken.Add(uid);
+        Window?.OnSuccessTake(uid, count, playerName);
+    }
 
     private static RedPacketInfo ReadPacket(MessageValues read) => new()
     {
