@@ -156,7 +156,6 @@ public sealed class ChatPanel : PanelLogic
         Need("BottomBg").Active = !isChoosing;
         Need("PrivateTalkView").Active = isChoosing;
         Need("PrivateTitle").Active = Channel == ChatType.Private && !isChoosing;
-        Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
         ShowNotice();
         BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"),
             Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
@@ -281,6 +280,7 @@ public sealed class ChatPanel : PanelLogic
         BindText("ChatMaskBG/Text", TextManager.GetUIString(why ?? ""));
         Need("ChatChannelSetBtn").Active = Channel == ChatType.Complex;
         Need("ChatMaskBtn").Active = Channel == ChatType.Guild;
+        Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
     }
 
     /// <summary>Why the player can't write in a channel; null when he can.</summary>
