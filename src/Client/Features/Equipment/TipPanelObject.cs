@@ -38,8 +38,7 @@ public sealed class TipPanelObject : UIBase
         ShowProperties("MaskBG/Bottom/Other", "MaskBG/Bottom/Other/OtherProps", UtilsProp.GetEquipExtraProp(Piece),
             static property => $"{NameOf(property)} {property.ValueNum}");
         ShowProperties("MaskBG/Bottom/Special", "MaskBG/Bottom/Special/SpecialProps", UtilsProp.GetEquipSpecialProp(Piece),
-            static property =>
-                LabelTool.RedString($"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}"));
+            static property => LabelTool.RedString(DescribeSpecial(property)));
         ShowGems(isOnBody);
         ShowEnchantment(isOnBody);
     }
@@ -93,6 +92,15 @@ public sealed class TipPanelObject : UIBase
         _rows.Clear();
     }
 
+    /// <summary>Says for which career a piece is made.</summary>
+    internal static string DescribeJob(EquipItemInfo? piece) => piece is { iClasslimit: >= 1 and <= 3 and var job }
+        ? UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Job"), TextManager.GetUIString($"CreateRole_Career_0{job}"))
+        : TextManager.GetUIString("EquipTipPanel_AllJobs");
+
+    /// <summary>All special attributes but one are percents.</summary>
+    internal static string DescribeSpecial(BasePackInfo property) =>
+        $"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}";
+
     private static string NameOf(BasePackInfo property) => TextManager.GetString(property.ValueName);
 
     private void Bind(PackDataViewBaseItem item)
@@ -115,11 +123,7 @@ public sealed class TipPanelObject : UIBase
         Need<Text>("MaskBG/Top/Title").Content = UtilsProp.GetColorName(item);
         Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
-        if (Piece is { iClasslimit: >= 1 and <= 3 and var job })
-            BindTextFormat(Need<Text>("MaskBG/Mid/ItemInfo/lblJob"), "EquipTipPanel_Job",
-                TextManager.GetUIString($"CreateRole_Career_0{job}"));
-        else
-            BindText(Need<Text>("MaskBG/Mid/ItemInfo/lblJob"), "EquipTipPanel_AllJobs");
+        Need<Text>("MaskBG/Mid/ItemInfo/lblJob").Content = DescribeJob(Piece);
         string level = UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), item.iLimitLevel);
         Need<Text>("MaskBG/Mid/ItemInfo/lblLv").Content = role.mLevel < item.iLimitLevel
             ? LabelTool.RedString(level)

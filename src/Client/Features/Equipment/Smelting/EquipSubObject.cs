@@ -23,16 +23,18 @@ public sealed class EquipSubObject : SubPanelLogic
         var equip = (EquipItemInfo)piece.itemInfo!;
         NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
         Need<Text>("Title").Content = UtilsProp.GetColorName(equip);
+        Need<Text>("lblJob").Content = TipPanelObject.DescribeJob(equip);
         BindTextFormat(Need<Text>("lblLv"), "EquipTipPanel_Lv", equip.iLimitLevel);
         BindTextFormat(Need<Text>("lblFighting"), "EquipTipPanel_Fighting", piece.battleAbility);
-        Need<Text>("Props/Base/lblProp").Content = Join(UtilsProp.GetEquipStarProperty(equip, 0, translate: false));
-        Need<Text>("Props/Other/lblProp").Content = Join([.. UtilsProp.GetEquipExtraProp(equip), .. UtilsProp.GetEquipSpecialProp(equip)]);
+        Need<Text>("Props/Base/lblProp").Content =
+            string.Join('\n', UtilsProp.GetEquipStarProperty(equip, 0, translate: false).Select(Describe));
+        Need<Text>("Props/Other/lblProp").Content = string.Join('\n', UtilsProp.GetEquipExtraProp(equip).Select(Describe)
+            .Concat(UtilsProp.GetEquipSpecialProp(equip).Select(TipPanelObject.DescribeSpecial)));
         BindButton(Need<Button>("Button"), press, ButtonAniType.none);
         Selected = isSelected;
     }
 
     protected override void OnClose() => NormalItem.GiveBack(ref _cell);
 
-    private static string Join(List<BasePackInfo> properties) =>
-        string.Join('\n', properties.Select(static property => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}"));
+    private static string Describe(BasePackInfo property) => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}";
 }
