@@ -36,7 +36,7 @@ public sealed class ComposeDetail : SubPanelLogic
         bool isOther = _entry?.Key != entry.Key;
         _entry = entry;
         base.Open();
-        NormalItem.Show(ref _material, Need("FragFrame"), new() { itemInfo = entry.Item, showTip = true });
+        NormalItem.Show(ref _material, Need("FragFrame"), new() { itemInfo = entry.Item, showLink = true, bEnough = true });
         if (UtilsProp.GetItemInfo(entry.Recipe.ID, 0) is { } product)
         {
             NormalItem.Show(ref _product, Need("ComposeFrame"), new() { itemInfo = product, showTip = true });
@@ -78,6 +78,7 @@ public sealed class ComposeDetail : SubPanelLogic
         int needed = entry.Needed * Count;
         Need<Text>("needNum").Content = UtilTools.FormatWith(TextManager.GetUIString("Compose_Item"),
             UtilTools.BuildConsumeString(Owned, needed));
+        _material.OrNull()?.RefreshLink(Owned >= needed);
         Need<Text>("One/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Count * entry.Recipe.ConsumeCapital);
         Need<Text>("All/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Limit * entry.Recipe.ConsumeCapital);
         (Need<Button>("composeBtn").Usable, Need<Button>("allComposeBtn").Usable) = (Owned >= needed, Owned >= needed);
