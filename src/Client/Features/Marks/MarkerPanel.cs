@@ -3,6 +3,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Units;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
@@ -173,8 +174,10 @@ public sealed class MarkerPanel : PanelLogic
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, look, lastInfo: _model, callback: info =>
         {
             _model = info;
-            if (info.oModel.OrNull() is { } model)
-                model.LocalScale = new(Mark?.Scale ?? 1);
+            if (info.oModel.OrNull() is not { } model)
+                return;
+            model.LocalScale = new(Mark?.Scale ?? 1);
+            ModelLoader.PlayMarkEffects(skin, model, static effect => effect.SetLayerRecursively(GameLayer.Layer_UIModel));
         });
     }
 

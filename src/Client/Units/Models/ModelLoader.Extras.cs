@@ -174,6 +174,16 @@ public static partial class ModelLoader
     internal static MountSkinClientTpl? FindSkin(string id) =>
         TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
 
+    /// <summary>Plays what shines about a mark: one effect, or two with a comma between.</summary>
+    internal static void PlayMarkEffects(TplMarkApperance look, Node mark, Action<Node> onPlayed)
+    {
+        if (mark.ChildCount == 0 || look.Effect.Length == 0)
+            return;
+        string[] effects = look.Effect.Split(',');
+        foreach (string effect in effects.Length == 2 ? effects : [look.Effect])
+            EffectControl.PlayEffect(effect, mark.GetChild(0), onPlayed);
+    }
+
     private static void DropMark(CGameObject obj)
     {
         if (obj.moMark == null)
@@ -186,16 +196,6 @@ public static partial class ModelLoader
 
     /// <summary>A body without a place for the mark is followed as a whole.</summary>
     private static Node? AnchorOf(Node? body) => body.OrNull()?.FindRecursively("MarkNode") ?? body;
-
-    /// <summary>One effect, or two with a comma between.</summary>
-    private static void PlayMarkEffects(TplMarkApperance look, Node mark, Action<Node> onPlayed)
-    {
-        if (mark.ChildCount == 0 || look.Effect.Length == 0)
-            return;
-        string[] effects = look.Effect.Split(',');
-        foreach (string effect in effects.Length == 2 ? effects : [look.Effect])
-            EffectControl.PlayEffect(effect, mark.GetChild(0), onPlayed);
-    }
 
     private static float ScaleOf(TplMarkApperance look) => TemplateManager.GetTemplateData<MarkData>()?.Find(look.MarkID)?.runScale ?? 1;
 
