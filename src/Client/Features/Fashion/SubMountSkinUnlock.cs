@@ -70,7 +70,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
             return;
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item);
         Need<Text>("Price/ItemCount").Content = UtilTools.BuildConsumeString(owned, price.Count);
-        NormalItem.Show(ref _cost, Need("Items"), new() { itemInfo = UtilsProp.GetItemInfo(price.Item, 0), showTip = true });
+        NormalItem.ShowPrice(ref _cost, Need("Items"), price.Item, price.Count);
     }
 
     private void RefreshPreFashionItem()
