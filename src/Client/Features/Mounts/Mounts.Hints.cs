@@ -65,9 +65,11 @@ public sealed partial class Mounts
         return (Math.Max(0, most - rideFeedRecordData.GetFeedNumByColor(colour)), most);
     }
 
-    public bool CanFeed() => Stable.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
-        && Array.Exists(Feeds,
-            feed => Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 });
+    public bool CanFeed() => Array.Exists(Feeds, CanFeed);
+
+    /// <summary>Whether the player has something that the mount still eats today.</summary>
+    public bool CanFeed(ItemInfo feed) => Stable.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
+        && Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 };
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()

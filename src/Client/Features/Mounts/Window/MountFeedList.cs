@@ -47,6 +47,7 @@ public sealed class MountFeedList : SubPanelLogic
             cell.param.num = owned;
             cell.SetItemNumOrLv(owned);
             cell.Node.GetOrAddComponent<OpacityGroup>().Opacity = owned > 0 ? 1 : 0.5f;
+            cell.redPoint.Active = mounts.CanFeed(feed);
         }
 
         row.Name = feed.strID;
