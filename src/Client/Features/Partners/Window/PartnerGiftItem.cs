@@ -29,8 +29,8 @@ public sealed class PartnerGiftItem : SubPanelLogic
     private static readonly Color s_rare = Color.FromBytes(0xE0, 0xA6, 0x5A);
 }
 
-/// <summary>A set of eight such places.</summary>
-internal sealed class GiftRow(Node template, Node parent, int places = PartnerDataView.GiftSlots)
+/// <summary>A set of such places: at least as many as a partner has.</summary>
+internal sealed class GiftRow(Node template, Node parent)
 {
     private readonly NodeCopies _cells = new(template, parent);
 
@@ -40,7 +40,7 @@ internal sealed class GiftRow(Node template, Node parent, int places = PartnerDa
             static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], press);
 
     public void Show(IReadOnlyList<(string Gift, bool IsOpen, bool IsLocked)> gifts, Action<PartnerGiftItem>? press) =>
-        _cells.Show(Enumerable.Range(0, places).ToArray(), (node, place) =>
+        _cells.Show(Enumerable.Range(0, Math.Max(PartnerDataView.GiftSlots, gifts.Count)).ToArray(), (node, place) =>
         {
             var cell = node.GetOrAddComponent<PartnerGiftItem>();
             var (gift, isOpen, isLocked) = place < gifts.Count ? gifts[place] : ("", false, false);

@@ -81,6 +81,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     {
         if (!IsOpened || news == GiftNews.Forgotten)
             return;
+        Need("Root/GiftDisplay").Active = false;
         Paint();
         EffectControl.PlayUIEffect(Flash, Need(news == GiftNews.Found ? "Root/GiftPart/GiftItems" : "Root/Left/GiftItems"));
     }
