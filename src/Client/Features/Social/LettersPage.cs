@@ -99,8 +99,8 @@ public sealed class MailRow : SubPanelLogic
         BindTextFormat(Need<Text>("From"), "MailPanel_From",
             Text.Escape(letter.sender.Length > 0 ? letter.sender : TextManager.GetUIString("MailPanel_Nobody")));
         Need<Text>("Time").Content = UtilTools.ConvertSecsToDay(letter.sendTime);
-        Need<Text>("Prompt").Content = TimeLeft((letter.existTime > 0 ? letter.existTime : GameConfigManager.GetIntVal("MailExistTime"))
-            - Math.Max(0, UtilTools.tick - letter.sendTime));
+        Need<Text>("Prompt").Content = TimeLeft(
+            GameConfigManager.GetIntVal("MailExistTime") - Math.Max(0, UtilTools.tick - letter.listTime));
         var button = Node.GetComponent<Button>()!;
         button.IsChosen = isChosen;
         BindButton(button, () => choose(letter), ButtonAniType.none);

@@ -12,10 +12,13 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>How long it lasts, as the server says it once it has been read; 0 before.</summary>
+    /// <summary>Comes with the letter's words; 0 before. Not every server means the same by it.</summary>
     public long existTime;
 
-    /// <summary>In seconds since 1970.</summary>
+    /// <summary>From when on the letter's time runs out, in seconds since 1970.</summary>
+    public long listTime;
+
+    /// <summary>When it was written.</summary>
     public long sendTime;
     public int type;
 

@@ -145,10 +145,10 @@ public sealed class Mails : RoleFeature
         {
             string index = read.Text() is { Length: > 0 } given ? given : "ErrorFlag";
             var letter = _letters.GetValueOrDefault(index) ?? new() { index = index };
-            (letter.sender, long time, letter.title) = (read.Text(), read.Long(), read.Text());
+            (letter.sender, letter.listTime, letter.title) = (read.Text(), read.Long(), read.Text());
 
             // For somebody who was away the list has another time than the letter itself.
-            letter.sendTime = letter.existTime > 0 ? letter.sendTime : time;
+            letter.sendTime = letter.existTime > 0 ? letter.sendTime : letter.listTime;
             (letter.isRead, letter.hasAttachment, letter.isReceived) = (read.Int(), read.Int(), read.Int());
             for (int more = Columns; more < stride && read.HasMore; more++)
                 read.Skip();
