@@ -23,7 +23,7 @@ public sealed class FriendModule : Page
     protected override void OnInit()
     {
         Pages = new(this, Need("Middle"));
-        _entries = new(this, Need<ScrollView>("Left"), entry => Pages.Open(entry));
+        _entries = new(this, Need<ScrollView>("Left"), Choose);
         Pages.Opened.Add(entry => _entries.Mark(entry));
     }
 
@@ -32,6 +32,14 @@ public sealed class FriendModule : Page
         _entries.SetDot((int)friend, s_friendDots.Any(IsShining));
         _entries.SetDot((int)friendApply, IsShining(Kind.FriendRequestPointTipper));
         _entries.SetDot((int)apprentice, IsShining(Kind.MATestingRedPointTipper));
+    }
+
+    /// <summary>Who presses the list that he sees wants to know who is there by now.</summary>
+    private void Choose(int entry)
+    {
+        if (Pages!.Get<PeoplePage>() is { IsOpened: true } shown && shown.Number == entry)
+            shown.AskForPeople();
+        Pages.Open(entry);
     }
 
     private static bool IsShining(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)?.ShowRed == true;

@@ -73,10 +73,7 @@ public sealed class PeoplePage : Page
             records.FriendRecordchange.Add(this, OnChange);
         known.revengeRecordData.Changed.Add(this, OnRevenge);
         role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
-        if (List == nearby)
-            Friendships.AskForNearby();
-        else if (List == friendRecommond)
-            Friendships.AskForRecommended();
+        AskForPeople();
         LoopScrollManager.Clear(People);
         Need("FriendBar").Active = List == friend;
         Need("EnemyTitle").Active = List == enemy;
@@ -84,6 +81,15 @@ public sealed class PeoplePage : Page
         Need("SearchBar").Active = List == friendRecommond;
         ShowRests(role);
         ShowPeople();
+    }
+
+    /// <summary>Whom the server tells of only when it is asked.</summary>
+    internal void AskForPeople()
+    {
+        if (List == nearby)
+            Friendships.AskForNearby();
+        else if (List == friendRecommond)
+            Friendships.AskForRecommended();
     }
 
     private static string RemarkOn(FriendRecordItem person)
