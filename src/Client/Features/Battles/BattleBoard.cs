@@ -4,6 +4,7 @@ using Orrin.Client.MainView.Maps;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using static Orrin.Client.Messages.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
@@ -15,6 +16,13 @@ public sealed class BattleBoard : MainBlock
 {
     /// <summary>The map as small as it is here.</summary>
     private const int SmallMap = 1;
+
+    /// <summary>What the ranking counts: the title of the column, its cell, and how much of it somebody has.</summary>
+    private static readonly (string Title, string Cell, Func<CampBattleRank, int> Of)[] s_counts =
+    [
+        ("Title4", "RankKill", static one => one.killNum), ("Title5", "RankDie", static one => one.dieNum),
+        ("Title6", "RankHelp", static one => one.helpNum), ("Title7", "RankPoint", static one => one.point),
+    ];
 
     private MarkPainter? _marks;
     private NodeCopies? _rows;
@@ -173,7 +181,12 @@ public sealed class BattleBoard : MainBlock
 
     private void ShowRanks(BattleFeature battle)
     {
-        _rows!.Show(_ofGuilds ? battle.Groups : battle.Fighters, (row, one) =>
+        var ranks = _ofGuilds ? battle.Groups : battle.Fighters;
+
+        // Some battles only tell who has beaten how many.
+        foreach (var (title, _, count) in s_counts)
+            Need($"Titles/Titles/{title}").Active = ranks.Exists(one => count(one) != 0);
+        _rows!.Show(ranks, (row, one) =>
         {
             bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
             row.Find("AddFriend")!.Active = isStranger;
@@ -182,8 +195,7 @@ public sealed class BattleBoard : MainBlock
             (string Node, string Words)[] cells =
             [
                 ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)),
-                ("RankKill", $"{one.killNum}"),
-                ("RankDie", $"{one.dieNum}"), ("RankHelp", $"{one.helpNum}"), ("RankPoint", $"{one.point}"),
+                .. s_counts.Select(column => (column.Cell, Need($"Titles/Titles/{column.Title}").Active ? $"{column.Of(one)}" : "")),
             ];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
