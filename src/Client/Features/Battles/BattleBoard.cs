@@ -64,6 +64,7 @@ public sealed class BattleBoard : MainBlock
         (_battle, _help) = (battle, help);
         Need("BattleRankBtn").Active = battle.AskRanking != null;
         Need("BattleRankTabs").Active = battle.AskGroups != null;
+        BindText(TitleOf("Title6").GetComponent<Text>(), battle.HelpTitle);
         _ofGuilds = false;
         BindButton(Need<Button>("BattleLeave"), () =>
         {
@@ -117,6 +118,8 @@ public sealed class BattleBoard : MainBlock
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
         UIManager.FreeJoystick(this);
     }
+
+    private Node TitleOf(string column) => Need($"BattleRankTable/Titles/{column}");
 
     /// <summary>Asks who is the best, or which guild is.</summary>
     private void Ask(bool ofGuilds)
@@ -185,7 +188,7 @@ public sealed class BattleBoard : MainBlock
 
         // Some battles only tell who has beaten how many.
         foreach (var (title, _, count) in s_counts)
-            Need($"Titles/Titles/{title}").Active = ranks.Exists(one => count(one) != 0);
+            TitleOf(title).Active = ranks.Exists(one => count(one) != 0);
         _rows!.Show(ranks, (row, one) =>
         {
             bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
@@ -195,7 +198,7 @@ public sealed class BattleBoard : MainBlock
             (string Node, string Words)[] cells =
             [
                 ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)),
-                .. s_counts.Select(column => (column.Cell, Need($"Titles/Titles/{column.Title}").Active ? $"{column.Of(one)}" : "")),
+                .. s_counts.Select(column => (column.Cell, TitleOf(column.Title).Active ? $"{column.Of(one)}" : "")),
             ];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;

@@ -63,6 +63,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
+    /// <summary>What the ranking counts beside kills and falls: the key of a text.</summary>
+    public virtual string HelpTitle => "CampBattle_Help";
+
     /// <summary>
     /// Whoever fights by himself and sees no enemy goes there; null until the gates open, and where nothing is left to fight for.
     /// </summary>

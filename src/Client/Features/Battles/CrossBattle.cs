@@ -34,6 +34,8 @@ public sealed class CrossBattle : BattleFeature
 
     public override (string Group, string Points) Titles => ("CampBattle_Server", "CampBattle_PointName");
 
+    public override string HelpTitle => "CrossBattle_InARow";
+
     public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
         C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
