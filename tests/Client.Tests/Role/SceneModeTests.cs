@@ -2,11 +2,13 @@ using Orrin.Client.MainView;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Util;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -61,5 +63,17 @@ public sealed class SceneModeTests : ServedRole
         Assert.Equal((false, false, true), (Main("TowerIndex").ActiveInTree, Main("FightTime").ActiveInTree, Main("map").ActiveInTree));
 
         static Node Main(string path) => NodeOf(nameof(PlayerMainPanel))!.FindChild(path)!;
+    }
+
+    [Fact]
+    public void AnEnemysFightThatIsToldWhileTheRingLoadsHasItsCount()
+    {
+        using var scenes = new TestTable<SceneClientData>(new SceneClient { id = 7, script = "EnemyChallenge", BornPos = "0,0,0" });
+        GameSceneManager.sceneID = 7;
+        object[] who = [new WideStr("Rook"), 1, "", "", ""];
+        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
+            [RevengeArenaS2CMsg.RAS_FIGHT_READY, 8_000, .. who, .. who]));
+        BecomeReady();
+        Assert.NotNull(NodeOf(nameof(CountDownPanel)));
     }
 }

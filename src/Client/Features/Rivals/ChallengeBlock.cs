@@ -22,6 +22,10 @@ public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
         challenges.Ready.Add(this, ShowBoth);
         challenges.Begun.Add(this, Begin);
         challenges.Ended.Add(this, End);
+        if (challenges.Rests is { ToEnd: > 0 and var left })
+            Begin(left);
+        else if (challenges.Rests is { ToBegin: > 0 and var seconds })
+            ShowBoth(seconds);
     }
 
     protected override void Exit()

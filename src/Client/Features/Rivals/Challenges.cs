@@ -22,10 +22,13 @@ public sealed class Challenges : RoleFeature
     /// <summary>So soon after he has accepted he is in the ring, or nothing came of it: the other one was busy.</summary>
     private const double UntilRing = 10;
 
-    private double _busyUntil;
+    private double _busyUntil, _begins, _ends;
 
     /// <summary>The role has been called out and has yet to answer, or it fights. Meanwhile nobody else can call it out.</summary>
     public bool isInChallenge => World.Current.Clock.RealTime < _busyUntil;
+
+    /// <summary>Seconds until the fight begins, and until it ends; 0 for none. Servers may tell them while the ring still loads.</summary>
+    public (int ToBegin, int ToEnd) Rests => (SecondsTo(_begins), SecondsTo(_ends));
 
     /// <summary>The deeds on the stone, the most praised first.</summary>
     public List<ArenaListInfo> arenaListInfos { get; private set; } = [];
@@ -109,10 +112,12 @@ public sealed class Challenges : RoleFeature
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_START:
                 _busyUntil = double.MaxValue;
-                Begun.Raise(read.Int() / 1000);
+                int length = read.Int() / 1000;
+                _ends = World.Current.Clock.RealTime + length;
+                Begun.Raise(length);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_END:
-                _busyUntil = 0;
+                (_busyUntil, _begins, _ends) = (0, 0, 0);
                 bool isWon = read.WideText() == Role.Name;
                 GameSceneManager.lastResult = isWon ? 1 : 0;
                 Ended.Raise((isWon, read.Skip().WideText() == Role.Name));
@@ -144,8 +149,11 @@ public sealed class Challenges : RoleFeature
         int seconds = read.Int() / 1000;
         RoleModel avenger = ReadFighter(read), enemy = ReadFighter(read);
         Role.Get<FilmGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
+        (_begins, _ends) = (World.Current.Clock.RealTime + seconds, 0);
         Ready.Raise(seconds);
     }
+
+    private static int SecondsTo(double moment) => Math.Max(0, (int)Math.Ceiling(moment - World.Current.Clock.RealTime));
 
     private static RoleModel ReadFighter(MessageValues read) => new()
     {
