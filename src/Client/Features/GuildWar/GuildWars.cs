@@ -326,20 +326,21 @@ public sealed partial class GuildWars : RoleFeature
 
     private void OnMsgGuildPlunderWarHistoryList(MessageValues read)
     {
-        ReadHistory(read, isPlunder: true);
-        UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
+        if (ReadHistory(read, isPlunder: true))
+            UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
     }
 
     private void OnMsgGuildOccupyWarHistoryList(MessageValues read)
     {
-        ReadHistory(read, isPlunder: false);
-        UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
+        if (ReadHistory(read, isPlunder: false))
+            UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
     }
 
-    private void ReadHistory(MessageValues read, bool isPlunder)
+    /// <summary>False when the server doesn't tell: what is there belongs to the city before.</summary>
+    private bool ReadHistory(MessageValues read, bool isPlunder)
     {
         if (read.Int() != 1)
-            return;
+            return false;
         int id = read.Int();
         m_dictPlunderHistoryData.Clear();
         m_dictPlunderHistoryData.AddRange(read.Rest(() => new CCityPlunderHistoryData
@@ -348,6 +349,7 @@ public sealed partial class GuildWars : RoleFeature
             guildPlundered = read.WideText(), result_plunder = read.Int(),
             numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
         }).Where(static war => war.result_plunder > 0).Take(MostWars));
+        return true;
     }
 
     private void OnMsgGuildAuctionList(MessageValues read)
