@@ -56,7 +56,7 @@ public sealed class GuildFightPanel : FramePanel
             match.lockPeopleName.Length == 0 ? "GuildCrossFight_Assigned_Tips1" : "GuildCrossFight_Assigned_Tips2",
             Text.Escape(match.lockPeopleName));
         BindText(Need<Text>("btnLock/Text"), match.lockPeopleName == match.Role.Name ? "GuildFight_Unlock" : "GuildFight_Lock");
-        CountDown.Start(Need<Text>("textTimeDown"), match.guildMemberData.SecondsLeft, UtilTools.ConvertSecsToMinute);
+        CountDown.Start(Need<Text>("textTimeDown"), match.guildMemberData.SecondsLeft);
     }
 
     private static void OnClickLockBtn()
