@@ -183,6 +183,20 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
     }
 
     [Fact]
+    public void AYoungServerSellsNoRaidsYet()
+    {
+        BecomeReady();
+        Execute("day 4");
+        Until(IsPromised);
+        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+            MessageDefine.S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, "2099-1-5", "2099-1-8"));
+        Assert.False(IsPromised());
+
+        static bool IsPromised() => Role.Get<TimedActivities>().TimedActivitiesForToday.Exists(
+            static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION);
+    }
+
+    [Fact]
     public void MonstersTeachMoreWhileTheBuffsSaySo()
     {
         Serve(static player => player.Set("Level", 30));

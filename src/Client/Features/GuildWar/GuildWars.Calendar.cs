@@ -71,6 +71,14 @@ public sealed partial class GuildWars
     /// </summary>
     public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
+    /// <summary>On a young server nobody fights for cities yet, whatever the calendar promises.</summary>
+    public bool IsPushActivityOpen(ActivityKind kind) => Now >= kind switch
+    {
+        ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION => cityAutionOpenTime,
+        ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION => plunderOpenTime,
+        _ => DateTime.MinValue,
+    };
+
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
 
     /// <summary>Tells the player why not.</summary>

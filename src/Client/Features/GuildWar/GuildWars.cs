@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
@@ -194,6 +195,7 @@ public sealed partial class GuildWars : RoleFeature
     private void OnMsgGuildWarStartDate(MessageValues read)
     {
         (cityAutionOpenTime, plunderOpenTime) = (ReadDate(read.Skip().Text()), ReadDate(read.Text()));
+        Role.Get<TimedActivities>().ForceUpdateTimedActivities();
         AuctionsChanged.Raise(this);
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 
@@ -120,6 +121,7 @@ public sealed class TimedActivities : RoleFeature
     {
         _looked = UtilTools.GetLocalDataTime();
         UpdateTimedActivitiesDic();
+        TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type));
         var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
         curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
         curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
