@@ -93,6 +93,10 @@ public sealed class CrossBattle : BattleFeature
                 SystemText.ShowNoneSystemText(UtilTools.FormatWith(
                     TextManager.GetUIString("CrossBattle_Taken"), TextManager.GetUIString($"CampBattle_{flag}"),
                     TextManager.GetUIString(nation == Role.Nation ? "CampBattle_Own" : "CampBattle_Enemy")), isSystem: true);
+                if (campBattleFlagInfo.TryGetValue(flag, out var fallen))
+                    fallen.Hp = 0;
+                ShowOnMaps();
+                Counted.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 foreach (int packed in read.List(read.Int))
