@@ -204,7 +204,7 @@ public sealed class BattleBoard : MainBlock
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
         });
         Need("OwnRank").Active = !_ofGuilds;
-        var own = battle.Fighters.Find(static one => one.name == Role?.Name);
+        var own = battle.Fighters.Find(battle.IsOwn);
         Need<Text>("OwnRank").Content = own == null
             ? TextManager.GetUIString("RankPanel_NoRank")!
             : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnRank"), own.rank, own.killNum);

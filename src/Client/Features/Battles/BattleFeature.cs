@@ -54,6 +54,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The role's own place, which also counts when it isn't among the best; 0 where nobody says it.</summary>
     public virtual int OwnPlace => 0;
 
+    /// <summary>Whether a line among the best speaks of the role itself.</summary>
+    public virtual bool IsOwn(CampBattleRank one) => one.name == Role.Name;
+
     /// <summary>What the role's own side has taken, where there is something to take.</summary>
     public virtual BattleResResult? Loot => null;
 

@@ -84,16 +84,15 @@ public sealed class CampBattleOverPanel : PanelLogic
         });
 
         var ranks = _battle.battleRankDic.Values.ToList();
-        string own = ObjectManager.mRole?.Name ?? "";
         _rows!.Show(ranks, (row, one) =>
         {
             (string Node, string Words)[] cells = [("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)),
                 ("RankOrg", Text.Escape(one.orgName)), ("RankPoint", $"{one.point}")];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
-            row.Find("Own")!.Active = one.name == own;
+            row.Find("Own")!.Active = _battle.IsOwn(one);
         });
-        var mine = ranks.Find(one => one.name == own);
+        var mine = ranks.Find(_battle.IsOwn);
         Need<Text>("OwnPlace").Content = mine != null
             ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point)
             : _battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), _battle.OwnPlace) : "";

@@ -60,6 +60,9 @@ public sealed class CrossBattle : BattleFeature
     public override void Leave() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
 
+    /// <summary>Somebody of the other server may have the same name.</summary>
+    public override bool IsOwn(CampBattleRank one) => base.IsOwn(one) && (int)one.camp == Role.mCamp;
+
     public static void OnLogicJoinCrossBattle() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, 3);
 
@@ -140,7 +143,7 @@ public sealed class CrossBattle : BattleFeature
         }
     }
 
-    /// <summary>The best come first; names alone don't tell people of two servers apart.</summary>
+    /// <summary>The best come first.</summary>
     private static List<CampBattleRank> ReadRanks(MessageValues read)
     {
         var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(),
@@ -158,8 +161,7 @@ public sealed class CrossBattle : BattleFeature
         TakeRanks(ReadRanks(read));
 
         // A place without points is none.
-        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp && one.point > 0)?.rank
-            ?? 0;
+        int own = battleRankDic.Values.FirstOrDefault(one => IsOwn(one) && one.point > 0)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(
             hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
