@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Login;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Links;
@@ -150,9 +151,16 @@ public sealed class CrossBattle : BattleFeature
             kills = read.Int(), combo = read.Int(), score = read.Int() });
         return [.. all.OrderByDescending(static one => one.score).Select(static (one, index) => new CampBattleRank
         {
-            rank = index + 1, name = one.name, orgName = TextManager.GetUIString($"CrossBattle_Server{one.serverID}")!,
+            rank = index + 1, name = one.name, orgName = NameOf(one.serverID),
             camp = (EnumCamp)one.camp, killNum = one.kills, helpNum = one.combo, point = one.score,
         })];
+    }
+
+    /// <summary>What the list of servers calls it. The rival of the local server isn't among them.</summary>
+    private static string NameOf(int server)
+    {
+        string key = $"CrossBattle_Server{server}", name = ServerStateManager.GetServerNameByID(server);
+        return name == $"{server}" && TextManager.HasUIString(key) ? TextManager.GetUIString(key)! : name;
     }
 
     private void OnMsgCrossBattleResult(MessageValues read)
