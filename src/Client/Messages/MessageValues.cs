@@ -32,7 +32,8 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public string Text() => args.GetString(Take());
 
-    public string WideText() => args.GetWideStr(Take());
+    /// <summary>A name, or whatever else people write. Some messages bring it as plain text.</summary>
+    public string WideText() => args.GetString(Take());
 
     public ObjectID Identity() => args.GetObject(Take());
 

@@ -41,6 +41,7 @@ public sealed class RoleMessageTests : PanelFixture
         { SERVER_CUSTOMMSG_WORLD_TOWER, [4, 3, 9, 2f], "TowerSweepPanel 3 9 2" },
         { SERVER_CUSTOMMSG_WORLD_TOWER, [9], "" },
         { SERVER_CUSTOMMSG_TEAM, [22, 8, Wide("Quill")], "TeamRequestPanel 8 Quill" },
+        { SERVER_CUSTOMMSG_TEAM, [22, 8, "Quill"], "TeamRequestPanel 8 Quill" },
         { SERVER_CUSTOMMSG_TEAM, [21], "MyTeamPanel" },
         { SERVER_CUSTOMMSG_TEAM_SCENE, [12, 1, 30], "" }, // the role has no team
         { SERVER_CUSTOMMSG_TEAM_SCENE, [14, 0, 0, 0], "TaskAwardPanel [] TeamSecretSweep True" },
