@@ -50,7 +50,7 @@ public sealed class AsuraBattle : BattleFeature
         : Role.Nation == 1 ? (end.nationScore1, end.nationScore2)
         : (end.nationScore2, end.nationScore1);
 
-    public override int OwnPlace => SettlementInfo?.myRank ?? 0;
+    public override int OwnPlace => SettlementInfo?.myRank ?? Rank;
 
     public override (string Group, string Points) Titles => ("", "CampBattle_PointName");
 

@@ -205,8 +205,9 @@ public sealed class BattleBoard : MainBlock
         });
         Need("OwnRank").Active = !_ofGuilds;
         var own = battle.Fighters.Find(battle.IsOwn);
-        Need<Text>("OwnRank").Content = own == null
-            ? TextManager.GetUIString("RankPanel_NoRank")!
-            : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnRank"), own.rank, own.killNum);
+        Need<Text>("OwnRank").Content =
+            own != null ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnRank"), own.rank, own.killNum)
+            : battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), battle.OwnPlace)
+            : TextManager.GetUIString("RankPanel_NoRank")!;
     }
 }

@@ -45,6 +45,8 @@ public sealed class PlunderBattle : BattleFeature
     /// <summary>The leader has given an order: for which building, and in which words.</summary>
     public Listeners<(string Building, string Words)> Ordered { get; } = new();
 
+    public override int OwnPlace => selfRank;
+
     public override BattleResResult? Loot => battleScoreResult;
 
     public override bool OffersFriends => true;
