@@ -55,6 +55,7 @@ public sealed class SubTeamInfoPanel : Page
         Need("Empty").Active = group is not { memberCount: > 0 };
         _members!.Show(group?.memberList ?? [], (row, member) =>
         {
+            row.Find("Head")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.playerJob, member.sex);
             Write(row, "Name", Text.Escape(member.playerName));
             Write(row, "About", UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), member.playerLevel,
                 TextManager.GetUIString($"CreateRole_Career_0{member.playerJob}"), member.battleValue));
