@@ -16,6 +16,8 @@ public sealed class AuctionCityOccupyPanel : CityAuctionWindow
             ? (row.startPrice, row.minAddPrice, row.valueGateFix, row.auctionOneoff, row.auctionActionPoint)
             : default;
 
+    protected override int OwnerLevel => Summary?.guildLevel ?? 0;
+
     protected override (int Type, int Count)? Treasure =>
         Summary is { } city && AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out _, out _)
             ? (type, count)

@@ -36,6 +36,9 @@ public abstract class CityAuctionWindow : PanelLogic
     /// <summary>Null until the server has told.</summary>
     protected abstract CityAuctionInfo? City { get; }
 
+    /// <summary>The level of the guild that holds the city, where it is told; else 0.</summary>
+    protected virtual int OwnerLevel => 0;
+
     /// <summary>What the city's treasure is, and how many there are.</summary>
     protected abstract (int Type, int Count)? Treasure { get; }
 
@@ -108,7 +111,10 @@ public abstract class CityAuctionWindow : PanelLogic
         Need<Text>("CityName").Content = GuildWars.NameOf(idCityReading);
         Need<UISprite>("GuildIcon").spriteName = GuildLife.GetGuildIcon(city.guildIcon);
         Need<Text>("ShortName").Content = Text.Escape(city.guildShortName);
-        Need<Text>("Owner").Content = city.guildOwn.Length > 0 ? Text.Escape(city.guildOwn) : TextManager.GetString("PlunderNoGuildOwn");
+        string level = OwnerLevel > 0 ? $", {UtilTools.FormatWith(TextManager.GetString("CityAuction_LevelOf"), OwnerLevel)}" : "";
+        Need<Text>("Owner").Content = city.guildOwn.Length > 0
+            ? Text.Escape(city.guildOwn) + level
+            : TextManager.GetString("PlunderNoGuildOwn");
         int line = 0;
         foreach (var (label, value) in Facts)
         {
