@@ -195,6 +195,7 @@ public sealed class BattleBoard : MainBlock
             row.Find("AddFriend")!.Active = isStranger;
             if (isStranger)
                 BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3);
+            row.Find("Own")!.Active = _ofGuilds ? one.name == Role?.mstrGuildName : battle.IsOwn(one);
             (string Node, string Words)[] cells =
             [
                 ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)),

@@ -174,8 +174,8 @@ public sealed class Melee : BattleFeature
                     return guild;
                 }));
                 foreach (var guild in Groups)
-                    guild.name = UtilTools.FormatWith("{0} ({1})", guild.orgName,
-                        TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}"));
+                    (guild.name, guild.orgName) = (guild.orgName, UtilTools.FormatWith("{0}, {1}",
+                        Camps.GetNationNameByIndex(guild.nation), TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}")));
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
