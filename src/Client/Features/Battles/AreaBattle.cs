@@ -213,10 +213,15 @@ public sealed class AreaBattle : BattleFeature
 
     private void ShowBosses() =>
         Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
-            new MapMark(PlaceOf(row), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}",
+            new MapMark(PlaceOf(row), row.SpriteName,
+                IsAwaited(row.ID) ? TextManager.GetNameString(row.Name)! : StateOf(row.ID),
                 AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true
                     ? Engine.Windows.Styles.Palette.Gold
                     : Engine.Windows.Styles.Palette.GoldDark)));
+
+    /// <summary>The beast hasn't been there yet: on the map, the words about that have no room.</summary>
+    private bool IsAwaited(string boss) =>
+        AreaBossInfos.GetValueOrDefault(boss) is null or { bRefresh: false, camp: EnumCamp.None, time: 0 };
 
     /// <summary>How a beast stands, in words.</summary>
     public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch

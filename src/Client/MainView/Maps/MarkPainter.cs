@@ -8,22 +8,48 @@ namespace Orrin.Client.MainView.Maps;
 internal sealed class MarkPainter(Node template, Node map, bool isLarge)
 {
     private const float Small = 0.6f;
+    private const float LineHeight = 18, BelowSign = -17, AboveSign = 27;
 
     private readonly NodeCopies _copies = new(template, map);
 
-    public void Draw(IEnumerable<MapMark> marks, Func<Vector3, Vector2> toMap) => _copies.Show([.. marks], (node, mark) =>
+    /// <summary>The names on the map so far: where they stand, and how wide they are.</summary>
+    private readonly List<(Vector2 Place, float Width)> _names = [];
+
+    public void Draw(IEnumerable<MapMark> marks, Func<Vector3, Vector2> toMap)
     {
-        node.Area!.AnchoredPosition = toMap(mark.Place);
-        node.LocalScale = new(isLarge ? 1 : Small);
-        node.Find("Hp")!.Active = node.Find("Back")!.Active = mark.Side != null;
-        if (mark.Side is { } side)
+        _names.Clear();
+        _copies.Show([.. marks], (node, mark) =>
         {
-            var health = node.Find("Hp")!.GetComponent<Image>()!;
-            (health.Color, health.FillAmount) = (side, mark.Health);
+            node.Area!.AnchoredPosition = toMap(mark.Place);
+            node.LocalScale = new(isLarge ? 1 : Small);
+            node.Find("Hp")!.Active = node.Find("Back")!.Active = mark.Side != null;
+            if (mark.Side is { } side)
+            {
+                var health = node.Find("Hp")!.GetComponent<Image>()!;
+                (health.Color, health.FillAmount) = (side, mark.Health);
+            }
+            node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = mark.Sprite;
+            node.Find("EUI_CampBattle03")!.Active = mark.Glows;
+            var name = node.Find("Name")!.GetComponent<Text>()!;
+            name.Content = mark.Name;
+            name.Node.Active = isLarge && TryPlace(name, node.Area!.AnchoredPosition);
+        });
+    }
+
+    /// <summary>A name stands below its sign, or else above it. Where others have taken both places, nobody could read it.</summary>
+    private bool TryPlace(Text name, Vector2 sign)
+    {
+        float width = name.PreferredWidth;
+        foreach (float height in (ReadOnlySpan<float>)[BelowSign, AboveSign])
+        {
+            Vector2 place = sign with { Y = sign.Y + height };
+            if (_names.Exists(other =>
+                Math.Abs(other.Place.Y - place.Y) < LineHeight && Math.Abs(other.Place.X - place.X) < (other.Width + width) / 2))
+                continue;
+            _names.Add((place, width));
+            name.Node.Area!.AnchoredPosition = new(0, height);
+            return true;
         }
-        node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = mark.Sprite;
-        node.Find("EUI_CampBattle03")!.Active = mark.Glows;
-        var name = node.Find("Name")!.GetComponent<Text>()!;
-        (name.Node.Active, name.Content) = (isLarge, mark.Name);
-    });
+        return false;
+    }
 }
