@@ -130,9 +130,15 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         TextIn("SetPart/lblHp").Content = UtilTools.FormatWith("{0}%", (int)Math.Round(flag.hp * 100));
         if (Flags!.curNCBoxNum >= GameConfigManager.GetIntVal("NightCityMaxBox"))
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
-        else if (flag.time > 0)
+        else
+        {
+            // Not every server says when the next one comes.
+            if (flag.time == 0)
+                flag.time = GameConfigManager.GetIntVal("NightCityBoxFlag");
             CountDown.Start(time, flag.time,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.ConvertSecsToMinute(left)));
+                static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)));
+        }
+
         BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));
     }
 
