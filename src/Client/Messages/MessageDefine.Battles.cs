@@ -10,10 +10,15 @@ public abstract partial class MessageDefine
     /// <summary>A boss of a battle for an area.</summary>
     public class AreaBattleBossInfo
     {
+        private readonly double _return;
         public string bossId = "";
         public bool bRefresh;
         public EnumCamp camp;
-        public int time;
+
+        /// <summary>Seconds until it is back.</summary>
+        public int time { get => Math.Max(0, (int)Math.Ceiling(_return - Now)); init => _return = Now + value; }
+
+        private static double Now => World.Current.Clock.RealTime;
     }
 
     public class AreaBattleResult

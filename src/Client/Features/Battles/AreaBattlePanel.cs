@@ -96,7 +96,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
             state.Content = Battle.StateOf(row.ID);
             if (boss is { bRefresh: false, time: > 0 })
                 CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"),
-                    Battle.StateOf(row.ID), UtilTools.ConvertSecsToMinute(left)));
+                    Battle.StateOf(row.ID), UtilTools.TimeFormatWithoutHour(left)));
             BindButton(item.GetComponent<Button>(), () => RePathfing(row));
             BindButton(item.Find("Award")!.GetComponent<Button>(),
                 () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));

@@ -171,7 +171,7 @@ public sealed class BattleBoard : MainBlock
         else
             UIManager.HidePanel<CountDownPanel>();
         BindText(Need<Text>("BattleState"), state == BattleState.BATTLE_STATE_PREPARE ? "CampBattle_Prepare" : "CampBattle_Start");
-        CountDown.Start(Need<Text>("BattleTime"), seconds, UtilTools.ConvertSecsToMinute);
+        CountDown.Start(Need<Text>("BattleTime"), seconds, UtilTools.TimeFormatWithoutHour);
     }
 
     private void SetScanCD(int second)

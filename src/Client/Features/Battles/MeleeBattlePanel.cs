@@ -107,7 +107,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         };
         if (Melee.BossState == 0 && Melee.SecondsUntilBoss is > 0 and var left)
             CountDown.Start(time, left, static seconds => UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_BossTime"),
-                UtilTools.ConvertSecsToMinute(seconds)));
+                UtilTools.TimeFormatWithoutHour(seconds)));
     }
 }
 
