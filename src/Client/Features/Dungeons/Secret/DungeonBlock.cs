@@ -84,7 +84,9 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
 
     private void ShowDrop(string item, int count)
     {
-        if (!dropItemDic.TryGetValue(item == "COPPER" ? "CapitalCopper" : item, out var line))
+        if (item == "COPPER")
+            item = "CapitalCopper";
+        if (!dropItemDic.TryGetValue(item, out var line))
             return;
         BindTextFormat(line, "SecretDailyGetItem", TextManager.GetNameString(item), count);
         line.Node.Active = true;
