@@ -59,7 +59,7 @@ public sealed class BorderPlaces : MainBlock
             Role?.Get<RankLists>().QueryOwnRank(list.RankName, static own =>
             {
                 if (own is [var row, ..])
-                    UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.localNum));
+                    UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.totleNum));
                 else
                     Tell("PlayerMainPanel_Border_NoRank");
             });

@@ -9,10 +9,10 @@ namespace Orrin.Client.Features.Rankings;
 /// <summary>Somebody's place in a list, and what has brought him there. What a list doesn't tell of him stays empty.</summary>
 public sealed class RankRow
 {
-    /// <summary>How long the whole list is.</summary>
+    /// <summary>His place among all, from 1.</summary>
     public int totleNum { get; private set; }
 
-    /// <summary>His place, from 1.</summary>
+    /// <summary>His place among those of whom was asked, such as a nation.</summary>
     public int localNum { get; private set; }
 
     /// <summary>A player, or a guild.</summary>

@@ -105,7 +105,7 @@ internal sealed class Rankings : IFeature
         request.Int();
         (int purpose, string list, int first, int count) = (request.Int(), request.Text(), request.Int(), request.Int());
         request.Int();
-        IEnumerable<RankEntry> entries = ranks.Entries(player.World, list);
+        IEnumerable<(int Index, RankEntry Entry)> entries = ranks.Entries(player.World, list).Index();
         string? name = null;
         while (request.Left > 0)
         {
@@ -113,24 +113,23 @@ internal sealed class Rankings : IFeature
             {
                 case "player_nation" or "guild_nation":
                     int nation = request.Int();
-                    entries = entries.Where(entry => entry.Nation == nation);
+                    entries = entries.Where(one => one.Entry.Nation == nation);
                     break;
                 case "player_career":
                     int job = request.Int();
-                    entries = entries.Where(entry => entry.Job == job);
+                    entries = entries.Where(one => one.Entry.Job == job);
                     break;
                 default:
                     name = request.Text();
                     break;
             }
         }
-        var all = entries.ToArray();
-        var places = all.Select(static (entry, index) => (Entry: entry, Place: index + 1));
+        var places = entries.Select(static (one, index) => (one.Entry, Overall: one.Index + 1, Place: index + 1));
         places = name is null
             ? places.Skip(first - 1).Take(Math.Min(count, LongestPage))
             : places.Where(one => one.Entry.Name == name).Take(1);
         string[] cells = RankDefine.CellsOf(list);
-        object[][] page = [.. places.Select(one => (object[])[all.Length, one.Place, .. cells.Select(one.Entry.Cell)])];
+        object[][] page = [.. places.Select(one => (object[])[one.Overall, one.Place, .. cells.Select(one.Entry.Cell)])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
             [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
     }
