@@ -11,7 +11,7 @@ public sealed class SpecialPointInfo : UIBase
     public void Open(SpecialPoint point, Action choose)
     {
         Point = point;
-        string name = TextManager.GetNameString(point.REM2)!;
+        string name = point.Type == PointList.PlayersType ? Text.Escape(point.REM2) : TextManager.GetNameString(point.REM2)!;
         if (point.Type == MonsterType && TemplateManager.GetTemplateData<NpcClientData>()?.Find(point.REM2) is { } monster)
             name = $"{name} · {UtilTools.FormatWith(TextManager.GetUIString("UnLockSkill"), monster.Level)}";
         Need<Text>("BtnEnter/nameOff").Content = Need<Text>("BtnEnter/Select/nameOn").Content = name;
