@@ -86,7 +86,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         _guards!.Show<BattleBuilding>(isFirst ? [.. Melee.Guards] : [], (item, row) =>
         {
             var guard = Battle.meleeGuardList.Find(one => one.bossId == row.NpcID);
-            float left = guard is { maxHp: > 0 } ? (float)guard.curHp / guard.maxHp : phase == MeleeFightState.Prepare ? 1 : 0;
+            float left = guard == null ? 1 : guard.maxHp > 0 ? (float)guard.curHp / guard.maxHp : 0;
             item.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
             item.Find("Hp")!.GetComponent<Text>()!.Content = $"{(int)(left * 100)}%";
             item.Find("Life")!.GetComponent<Slider>()!.Value = left;
