@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Resources;
@@ -31,9 +32,13 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 
         Hide(Need("HideRightTop"), Need("HideTop"));
         HideNews();
-        Show(Need("SecretDataBtn"));
+        Show(Need("SecretDataBtn"), Need("SecretPanel"));
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
         Node.GetComponent<WayOut>()!.Begin(this, leave: AskToLeave);
+        var (scenes, dungeon) = (role.Get<SecretScenes>(), Node.GetComponent<DungeonBlock>()!);
+        dungeon.ShowWaves(scenes);
+        scenes.Progressed.Add(this, dungeon.ShowWaves);
+        SecretScenes.OnLogicRequestMonsterCount();
         role.Get<Following>().SetFollowState(true);
     }
 

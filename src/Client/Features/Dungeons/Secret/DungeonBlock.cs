@@ -49,7 +49,12 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     {
         if (scenes.SecondsLeft is { } seconds)
             Node.GetComponent<WayOut>()!.Begin(this, seconds);
+        ShowWaves(scenes);
+    }
 
+    /// <summary>How often monsters still come, and how long those stay that are there. Zones of teams may have that, too.</summary>
+    internal void ShowWaves(SecretScenes scenes)
+    {
         // In the others all comes at once, or nothing hurries.
         bool comesInWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret
             or SceneMode.Swordsman or SceneMode.Meridian);
