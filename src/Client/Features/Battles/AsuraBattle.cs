@@ -56,8 +56,6 @@ public sealed class AsuraBattle : BattleFeature
 
     public override Action? AskRanking => static () => Ask(CSAsuraBattle.CS_ASURA_BATTLE_QUERY_RANK_LIST);
 
-    public override bool KeepsAllFunctions => true;
-
     protected override SceneMode Scene => SceneMode.AsuraBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE;

@@ -31,8 +31,6 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>What both sides have beaten: the attackers, who are side 1, and the others.</summary>
     public (int Attack, int Defend) SideKills { get; private set; }
 
-    public Listeners<CrossBattle> Counted { get; } = new();
-
     public override (string Group, string Points) Titles => ("CampBattle_Server", "CampBattle_PointName");
 
     public override string HelpTitle => "CrossBattle_InARow";
@@ -40,7 +38,7 @@ public sealed class CrossBattle : BattleFeature
     public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
         C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
-    public override bool KeepsAllFunctions => true;
+    public Listeners<CrossBattle> Counted { get; } = new();
 
     protected override SceneMode Scene => SceneMode.CrossBattle;
 

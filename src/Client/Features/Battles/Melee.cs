@@ -55,8 +55,6 @@ public sealed class Melee : BattleFeature
 
     public override int OwnPlace => meleeSelfInfo?.selfRank ?? 0;
 
-    public override bool KeepsAllFunctions => true;
-
     protected override SceneMode Scene => SceneMode.MeleeBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_MELEE;
