@@ -33,6 +33,9 @@ public sealed class WebLoginStage : HttpStage
     public override void Enter()
     {
         var form = Form();
+        // Not when it ends: whoever tries again before that has typed the next ones.
+        UserName = Password = "";
+        bThirdLogin = false;
         if (!HttpRequest(Url, form, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() }))
         {
             OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, "");
@@ -44,13 +47,6 @@ public sealed class WebLoginStage : HttpStage
         string shown = string.Join('&', form.Where(field => !s_secrets.Contains(field.Key)).Select(field => $"{field.Key}={field.Value}"));
         LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_web,
             LoginLogicLog.Data([("Url", Url), ("Args", shown)]), bContinue: true);
-    }
-
-    public override void Exit()
-    {
-        base.Exit();
-        UserName = Password = "";
-        bThirdLogin = false;
     }
 
     /// <summary>The code of an answer of the account platform, and what came with a success. The code is empty for anything else.</summary>

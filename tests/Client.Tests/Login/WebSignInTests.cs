@@ -1,0 +1,45 @@
+using System.Linq;
+using Orrin.Framework.Net.Http;
+
+namespace Orrin.Client.Tests.Login;
+
+public sealed class WebSignInTests : LoginFixture
+{
+    /// <summary>The button works again before the service's time is over.</summary>
+    [Fact]
+    public void Whoever_tries_again_while_the_service_is_silent_signs_in_with_what_he_has_typed()
+    {
+        var service = new SilentService();
+        HttpClient.InitilizeWithHeader(service);
+        try
+        {
+            foreach (string password in (string[])["plum", "peach"])
+            {
+                (Login.StageLoginWeb.UserName, Login.StageLoginWeb.Password) = ("wei", password);
+                Login.StartWith(Login.StageLoginWeb);
+                Login.Update(0);
+            }
+        }
+        finally
+        {
+            HttpClient.InitilizeWithHeader(new OrrinHttpClient());
+        }
+
+        Assert.Equal(["wei: plum", "wei: peach"], service.Asked.Select(form => $"{form["username"]}: {form["password"]}"));
+    }
+
+    private sealed class SilentService : IHttpClient
+    {
+        public List<Dictionary<string, string?>> Asked { get; } = [];
+
+        public HttpResult Request(string url, Dictionary<string, string?>? body, string method,
+            Dictionary<string, string>? header, int nTimeout, int nRWTime) => throw new NotSupportedException();
+
+        public HttpAsyncResult RequestAsync(string url, Dictionary<string, string?>? body, HttpAsyncCallback? cb, string method,
+            Dictionary<string, string>? header, int nTimeout, int nRWTime)
+        {
+            Asked.Add(body!);
+            return new(cb);
+        }
+    }
+}
