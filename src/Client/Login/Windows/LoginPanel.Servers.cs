@@ -57,7 +57,6 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("ServerListBtn"), OpenServerList);
         BindButton(Need<Button>("ServerListPanelMask/BG"), CloseServerList, ButtonAniType.none);
         BindButton(Need<Button>("ServerListPanel/CloseBtn"), CloseServerList);
-        BindButton(mLastServer, () => SetCurSelectServer(Config.mCurServerInfo!));
     }
 
     /// <summary>Begins with the server that the player chose last, else with a recommended one.</summary>
@@ -122,6 +121,7 @@ public sealed partial class LoginPanel
         Need("LastServer/Nowhere").Active = !isKnown;
         if (!isKnown)
             return;
+        BindButton(mLastServer, () => SetCurSelectServer(last!));
         Need<Text>("LastServerBtn/LastServerNameText").Content = last!.Name;
         Need<UISprite>("LastServerBtn/StatusIcon").spriteName = IconOf(last);
         Need("LastServerBtn/New").Active = last.NewService == 1;
