@@ -19,6 +19,7 @@ public class ViewSystem
         Events<SysEventServerDelView>.AddListener(OnDeleteView);
         Events<SysEventServerViewAddObject>.AddListener(OnViewAddObject);
         Events<SysEventServerViewRemoveObject>.AddListener(OnViewRemoveObject);
+        Events<SysEventServerViewObjectChangePos>.AddListener(OnViewObjectChangePos);
     }
 
     public void Release()
@@ -27,6 +28,7 @@ public class ViewSystem
         Events<SysEventServerDelView>.RemoveListener(OnDeleteView);
         Events<SysEventServerViewAddObject>.RemoveListener(OnViewAddObject);
         Events<SysEventServerViewRemoveObject>.RemoveListener(OnViewRemoveObject);
+        Events<SysEventServerViewObjectChangePos>.RemoveListener(OnViewObjectChangePos);
         mViews.Clear();
     }
 
@@ -92,6 +94,21 @@ public class ViewSystem
             return;
         obj.SetDataListener(null);
         listener.on_view_removeObject(obj, news.ItemIndex);
+    }
+
+    /// <summary>Mirrors know things by their places, so whatever has moved leaves the old one before it comes to the new.</summary>
+    private void OnViewObjectChangePos(SysEventServerViewObjectChangePos news)
+    {
+        if (!Find((ushort)news.ViewId, out DataViewListener? listener, out IGameView? view)
+            || view.GetObject($"{news.NewIndex}") is not { } moved)
+            return;
+        IGameObject? other = view.GetObject($"{news.Index}");
+        listener.on_view_removeObject(moved, news.Index);
+        if (other != null)
+            listener.on_view_removeObject(other, news.NewIndex);
+        listener.on_view_addObject(moved, news.NewIndex);
+        if (other != null)
+            listener.on_view_addObject(other, news.Index);
     }
 
     private bool Find(uint viewId, [NotNullWhen(true)] out DataViewListener? listener, [NotNullWhen(true)] out IGameView? view)

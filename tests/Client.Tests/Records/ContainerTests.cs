@@ -3,9 +3,13 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Login;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Records;
@@ -41,10 +45,20 @@ public sealed class ContainerTests : ServedRole, IListener
         Assert.Equal(50 - bag.mPackItems.Count, bag.packageViewProp.FreePackBoxCount);
         Assert.Equal(["Can not find item:Item0000000"], Log.Errors);
 
+        _heard.Clear();
+        Move(30, 31);
+        Move(31, 30);
+        Assert.Equal("REMOVE_BEFORE 30  3, REMOVE 30, ADD 31  3, REMOVE_BEFORE 31  3, REMOVE 31, ADD 30  3", string.Join(", ", _heard));
+
         Expect((player => player.Container(17).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
         Assert.Equal(0, bag.GetFreeBagPos());
         Serve(player => player.Container(17).Remove(3));
         Assert.Equal(3, bag.GetFreeBagPos());
+
+        // The local server takes things out and puts them in again; others may say it in one message.
+        static void Move(int from, int to) => ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage(
+            (int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_VIEW_CHANGE,
+            new MessageServerViewObjectChangePos { ViewId = 17, Index = from, NewIndex = to });
     }
 
     [Fact]
