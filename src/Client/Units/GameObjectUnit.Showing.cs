@@ -52,10 +52,12 @@ public partial class GameObjectUnit
         scene = null;
     }
 
-    /// <summary>Gives the model back. The unit can be shown again.</summary>
+    /// <summary>Gives the model back, unless scenes share it. The unit can be shown again.</summary>
     public virtual void DestroyStaticIns()
     {
-        if (!dontRemvoeIns && shareID < 0)
+        if (shareID >= 0)
+            return;
+        if (!dontRemvoeIns)
             ResourceManager.DestroyModel(ins, bCacheObject: false, poolName: null);
         ins = null;
     }
@@ -93,6 +95,7 @@ public partial class GameObjectUnit
     {
         if (shareID >= 0 && scene!.GetShareIns(shareID) is { } shared)
         {
+            (shared.Position, shared.Rotation) = (position, rotation);
             Take(shared);
             return;
         }

@@ -112,6 +112,30 @@ public class StreamingTests : AssetFixture
     }
 
     [Fact]
+    public void WhatScenesShareIsLoadedOnce()
+    {
+        var scene = Load(1);
+        Finish(scene, new(-130, 0, 0));
+        var near = scene.units.First(stone => stone.position.X < -120 && stone.visible);
+        (near.shareID, var model) = (7, near.ins);
+
+        View(scene, new(130, 0, 0), 600);
+        View(scene, new(-130, 0, 0), 600);
+        Assert.Same(model, near.ins);
+
+        scene.Destroy();
+        var elsewhere = new GameObjectUnit(1) { scene = scene, prePath = PlainScene.Stone, position = new(5, 0, 0), shareID = 7 };
+        elsewhere.Visible();
+        Assert.Same(model, elsewhere.ins);
+        Assert.Equal(elsewhere.position, model!.Position);
+
+        elsewhere.Destroy();
+        GameScene.EndSharedModels();
+        World.Step(0.02);
+        Assert.True(model == null);
+    }
+
+    [Fact]
     public void LeavingGivesEverythingBack()
     {
         var scene = Load(1);
