@@ -140,7 +140,7 @@ public static partial class GameSceneManager
         World.Current.Clock.Scale = 1;
     }
 
-    /// <summary>Leaves the old scene if there is another one now. False when it goes on, as after a lost connection.</summary>
+    /// <summary>Leaves the old scene. False when it goes on instead, as after a lost connection.</summary>
     private static bool ChangeScene()
     {
         if (mScene is null || !mScene.FindProp("ID"))
@@ -154,7 +154,7 @@ public static partial class GameSceneManager
         }
 
         // The server may have sent no exit before.
-        if (id != sceneID && scene is not null)
+        if (scene is not null)
             ExitScene();
         sceneID = id;
         UIManager.ShowLoadingPanel(true);
@@ -175,9 +175,6 @@ public static partial class GameSceneManager
     {
         Bundles.Sweep();
         mbSceneLoaded = false;
-        // The same scene may be entered anew without an exit.
-        RemoveQualityCalls();
-        scene?.Destroy();
         var loading = scene = new GameScene();
         AsyncTrigger.CreateFrameTrigger(FramesBeforeLoad, _ => ReadScene(loading));
     }

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Login;
+using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Resources;
 using Orrin.Engine;
@@ -68,6 +69,18 @@ public sealed class SceneChangeTests : AssetFixture
         Assert.Equal(1, GameSceneManager.scene!.sceneID);
         Assert.Same(GameSceneManager.scene, GameScene.mainScene);
         Assert.True(GameSceneManager.scene.units.Count(unit => unit.visible) > 50);
+    }
+
+    [Fact]
+    public void NobodyOfBeforeIsThereWhenTheSameSceneBeginsAnew()
+    {
+        Enter(1, "1");
+        Play(8);
+        ObjectManager.mObjects["stranger"] = new CPlayerObject();
+        Enter(1, "1");
+        Assert.Empty(ObjectManager.mObjects);
+        Play(400);
+        Assert.True(GameSceneManager.mbSceneLoaded);
     }
 
     [Fact]
