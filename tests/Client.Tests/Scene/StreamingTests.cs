@@ -64,6 +64,17 @@ public class StreamingTests : AssetFixture
         scene.Destroy();
     }
 
+    /// <summary>Other regions of the scene may have some.</summary>
+    [Fact]
+    public void WhereThereIsNoCoarseGroundTilesShowTheirs()
+    {
+        var scene = Load(1);
+        scene.terrainConfig.useTerrainCombine = true;
+        Finish(scene, Vector3.Zero);
+        Assert.All(scene.tiles, static tile => Assert.True(tile.terrain!.Node.Active));
+        scene.Destroy();
+    }
+
     [Theory]
     [InlineData(GameQuality.HIGH, true, true, "Fog SunShafts TopGradualColor Vignetting")]
     [InlineData(GameQuality.LOW, true, true, "Fog")]

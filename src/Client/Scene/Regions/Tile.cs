@@ -97,7 +97,7 @@ public sealed class Tile
     {
         visible = true;
         if (terrain != null)
-            ShowGround(!_scene.terrainConfig.useTerrainCombine);
+            ShowGround(region.combinTerObj == null);
         else if (!_isLoading)
             LoadGround();
     }
@@ -143,6 +143,6 @@ public sealed class Tile
         if (lightmapPrototype.lightmapIndex >= 0)
             lightmapPrototype.ApplyTo(ground.terrainRenderer!);
         terrain = ground;
-        ShowGround(visible && !_scene.terrainConfig.useTerrainCombine);
+        ShowGround(visible && region.combinTerObj == null);
     }
 }
