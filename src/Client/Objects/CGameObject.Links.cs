@@ -121,6 +121,11 @@ public partial class CGameObject
         own.Active = true;
         mainRoleFBX = null;
         mFBX = own;
+        // It may have fallen or stopped while nobody saw its model.
+        if (Dead)
+            DoAction(ActionName.AC_DIE, 1);
+        else
+            MoveState(mDynamicUnit is { moving: true });
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(false);
     }
 

@@ -80,6 +80,19 @@ public sealed class EscortTests : ShownGround
         Assert.Equal((own, true, 0f), (player.mFBX, own.Active, ballista.Position.X));
     }
 
+    [Fact]
+    public void WhoFallsAtABallistaLiesThereOnceItIsGone()
+    {
+        using var npcs = new TestTable<NpcClientData>(
+            new NpcClientTpl { ID = "bow", Script = "BallisterNpc", Resource = "Prefabs/Npc/ox" });
+        var (player, ballista) = (Show(Player(("Dead", 0))), Show(Npc("BallisterNpc", "bow", ("Dead", 0))));
+        ballista.OnLinkTo(player.mstrIdent, default);
+        Set(player, "Dead", 1);
+        ballista.UnLink();
+        Pass(1);
+        Assert.True(player.IsPlayingAnimState("Die"));
+    }
+
     private static bool Sits(CGameObject rider, CGameObject cart) =>
         Vector3.Distance(rider.mFBX!.Position, cart.mFBX!.FindBelow("RidePoint2")!.Position) < 0.01f;
 
