@@ -34,6 +34,8 @@ public sealed class Wardrobe : RoleFeature
     {
         if (Role.fightState == 1)
             return Refuse("FightingStateTip");
+        if (Role.isOnEscort)
+            return Refuse("OnEscortNotCollect");
         if (Role.mAnimator is null)
             return false;
         return Role.IsPlayingAnimTag(ActionName.ANIMTAG_IDLE) && Role.idleT is IdleType.NormalIdle or IdleType.RideIdle
