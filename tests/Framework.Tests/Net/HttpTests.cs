@@ -84,6 +84,8 @@ public sealed class HttpTests : IDisposable
             string body = await new StreamReader(request.InputStream).ReadToEndAsync();
             context.Response.StatusCode = status;
             context.Response.Headers["X-Sign"] = "yes";
+            // There is no such name, but many services write it.
+            context.Response.ContentType = "text/html; charset=utf8";
             await using (var writer = new StreamWriter(context.Response.OutputStream))
                 await writer.WriteAsync($"{request.HttpMethod} {request.RawUrl} {request.Headers["Accept"]} {request.ContentType} {body}");
             context.Response.Close();

@@ -1,5 +1,7 @@
+using System.IO;
 using System.Linq;
 using System.Net.Http;
+using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Framework.Tools;
@@ -47,7 +49,7 @@ public class SimpleHttpClient : IHttpClient
             using var deadline = new CancellationTokenSource((int)Math.Min(time, int.MaxValue));
             using HttpRequestMessage request = Create(url, body, method, header);
             using HttpResponseMessage answer = await s_client.SendAsync(request, deadline.Token).ConfigureAwait(false);
-            result.HttpContent = await answer.Content.ReadAsStringAsync(deadline.Token).ConfigureAwait(false);
+            result.HttpContent = await ReadTextAsync(answer.Content, deadline.Token).ConfigureAwait(false);
             result.HttpRetCode = (int)answer.StatusCode;
             foreach ((string name, IEnumerable<string> values) in answer.Headers.Concat(answer.Content.Headers))
                 result.Headers[name] = string.Join(", ", values);
@@ -63,6 +65,22 @@ public class SimpleHttpClient : IHttpClient
         catch (Exception e)
         {
             Fail(result, CouldNotSend, e.Message);
+        }
+    }
+
+    private static async Task<string> ReadTextAsync(HttpContent answer, CancellationToken stop)
+    {
+        try
+        {
+            return await answer.ReadAsStringAsync(stop).ConfigureAwait(false);
+        }
+        catch (InvalidOperationException)
+        {
+            // The letters have an old name, such as GBK, or one that doesn't exist: many services write "utf8".
+            string name = answer.Headers.ContentType!.CharSet!.Trim('"');
+            Encoding letters = CodePagesEncodingProvider.Instance.GetEncoding(name) ?? Encoding.UTF8;
+            using var reader = new StreamReader(await answer.ReadAsStreamAsync(stop).ConfigureAwait(false), letters);
+            return await reader.ReadToEndAsync(stop).ConfigureAwait(false);
         }
     }
 
