@@ -86,6 +86,26 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
     }
 
     [Fact]
+    public void ThePointsOfTheWeekCountUntilTen()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        Execute("day 2");
+        Assert.Equal([false, true], Array.ConvertAll(["21:59", "22:01"], IsOver));
+
+        bool IsOver(string time)
+        {
+            Execute($"time {time}");
+            Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            ActivityPanel.Show((int)ActivityPanel.ActivityTab.WeeklyScore);
+            Settle();
+            Node groups = NodeOf(nameof(ActivityPanel))!.FindBelow("WeeklyScoreGroupContainer")!;
+            UIManager.HidePanel<ActivityPanel>();
+            return groups.GetChild(1).Find("FinishFlag")!.Active;
+        }
+    }
+
+    [Fact]
     public void EachActivityLeadsSomewhere() => Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
         Assert.True(LinkTarget.Find($"Activity{activity.ID}") is not null || activity.type is 1 or 2, activity.ActivityTitle));
 

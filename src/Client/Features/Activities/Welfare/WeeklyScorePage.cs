@@ -62,8 +62,9 @@ public sealed class WeeklyScorePage : Page
     private static bool IsToday(TplWeeklyScoreGroup group) => group.MinWeekday <= Today && Today <= group.MaxWeekday;
 
     private static Stand StandOf(TplWeeklyScoreGroup group) => Today < group.MinWeekday ? Stand.Later
-        : Today > group.MaxWeekday || UtilTools.IsAfterDayTime(GameConfigManager.GetStrVal("WeeklyScoreCloseTime")) ? Stand.Over
-        : Stand.Now;
+        : Today > group.MaxWeekday || UtilTools.IsAfterDayTimeWithoutWeekday(GameConfigManager.GetStrVal("WeeklyScoreCloseTime"))
+            ? Stand.Over
+            : Stand.Now;
 
     private void OnGroup(int type) => ShowAll();
 
