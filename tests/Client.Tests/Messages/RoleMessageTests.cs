@@ -77,7 +77,6 @@ public sealed class RoleMessageTests : PanelFixture
     public override void Dispose()
     {
         SampleRole.Leave();
-        TextManager.clearAllData();
         base.Dispose();
     }
 

@@ -33,7 +33,6 @@ public abstract class BodyFixture : PanelFixture
     public override void Dispose()
     {
         GC.SuppressFinalize(this);
-        TextManager.clearAllData();
         Instance.Clean<CharacterCombineControl>();
         SampleRole.Leave();
         base.Dispose();

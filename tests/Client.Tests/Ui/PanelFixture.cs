@@ -56,6 +56,7 @@ public abstract class PanelFixture : IDisposable
         Stage.Leave(World);
         Faults.Reported -= Faulted.Add;
         ResourceManager.Clear();
+        TextManager.clearAllData();
         Assert.True(Faulted.Count == 0, string.Join('\n', Faulted));
     }
 
