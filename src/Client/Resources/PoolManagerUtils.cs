@@ -8,14 +8,15 @@ public static partial class PoolManagerUtils
     private const int UsualCullAbove = 9;
 
     /// <summary>
-    /// Most copies in use, and idle copies to keep. Pools that aren't listed grow as they need: rows must not vanish from long lists.
+    /// Most copies in use, and idle copies to keep. With 0, or without a line here, a pool grows as it needs: rows must not vanish from
+    /// long lists, nor names from a crowd.
     /// </summary>
     private static readonly Dictionary<string, (int Limit, int CullAbove)> m_poolLimits = new()
     {
         [PoolKey.Prefab_NormalItem] = (500, 20),
-        [PoolKey.Prefab_HeadInfoName] = (100, 20),
-        [PoolKey.Prefab_HeadMonsterName] = (100, 20),
-        [PoolKey.Prefab_HeadNpcName] = (100, 20),
+        [PoolKey.Prefab_HeadInfoName] = (0, 20),
+        [PoolKey.Prefab_HeadMonsterName] = (0, 20),
+        [PoolKey.Prefab_HeadNpcName] = (0, 20),
         [PoolKey.Prefab_HeadInfoHurt] = (150, 20),
         [PoolKey.Prefab_HeadInfoHurt_Self] = (150, 20),
         [PoolKey.Prefab_HeadInfoHurt_VA] = (150, 20),
@@ -27,7 +28,7 @@ public static partial class PoolManagerUtils
         [PoolKey.Prefab_MapRoute] = (500, 9),
         [PoolKey.Prefab_LeftChatItemU] = (256, 9),
         [PoolKey.Prefab_RightChatItemU] = (128, 9),
-        [PoolKey.Prefab_HeadInfoItemName] = (150, 20),
+        [PoolKey.Prefab_HeadInfoItemName] = (0, 20),
         [PoolKey.Prefab_MiniMapPointItem] = (100, 9),
         [PoolKey.Prefab_MapPanelMarkPoint] = (100, 9),
     };

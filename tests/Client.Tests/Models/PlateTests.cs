@@ -132,6 +132,15 @@ public sealed class PlateTests : BodyFixture
         Assert.InRange(player.headpoint.Position.Y, 1.4f, 1.7f);
     }
 
+    /// <summary>The first of them is often the player himself.</summary>
+    [Fact]
+    public void InACrowdEverybodyKeepsHisPlate()
+    {
+        for (int i = 0; i <= 100; i++)
+            Named(Player());
+        Assert.Equal(101, Plates().Count);
+    }
+
     [Fact]
     public void KindsHideApart()
     {
