@@ -149,11 +149,11 @@ public partial class PlayerMainPanel
 
     private static bool IsUsedHere(FuncType type)
     {
-        string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"
+        var kept = GameSceneManager.IsSecretScene() ? GameConfigManager.needFuncBtnsForSecret
             : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene()
-                ? "DefaultOpenFuncBtns"
+                ? GameConfigManager.defaultOpenFuncBtns
             : null;
-        return kept == null || GameConfigManager.GetStrVal(kept).Split(',').Contains($"{(int)type}");
+        return kept == null || kept.Contains((int)type);
     }
 
     private void FoldFunctions()
