@@ -124,7 +124,7 @@ public sealed partial class CampPanel : PanelLogic
     }
 
     private static int HonourFor(Data.Tables.Task? quest) =>
-        TemplateUtilTools.FormatKeyNumber(TemplateManager.GetTemplateData<AwardData>()?.Find(quest?.AwardID)?.Capitals ?? "", [','], [':'])
+        TemplateUtilTools.FormatKeyNumber(TemplateManager.GetTemplateData<AwardData>()?.Find(quest?.AwardID)?.ItemList ?? "", [','], [':'])
             .GetValueOrDefault("CapitalCampvalue");
 
     private void OnTaskInfoReceive(QuestLog.QuestCount count)

@@ -5,7 +5,10 @@ public class Award : ITemplate<string>
 {
     public string ID { get; set; } = "";
 
-    /// <summary>Currencies by their codes, as "code:amount,code:amount".</summary>
+    /// <summary>
+    /// Currencies by their codes, as "code:amount,code:amount". They are shown only beside a guild's part; all others stand by their
+    /// names in <see cref="ItemList"/>.
+    /// </summary>
     public string Capitals { get; set; } = "";
     public int CapitalCopper { get; set; }
     public int CapitalSilver { get; set; }

@@ -31,7 +31,7 @@ public static class Awards
     public static bool TryGive(Player player, Award award)
     {
         string money = $"CapitalCopper:{award.CapitalCopper},CapitalSilver:{award.CapitalSilver},CapitalSmelt:{award.CapitalSmelt},CapitalExploit:{award.CapitalHonor}";
-        if (!TryGive(player, string.Join(',', ((string[])[money, award.Capitals, award.ItemList]).Where(static part => part.Length > 0))))
+        if (!TryGive(player, string.Join(',', ((string[])[money, award.ItemList]).Where(static part => part.Length > 0))))
             return false;
         Experience.Gain(player, award.Exp);
         return true;
