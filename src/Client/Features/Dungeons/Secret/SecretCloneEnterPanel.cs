@@ -28,6 +28,9 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         BindText("labStoryContent", record == null
             ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row))
             : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
+        Need("labStars").Active = record != null && row.StarTime > 0;
+        BindTextFormat(Need<Text>("labStars"), "SecretCloneEnterPanel_Stars",
+            UtilTools.TimeFormatWithoutHour(row.StarTime), MathF.Round(row.StarHp * 100));
         AwardCells.Show(Need("Items"), record == null ? [] : AwardManager.ConvertToList(row.dropItems, bSort: false));
     }
 
