@@ -39,7 +39,7 @@ public static partial class EffectControl
             return false;
         }
 
-        goEffect.LocalScale = new(scaleV);
+        goEffect.LocalScale = new(scaleV * info.fScale);
         AddEffectGo(cObj, info.strName, goEffect);
         return true;
     }

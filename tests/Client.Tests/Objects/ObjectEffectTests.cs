@@ -63,6 +63,15 @@ public sealed class ObjectEffectTests : ShownGround
     }
 
     [Fact]
+    public void AnEffectIsAsLargeAsItsRowSays()
+    {
+        const string answer = "strike_down+SpecRpl";
+        EffectControl.PlayEffect(answer, Show(Player()), -1, 1, 0, null);
+        Settle();
+        Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
+    }
+
+    [Fact]
     public void AMonsterWarnsWhileItLivesAndDoesNotFight()
     {
         var chief = Show(Npc("EliteNpc", "bandit_chief", ("IsFighting", 1), ("Dead", 0)));
