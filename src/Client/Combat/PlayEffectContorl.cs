@@ -66,7 +66,8 @@ public static class PlayEffectContorl
                 EffectControl.PlayEffect(name, cObj, step.value2, step.value3 == 0 ? 1 : step.value3, 0, null);
                 break;
             case EffectT.PlaySound when cObj != null:
-                PlaySound(cObj, name, true);
+                // An enchanted blow without a sound of its own has the usual one.
+                PlaySound(cObj, TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(name) == true ? name : step.id, true);
                 break;
             case EffectT.TeleportLocation when cObj != null:
                 TeleportLocation(cObj, step.value1);

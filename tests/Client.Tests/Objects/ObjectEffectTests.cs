@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Tests.Util;
@@ -69,6 +70,17 @@ public sealed class ObjectEffectTests : ShownGround
         EffectControl.PlayEffect(answer, Show(Player()), -1, 1, 0, null);
         Settle();
         Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
+    }
+
+    [Fact]
+    public void ABlowThatASoulAnswersIsHeard()
+    {
+        const int sound = 1;
+        World.Sound.HasOutput = true;
+        new Node("sounds").AddComponent<SoundControl>();
+        var fighter = Show(Player(("PSAddEffect", 0b10)));
+        PlayEffectContorl.OnPlayEffect(sound, PlayEffectContorl.GetEffectInfo("11101"), fighter, null);
+        Assert.True(SoundControl.Isplaying(fighter.mVisualTrans, "skill_11101"));
     }
 
     [Fact]
