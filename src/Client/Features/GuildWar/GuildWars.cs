@@ -328,30 +328,29 @@ public sealed partial class GuildWars : RoleFeature
 
     private void OnMsgGuildPlunderWarHistoryList(MessageValues read)
     {
-        if (ReadHistory(read, isPlunder: true))
-            UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
+        ReadHistory(read, isPlunder: true);
+        UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
     }
 
     private void OnMsgGuildOccupyWarHistoryList(MessageValues read)
     {
-        if (ReadHistory(read, isPlunder: false))
-            UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
+        ReadHistory(read, isPlunder: false);
+        UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
     }
 
-    /// <summary>False when the server doesn't tell: what is there belongs to the city before.</summary>
-    private bool ReadHistory(MessageValues read, bool isPlunder)
+    private void ReadHistory(MessageValues read, bool isPlunder)
     {
-        if (read.Int() != 1)
-            return false;
-        int id = read.Int();
+        // What is there belongs to the city before, also when the server tells of no wars.
         m_dictPlunderHistoryData.Clear();
+        if (read.Int() != 1)
+            return;
+        int id = read.Int();
         m_dictPlunderHistoryData.AddRange(read.Rest(() => new CCityPlunderHistoryData
         {
             cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(),
             guildPlundered = read.WideText(), result_plunder = read.Int(),
             numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
         }).Where(static war => war.result_plunder > 0).Take(MostWars));
-        return true;
     }
 
     private void OnMsgGuildAuctionList(MessageValues read)
