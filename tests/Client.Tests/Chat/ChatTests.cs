@@ -186,9 +186,9 @@ public sealed partial class ChatTests : ServedRole
         }
     }
 
-    /// <summary>The chat stays open through a lost connection.</summary>
+    /// <summary>Who opens the chat right after he has come may be there before they are.</summary>
     [Fact]
-    public void AnOpenChatShowsWhatWasSaidMeanwhile()
+    public void AnOpenChatShowsLinesOfBeforeThatComeOnlyNow()
     {
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
