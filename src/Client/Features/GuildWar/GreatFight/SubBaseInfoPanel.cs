@@ -51,7 +51,7 @@ public sealed class SubBaseInfoPanel : Page
         bool isCounted = stage is GCFGameState.Enrolling or GCFGameState.Allocating or GCFGameState.Mating;
         Need("stageTime").Active = isCounted;
         if (isCounted)
-            CountDown.Start(Need<Text>("stageTime"), match.guildMemberData.SecondsLeft, UtilTools.ConvertSecsToMinute);
+            CountDown.Start(Need<Text>("stageTime"), match.guildMemberData.SecondsLeft, UtilTools.TimeFormatWithoutHour);
 
         var group = stage == GCFGameState.NotOpen ? null
             : match.groupList.Find(one => one.memberList.Exists(member => member.playerName == match.Role.Name));
