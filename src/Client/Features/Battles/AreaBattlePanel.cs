@@ -93,10 +93,10 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
             item.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
             var state = item.Find("Time")!.GetComponent<Text>()!;
             CountDown.Stop(state);
-            state.Content = Battle.StateOf(row.ID);
+            string words = state.Content = Battle.StateOf(row.ID);
             if (boss is { bRefresh: false, time: > 0 })
                 CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"),
-                    Battle.StateOf(row.ID), UtilTools.TimeFormatWithoutHour(left)));
+                    words, UtilTools.TimeFormatWithoutHour(left)));
             BindButton(item.GetComponent<Button>(), () => RePathfing(row));
             BindButton(item.Find("Award")!.GetComponent<Button>(),
                 () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));
