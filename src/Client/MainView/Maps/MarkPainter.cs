@@ -32,7 +32,7 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
             node.Find("EUI_CampBattle03")!.Active = mark.Glows;
             var name = node.Find("Name")!.GetComponent<Text>()!;
             name.Content = mark.Name;
-            name.Node.Active = isLarge && TryPlace(name, node.Area!.AnchoredPosition);
+            name.Node.Active = isLarge && mark.Name.Length > 0 && TryPlace(name, node.Area!.AnchoredPosition);
         });
     }
 
