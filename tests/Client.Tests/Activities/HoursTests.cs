@@ -212,8 +212,9 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
             MessageDefine.S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, "2099-1-5", "2099-1-8"));
         Assert.False(IsPromised());
 
-        static bool IsPromised() => Role.Get<TimedActivities>().TimedActivitiesForToday.Exists(
-            static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION);
+        static bool IsPromised() => Role.Get<TimedActivities>() is var days
+            && days.TimedActivitiesForToday.Concat(days.TimedActivitiesForTomorrow).Any(
+                static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION);
     }
 
     [Fact]

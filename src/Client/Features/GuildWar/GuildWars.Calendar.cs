@@ -72,7 +72,7 @@ public sealed partial class GuildWars
     public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
     /// <summary>On a young server nobody fights for cities yet, whatever the calendar promises.</summary>
-    public bool IsPushActivityOpen(ActivityKind kind) => Now >= kind switch
+    public bool IsPushActivityOpen(ActivityKind kind, DateTime when) => when >= kind switch
     {
         ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION => cityAutionOpenTime,
         ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION => plunderOpenTime,

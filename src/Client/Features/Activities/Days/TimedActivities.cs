@@ -121,7 +121,8 @@ public sealed class TimedActivities : RoleFeature
     {
         _looked = UtilTools.GetLocalDataTime();
         UpdateTimedActivitiesDic();
-        TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type));
+        TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _looked));
+        TimedActivitiesForTomorrow.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _looked.AddDays(1)));
         var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
         curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
         curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
