@@ -139,6 +139,7 @@ public sealed class AuctionBuyPage : Page
             where item is not null && tab is not null
             let branch = tab.auctionData.fClassifys[tab.second]
             where chosen is null || chosen == branch
+            orderby item.FID, item.SID
             select (kind.Code, kind.Count, Item: item,
                 Name: $"{(chosen is null ? $"{TextManager.GetNameString(branch.name)} – " : "")}{AuctionCodes.NameOf(branch, kind.Code)}")).ToList();
         Start(rows.Count, "AuctionPanelNull", (cell, index) =>
