@@ -3,6 +3,7 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Orrin.Data.Protocol;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Tests.Role;
@@ -30,6 +31,23 @@ public sealed class RedDotTests : ServedRole
             LookAtDots();
             Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(),
                 dot => Assert.False(dot.ShowRed));
+        }
+    }
+
+    [Fact]
+    public void OnlyTitlesThatTheWindowListsHaveADot()
+    {
+        const int OfTheOtherNation = 10, OfEverybody = 1, New = 1;
+        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
+        BecomeReady();
+        Assert.False(Shines(OfTheOtherNation));
+        Assert.True(Shines(OfEverybody));
+
+        bool Shines(int title)
+        {
+            Serve(player => player.Record(DataViewRecordNameDefine.TitleRecordName).Put(title, New, 0L, 0L));
+            LookAtDots();
+            return RedPointTiperManager.GetRedPointTipper(Kind.TitleRedPointTipper)!.ShowRed;
         }
     }
 

@@ -24,10 +24,19 @@ public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedP
 [RedDot(typeof(AchievementRedPointTipper), 1)]
 public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper, FuncType.Achievement, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().titleRecordData.Changed);
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Merits>().titleRecordData.Changed);
+        Follow(role.Changes(ObjPropDefine.PropNation));
+    }
 
-    protected override bool HasWork(CRoleObject role) =>
-        role.Get<Merits>().titleRecordData.GetAllData().Values.Any(static title => title.stateTitle == 1);
+    /// <summary>Only among those that the window lists.</summary>
+    protected override bool HasWork(CRoleObject role)
+    {
+        var owned = role.Get<Merits>().titleRecordData.GetAllData();
+        return TemplateManager.GetTemplateData<TitleListData>()?.GetTitleListByNation(role.Nation)
+            .Exists(title => owned.GetValueOrDefault(title.ID) is { stateTitle: 1 }) == true;
+    }
 }
 
 [RedDot(typeof(AchievementRedPointTipper), 2)]
