@@ -21,6 +21,8 @@ internal static class RowFile
     {
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         RespectNullableAnnotations = true,
+        ReadCommentHandling = _fileOptions.CommentHandling,
+        AllowTrailingCommas = _fileOptions.AllowTrailingCommas,
         Converters = { new JsonStringEnumConverter(), new PointConverter(), new ColourConverter() },
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };

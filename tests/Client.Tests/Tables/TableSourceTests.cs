@@ -52,7 +52,7 @@ public sealed class TableSourceTests : IDisposable
     [Fact]
     public void RowsDeriveColumnsWhenRead()
     {
-        Write("Tables/SceneClient.json", """[{ "id": 1, "BornPos": "1,2.5,-3,90" }, { "id": 2, "BornPos": "1,2,3" }]""");
+        Write("Tables/SceneClient.json", """[{ /* the gate */ "id": 1, "BornPos": "1,2.5,-3,90", }, { "id": 2, "BornPos": "1,2,3" }]""");
 
         var scenes = new TableSource(_content.FullName).Get<SceneClientData>();
 
