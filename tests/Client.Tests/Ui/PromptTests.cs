@@ -1,5 +1,6 @@
 using Orrin.Client.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
@@ -38,14 +39,18 @@ public sealed class PromptTests : PanelFixture
     [InlineData("70", 50)]
     [InlineData("", 10)]
     [InlineData("33", 33)]
-    public void TypedNumbersComeBackIntoTheirRange(string typed, int heard)
+    [InlineData("34", 34, true)]
+    public void TypedNumbersComeBackIntoTheirRange(string typed, int heard, bool byKey = false)
     {
         SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _heard.Add, minNum: 10, maxNum: 50);
         Settle();
         Wait(0.3);
         Press(nameof(SystemInputPrompt), "Root/Input");
         NodeOf(nameof(SystemInputPrompt))!.FindBelow("Input")!.GetComponent<InputField>()!.Text = typed;
-        Press(nameof(SystemInputPrompt), "sure");
+        if (byKey)
+            PressKey(Key.Enter);
+        else
+            Press(nameof(SystemInputPrompt), "sure");
         Assert.Equal([heard], _heard);
     }
 

@@ -39,6 +39,7 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         input = Need<InputField>("Root/Input");
         input.Kind = FieldKind.Integer;
         input.Ended.Add(Check);
+        input.Submitted.Add(_ => Sure());
         input.Changed.Add(text =>
         {
             if (m_promptData != null)
