@@ -1,6 +1,8 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Rankings;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
@@ -71,6 +73,26 @@ public sealed class FastShopTests : ServedRole
             owned.Add($"Fashion1{player.Job}2", 0, 0L, 60_000L, 0L);
         });
         Assert.Equal(isThere, Role.Get<Mall>().IsInWardrobe(good));
+    }
+
+    [Fact]
+    public void AShopShowsItsOwnMoneyAgainOnceAnotherWindowHasClosed()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
+        UIManager.InitMoneyTitlePanel();
+        ShopPanel.Show(ShopTab.CreditShop);
+        Settle();
+        Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
+        Settle();
+        string own = Money();
+        UIManager.CreatePanel<RankPanel>();
+        Settle();
+        Assert.NotEqual(own, Money());
+        UIManager.HidePanel<RankPanel>();
+        Settle();
+        Assert.Equal(own, Money());
+
+        static string Money() => NodeOf(nameof(MoneyTitlePanel))!.FindChild("Root/Coin/Icon")!.GetComponent<UISprite>()!.spriteName;
     }
 
     /// <summary>The answer comes when the player is in the next scene already.</summary>

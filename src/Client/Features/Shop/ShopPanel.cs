@@ -71,6 +71,13 @@ public class ShopPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => OnHide();
 
+    /// <summary>The other window may have wanted to see copper.</summary>
+    protected override void OnUncovered()
+    {
+        if (Goods is not null)
+            ShowMoney();
+    }
+
     protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
 
     private void Turn(ShopTab tab)
@@ -139,7 +146,7 @@ public class ShopPanel : PanelLogic
     private void ShowGoods()
     {
         List<GoodInfo> goods = Goods!;
-        UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
+        ShowMoney();
         curSelectedGood = goods.Find(static good => good.count > 0);
         StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
@@ -154,6 +161,8 @@ public class ShopPanel : PanelLogic
         }
         InitRefresh();
     }
+
+    private void ShowMoney() => UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
 
     private void InitRefresh()
     {

@@ -173,6 +173,11 @@ public abstract class PanelLogic : UIBase
     /// <summary>Opened again while it shows.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }
 
+    /// <summary>The window that lay over it has closed. It has shown all the time, and stays as the player has left it.</summary>
+    protected virtual void OnUncovered() { }
+
+    internal void TellUncovered() => Run(OnUncovered);
+
     /// <summary>Hidden, to be opened again later.</summary>
     protected virtual void OnHide() { }
 
