@@ -525,7 +525,9 @@ public sealed class SavingTests : IDisposable
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
-        saved.Ask("INSERT INTO documents VALUES ('last', hex(zeroblob(20000)))");
+
+        // The first of them fills a page by itself: otherwise that of the role may move to the end, and be cut off.
+        saved.Ask("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
         File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^missing]);
         DirectoryInfo inTheWay = Directory.CreateDirectory(saved.File + ".new");
         server = Start();
