@@ -2,6 +2,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -12,6 +13,7 @@ public sealed class SaleTests : ServedRole
     public void TheWindowClosesWhenTheSaleIsOver()
     {
         BecomeReady();
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
         Until(() => Payments.saleEnd > UtilTools.GetUTCTime());
         UIManager.CreatePanel<TimeLimitGiftPanel>();
         Settle();

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
 /// What is offered around the world: a gift for the first payment, part of which also comes back some days later; cheap potions for who has
-/// fallen often; and a sale in the first hour of each day on which somebody plays.
+/// fallen often; and a sale in the first hour of each day on which somebody plays, once he knows what things are worth.
 /// </summary>
 internal sealed class Gifts : IFeature
 {
@@ -25,6 +25,7 @@ internal sealed class Gifts : IFeature
     /// <summary>The first bit of the sale among the role's flags.</summary>
     private const int SaleBit = 3;
     private const long SaleBits = 0b1111 << SaleBit;
+    private const int LevelForSales = 10;
 
     private static readonly TimeSpan TimeOfPotions = TimeSpan.FromMinutes(30);
     private static readonly TimeSpan TimeOfSale = TimeSpan.FromHours(1);
@@ -76,6 +77,13 @@ internal sealed class Gifts : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PEEK_PAYED_REWARD, static (player, _) => TakeFirst(player));
 
+        features.OnChange(ObjPropDefine.PropLevel, static player =>
+        {
+            if (player.Level != LevelForSales)
+                return;
+            BeginSale(player);
+            TellSale(player);
+        });
         features.OnReady(static player =>
         {
             BeginSale(player);
@@ -199,7 +207,7 @@ internal sealed class Gifts : IFeature
     private static void BeginSale(Player player)
     {
         Sale sale = player.Notes<Sale>();
-        if (sale.Day != player.World.Today)
+        if (sale.Day != player.World.Today && player.Level >= LevelForSales)
         {
             (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + TimeOfSale).ToUnixTimeSeconds());
             sale.Count++;
@@ -228,7 +236,7 @@ internal sealed class Gifts : IFeature
     private static int DayOfSale(Player player)
     {
         int days = player.World.Tables.Get<LimitGiftData>().GetAll().Select(static gift => gift.Day).DefaultIfEmpty(1).Max();
-        return ((player.Notes<Sale>().Count - 1) % days) + 1;
+        return (Math.Max(0, player.Notes<Sale>().Count - 1) % days) + 1;
     }
 
     private static List<TplLimitGift> Gifted(Player player) => player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
