@@ -5,8 +5,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Util;
 
 /// <summary>
-/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, and the
-/// frame rate in the corner.
+/// An effect between two windows, a picture that turns grey every other second beside one that keeps its colours, a countdown, the frame
+/// rate in the corner, and below what lists of values cost.
 /// </summary>
 public sealed class UtilitiesStage : Stage
 {
@@ -29,6 +29,7 @@ public sealed class UtilitiesStage : Stage
         AddEffect(back, order: 1);
         AddPictures(front);
         AddCountdown(front);
+        new Node("lists", Window("below", order: 3)) { LocalPosition = new(0, -250, 0) }.AddComponent<VarTest>();
     }
 
     private static Node Window(string name, int order)

@@ -3,12 +3,16 @@ using Orrin.Engine;
 using Orrin.Engine.Benchmarks;
 using Orrin.Framework.Net;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 
 namespace Orrin.Desktop;
 
 /// <summary>All measurements, each beside the bare work in the same run.</summary>
 internal static class Benchmarks
 {
+    /// <summary>So many that it doesn't count how slowly the first ones go.</summary>
+    private const int Lists = 1_000_000;
+
     private static readonly TimeSpan s_time = TimeSpan.FromSeconds(1);
 
     public static IEnumerable<string> Run()
@@ -36,5 +40,7 @@ internal static class Benchmarks
         _ = new World();
         yield return LookUpBenchmark.Run(s_time).ToString();
         yield return DecodeBenchmark.Run(s_time).ToString();
+        yield return $"list of nine values: {new ValueListTest().Run(Lists)}";
+        yield return $"list of nine values that converts: {new VarListTest().Run(Lists)}";
     }
 }

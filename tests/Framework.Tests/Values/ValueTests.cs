@@ -129,5 +129,37 @@ public class ValueTests
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", StringUtil.GetMD5String("abc"));
     }
 
+    /// <summary>What a variant reads as, of whatever kind it is: whole numbers, texts, and true or false.</summary>
+    [Theory]
+    [InlineData(" 12 ", 12, " 12 ", false)]
+    [InlineData("abc", 0, "abc", false)]
+    [InlineData(" TRUE ", 0, " TRUE ", true)]
+    [InlineData(2.5f, 2, "2.5", true)]
+    [InlineData(3.5f, 4, "3.5", true)]
+    [InlineData(1e300, 0, "1E+300", true)]
+    [InlineData(true, 1, "True", true)]
+    [InlineData(null, 0, "", false)]
+    public void VariantsConvert(object? payload, int number, string text, bool flag)
+    {
+        VarList list = VarList.GetVarList();
+        switch (payload)
+        {
+            case string word: list.AddString(word); break;
+            case float real: list.AddFloat(real); break;
+            case double real: list.AddDouble(real); break;
+            case bool sign: list.AddBool(sign); break;
+            default: Assert.True(list.Add(VarType.VT_POINTER)); break;
+        }
+
+        Assert.Equal((number, text, flag), (list.GetInt32(0), list.GetString(0), list.GetBool(0)));
+        Assert.Equal((ObjectID.zero, null), (list.GetObject(0), list.GetUserData(0)));
+        VarList copy = list.Clone();
+        Assert.True(list.SetInt(0, 3));
+        Assert.Equal((VarType.VT_INT32, text, 7), (list.GetType(0), copy.GetString(0), VarListHelper.GetInt32(null, 0, 7)));
+        list.Collect();
+        Assert.Same(list, VarList.GetVarList());
+        Assert.Equal(0, list.GetCount());
+    }
+
     private static string Message(Action action) => Assert.Throws<InvalidOperationException>(action).Message;
 }

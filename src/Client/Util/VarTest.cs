@@ -1,0 +1,34 @@
+using System.Numerics;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Util;
+
+/// <summary>For developers: a press measures what lists of values cost, those of messages and those that convert.</summary>
+public sealed class VarTest : Component
+{
+    private const int N_COUNT = 10000;
+
+    protected override void OnCreated()
+    {
+        AddTest("Value lists", new ValueListTest().Run, y: 22);
+        AddTest("Variant lists", new VarListTest().Run, y: -22);
+    }
+
+    private void AddTest(string name, Func<int, string> run, float y)
+    {
+        Image frame = Add<Image>(Node, new(-230, y), new(140, 36));
+        frame.Style = "button";
+        Text label = Add<Text>(frame.Node, default, new(140, 24));
+        (label.Content, label.Align) = (name, Alignment.Centre);
+        Text result = Add<Text>(Node, new(130, y), new(560, 24));
+        frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(N_COUNT));
+    }
+
+    private static T Add<T>(Node parent, Vector2 place, Vector2 size) where T : Widget, new()
+    {
+        T widget = new Node(typeof(T).Name, parent).AddComponent<T>();
+        Area area = widget.Node.GetOrAddComponent<Area>();
+        (area.AnchoredPosition, area.Size) = (place, size);
+        return widget;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Framework.Values;
+
+/// <summary>Times the work with a list that holds one value of each kind. Every test answers the ticks that its rounds took.</summary>
+public abstract class ListTest<T>
+{
+    protected const string Text = "ABCDEFGH";
+
+    protected static readonly byte[] s_bytes = new byte[10];
+
+    /// <summary>What a round of each test takes, and by how much the process has grown with them.</summary>
+    public string Run(int rounds)
+    {
+        long memory = Environment.WorkingSet;
+        double ticks = (double)rounds * TimeSpan.TicksPerMicrosecond;
+        var (created, read, written) = (TestCreate(rounds) / ticks, TestRead(rounds) / ticks, TestWrite(rounds) / ticks);
+        return string.Create(CultureInfo.InvariantCulture,
+            $"filled in {created:0.00} µs, read in {read:0.00}, written in {written:0.00}; memory {Environment.WorkingSet - memory >> 10:+0;-0;0} KB");
+    }
+
+    /// <summary>Takes a list out of its pool, fills it, and gives it back.</summary>
+    public long TestCreate(int rounds) => Time(rounds, () => Release(Create()));
+
+    public long TestRead(int rounds)
+    {
+        T list = Create();
+        return Time(rounds, () => Read(list));
+    }
+
+    public long TestWrite(int rounds)
+    {
+        T list = Create();
+        return Time(rounds, () => Write(list));
+    }
+
+    protected abstract T Create();
+
+    protected abstract void Release(T list);
+
+    protected abstract void Read(T list);
+
+    protected abstract void Write(T list);
+
+    private static long Time(int rounds, Action work)
+    {
+        var counter = new PerformanceCounter();
+        counter.Start();
+        for (int i = 0; i < rounds; i++)
+            work();
+        return counter.Reset();
+    }
+}

@@ -1,0 +1,72 @@
+using System.Globalization;
+
+namespace Orrin.Framework.Values;
+
+/// <summary>An entry of a <see cref="VarList"/>. Reading it as another kind converts; writing it changes its kind.</summary>
+public class VarData
+{
+    private VarType m_eType;
+    private object? m_value;
+
+    public VarData()
+    {
+    }
+
+    /// <summary>Holds the very payload, not a copy.</summary>
+    public VarData(VarType type, object? value) => (m_eType, m_value) = (type, value);
+
+    public VarData(VarData source) : this(source.m_eType, CopyOf(source.m_value))
+    {
+    }
+
+    public VarType Type => m_eType;
+
+    public VarType GetVarType() => m_eType;
+
+    public bool IsNull() => m_eType == VarType.VT_NONE;
+
+    public VarData Clone() => new(this);
+
+    /// <summary>Takes over kind and payload; bytes are then shared.</summary>
+    public void Assign(VarData source) => Set(source.m_eType, source.m_value);
+
+    public bool GetBool() => ConvertTo(false);
+    public int GetInt32() => ConvertTo(0);
+    public long GetInt64() => ConvertTo(0L);
+    public float GetFloat() => ConvertTo(0f);
+    public double GetDouble() => ConvertTo(0d);
+    public string GetString() => Convert.ToString(m_value, CultureInfo.InvariantCulture) ?? "";
+    public string GetWideStr() => GetString();
+    public ObjectID GetObject() => m_value is ObjectID id ? id : ObjectID.zero;
+
+    /// <summary>A copy of the bytes, or null when there are none.</summary>
+    public byte[]? GetUserData() => CopyOf(m_value) as byte[];
+
+    public void SetBool(bool value) => Set(VarType.VT_BOOL, value);
+    public void SetInt32(int value) => Set(VarType.VT_INT32, value);
+    public void SetInt64(long value) => Set(VarType.VT_INT64, value);
+    public void SetFloat(float value) => Set(VarType.VT_F32, value);
+    public void SetDouble(double value) => Set(VarType.VT_F64, value);
+    public void SetString(string value) => Set(VarType.VT_STRING, value);
+    public void SetWideStr(string value) => Set(VarType.VT_WIDESTR, value);
+    public void SetObject(ObjectID value) => Set(VarType.VT_OBJECT, value);
+
+    /// <summary>Holds a copy of the bytes.</summary>
+    public void SetUserData(byte[]? value) => Set(VarType.VT_DATA, CopyOf(value));
+
+    private static object? CopyOf(object? payload) => payload is byte[] bytes ? bytes.Clone() : payload;
+
+    private void Set(VarType type, object? value) => (m_eType, m_value) = (type, value);
+
+    private T ConvertTo<T>(T fallback) where T : struct
+    {
+        try
+        {
+            return m_value == null ? fallback : (T)Convert.ChangeType(m_value, typeof(T), CultureInfo.InvariantCulture);
+        }
+        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
+        {
+            return fallback;
+        }
+    }
+}

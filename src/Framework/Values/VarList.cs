@@ -1,0 +1,112 @@
+using Orrin.Framework.Tools;
+
+namespace Orrin.Framework.Values;
+
+/// <summary>
+/// A list of values that converts where <see cref="ValueList"/> refuses. Take one with <see cref="GetVarList"/> and give it back
+/// with <see cref="Collect"/>.
+/// </summary>
+public class VarList
+{
+    private readonly List<VarData> m_Values = [];
+
+    public static VarList GetVarList() => TObjectPool<VarList>.GetObject();
+
+    public void Collect()
+    {
+        Clear();
+        TObjectPool<VarList>.FreeObject(this);
+    }
+
+    public void Clear() => m_Values.Clear();
+
+    public int GetCount() => m_Values.Count;
+
+    public VarType GetType(int index) => GetData(index)?.Type ?? VarType.VT_NONE;
+
+    /// <summary>The entry itself, or null past the end.</summary>
+    public VarData? GetData(int index) => index < m_Values.Count ? m_Values[index] : null;
+
+    public bool GetBool(int index, bool defValue = false) => GetData(index)?.GetBool() ?? defValue;
+    public int GetInt32(int index, int defValue = 0) => GetData(index)?.GetInt32() ?? defValue;
+    public long GetInt64(int index, long defValue = 0) => GetData(index)?.GetInt64() ?? defValue;
+    public float GetFloat(int index, float defValue = 0) => GetData(index)?.GetFloat() ?? defValue;
+    public double GetDouble(int index, double defValue = 0) => GetData(index)?.GetDouble() ?? defValue;
+    public string GetString(int index, string defValue = "") => GetData(index)?.GetString() ?? defValue;
+    public string GetWideStr(int index, string defValue = "") => GetData(index)?.GetWideStr() ?? defValue;
+    public ObjectID GetObject(int index, ObjectID defValue = default) => GetData(index)?.GetObject() ?? defValue;
+    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < m_Values.Count ? m_Values[index].GetUserData() : defValue;
+
+    public bool SetBool(int index, bool value) => Set(index, value, static (entry, payload) => entry.SetBool(payload));
+    public bool SetInt(int index, int value) => Set(index, value, static (entry, payload) => entry.SetInt32(payload));
+    public bool SetInt64(int index, long value) => Set(index, value, static (entry, payload) => entry.SetInt64(payload));
+    public bool SetFloat(int index, float value) => Set(index, value, static (entry, payload) => entry.SetFloat(payload));
+    public bool SetDouble(int index, double value) => Set(index, value, static (entry, payload) => entry.SetDouble(payload));
+    public bool SetString(int index, string value) => Set(index, value, static (entry, payload) => entry.SetString(payload));
+    public bool SetWideStr(int index, string value) => Set(index, value, static (entry, payload) => entry.SetWideStr(payload));
+    public bool SetObject(int index, ObjectID value) => Set(index, value, static (entry, payload) => entry.SetObject(payload));
+    public bool SetUserData(int index, byte[]? value) => Set(index, value, static (entry, payload) => entry.SetUserData(payload));
+
+    public void AddBool(bool value) => m_Values.Add(new VarData(VarType.VT_BOOL, value));
+    public void AddInt(int value) => m_Values.Add(new VarData(VarType.VT_INT32, value));
+    public void AddInt64(long value) => m_Values.Add(new VarData(VarType.VT_INT64, value));
+    public void AddFloat(float value) => m_Values.Add(new VarData(VarType.VT_F32, value));
+    public void AddDouble(double value) => m_Values.Add(new VarData(VarType.VT_F64, value));
+    public void AddString(string value) => m_Values.Add(new VarData(VarType.VT_STRING, value));
+    public void AddWideStr(string value) => m_Values.Add(new VarData(VarType.VT_WIDESTR, value));
+    public void AddObject(ObjectID value) => m_Values.Add(new VarData(VarType.VT_OBJECT, value));
+
+    /// <summary>Appends the very array, not a copy.</summary>
+    public void AddUserData(byte[]? value) => m_Values.Add(new VarData(VarType.VT_DATA, value));
+
+    /// <summary>Appends a copy of some of the bytes.</summary>
+    public void AddUserData(byte[] value, int start, int size) => AddUserData(value.AsSpan(start, size).ToArray());
+
+    /// <summary>Appends a zero entry of the kind, or one without a kind when no value can have it.</summary>
+    public bool Add(VarType type)
+    {
+        m_Values.Add(type switch
+        {
+            VarType.VT_BOOL => new VarData(type, false),
+            VarType.VT_INT32 => new VarData(type, 0),
+            VarType.VT_INT64 => new VarData(type, 0L),
+            VarType.VT_F32 => new VarData(type, 0f),
+            VarType.VT_F64 => new VarData(type, 0d),
+            VarType.VT_STRING or VarType.VT_WIDESTR => new VarData(type, ""),
+            VarType.VT_OBJECT => new VarData(type, ObjectID.zero),
+            VarType.VT_DATA => new VarData(type, null),
+            _ => new VarData(),
+        });
+        return true;
+    }
+
+    /// <summary>Appends copies of all entries of another list.</summary>
+    public bool Copy(VarList source) => Copy(source, 0, source.GetCount());
+
+    /// <summary>Appends copies of up to <paramref name="count"/> entries; false when the start lies past the source's end.</summary>
+    public bool Copy(VarList source, int start, int count)
+    {
+        if (start >= source.GetCount())
+            return false;
+
+        int end = (int)Math.Min((long)start + count, source.GetCount());
+        for (int i = start; i < end; i++)
+            m_Values.Add(source.m_Values[i].Clone());
+        return true;
+    }
+
+    public VarList Clone()
+    {
+        VarList copy = GetVarList();
+        copy.Copy(this);
+        return copy;
+    }
+
+    private bool Set<T>(int index, T value, Action<VarData, T> set)
+    {
+        if ((uint)index >= (uint)m_Values.Count)
+            return false;
+        set(m_Values[index], value);
+        return true;
+    }
+}
