@@ -71,7 +71,7 @@ public sealed class LeakTests : PlayedGame
         var core = Instance.Get<Game>()!.GetCore();
         var role = ObjectManager.mRole!;
         const int team = CallbackDefine.SERVER_CUSTOMMSG_TEAM;
-        Finds("m_customListeners", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
+        Finds("NetInfo.Customer", () => core.SetMainCustomListener(team, Read), () => core.RemoveMainCustomListener(team, Read));
         Finds("RecordData", () => role.Get<Teams>().teamMemberRecordData.Changed.Add(Watch),
             () => role.Get<Teams>().teamMemberRecordData.Changed.Remove(Watch));
         Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));

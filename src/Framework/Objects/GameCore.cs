@@ -1,5 +1,6 @@
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 
@@ -13,8 +14,8 @@ public enum EmNetId
 }
 
 /// <summary>
-/// The hub of the framework: the mirror of the server's world, and the connections that feed it. Everything happens in
-/// <see cref="Update"/>, on the caller's thread.
+/// The hub of the framework: the mirror of the server's world, the connection that feeds it, and others beside it, which have listeners of
+/// their own. Everything happens in <see cref="Update"/>, on the caller's thread.
 /// </summary>
 public partial class GameCore : IGameCore, INetMessageDispatcher
 {
@@ -24,12 +25,11 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     private const long AnswerTime = 5;
 
     private readonly GameObjectManager m_views = new();
-    private readonly TIntCallback<IMessage> m_listeners = new();
-    private readonly TIntCallback<ValueList> m_customListeners = new();
+    private readonly NetInfo m_mainNetInfo = new();
+    private readonly Dictionary<int, NetInfo> m_dictExtraNets = [];
     private readonly ServerHandle m_mainHandle = new();
     private readonly Requester m_mainRequester;
 
-    private IClientNetwork? m_net;
     private GameScene? m_Scene;
     private string m_strMyIdent = "";
     private List<RoleData> m_Roles = [];
@@ -38,11 +38,19 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     public GameCore()
     {
         m_mainHandle
-            .SetDispatcher(m_listeners)
-            .SetCustomDispatcher(m_customListeners)
+            .SetDispatcher(m_mainNetInfo.Dispatcher)
+            .SetCustomDispatcher(m_mainNetInfo.Customer)
             .SetServerData(this)
             .RegisterHandler();
         m_mainRequester = new Requester(this);
+    }
+
+    /// <summary>A connection, and who listens to its messages and to its custom ones.</summary>
+    private sealed class NetInfo
+    {
+        public IClientNetwork? Network;
+        public readonly TIntCallback<IMessage> Dispatcher = new();
+        public readonly TIntCallback<ValueList> Customer = new();
     }
 
     public void SetPlayerIdent(string ident) => m_strMyIdent = ident;
@@ -80,30 +88,50 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public Requester GetMainRequester() => m_mainRequester;
 
-    public IClientNetwork? GetMainNet() => m_net;
+    public IClientNetwork? GetMainNet() => m_mainNetInfo.Network;
 
     public void SetMainNet(IClientNetwork? net)
     {
-        m_net = net;
+        m_mainNetInfo.Network = net;
         m_mainHandle.SetNetwork(net);
     }
 
-    public bool SendMainMessage(IMessage msg) => m_net?.Send(msg) ?? false;
+    public IClientNetwork? GetExtraNet(int netId) => m_dictExtraNets.GetValueOrDefault(netId)?.Network;
+
+    public void SetExtraNet(int netId, IClientNetwork? net) => ExtraNet(netId).Network = net;
+
+    public bool SendMainMessage(IMessage msg) => GetMainNet()?.Send(msg) ?? false;
+
+    public bool SendExtraMessage(int netId, IMessage msg) => GetExtraNet(netId)?.Send(msg) ?? false;
 
     public void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
-        => m_listeners.RegistListener(msgId, callback, context);
+        => m_mainNetInfo.Dispatcher.RegistListener(msgId, callback, context);
 
     public void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
-        => m_customListeners.RegistListener(customId, callback, context);
+        => m_mainNetInfo.Customer.RegistListener(customId, callback, context);
 
-    public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback) => m_listeners.RemoveListener(msgId, callback);
+    public void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
+        => ExtraNet(netId).Dispatcher.RegistListener(msgId, callback, context);
+
+    public void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
+        => ExtraNet(netId).Customer.RegistListener(customId, callback, context);
+
+    public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback)
+        => m_mainNetInfo.Dispatcher.RemoveListener(msgId, callback);
 
     public void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback)
-        => m_customListeners.RemoveListener(customId, callback);
+        => m_mainNetInfo.Customer.RemoveListener(customId, callback);
+
+    public void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback)
+        => ExtraNet(netId).Dispatcher.RemoveListener(msgId, callback);
+
+    public void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback)
+        => ExtraNet(netId).Customer.RemoveListener(customId, callback);
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
     {
-        if (nNetId == MainNet && m_listeners.Dispatch(nMsgId, msg))
+        NetInfo? net = nNetId == MainNet ? m_mainNetInfo : m_dictExtraNets.GetValueOrDefault(nNetId);
+        if (net?.Dispatcher.Dispatch(nMsgId, msg) == true)
             return;
 
         TEventsPool<SysEventUnHandleMsg> events = TEventsPool<SysEventUnHandleMsg>.Instance();
@@ -139,6 +167,17 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
             SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, exception.ToString());
             return false;
         }
+    }
+
+    private NetInfo ExtraNet(int netId)
+    {
+        if (!m_dictExtraNets.TryGetValue(netId, out NetInfo? net))
+        {
+            m_dictExtraNets[netId] = net = new NetInfo();
+            net.Dispatcher.RegistListener((int)GlobalServerMsg.SERVER_CUSTOM,
+                (_, msg, _) => net.Customer.Dispatch(((MessageServerCustom)msg).Cmd, ((MessageServerCustom)msg).Args));
+        }
+        return net;
     }
 
     private static void CheckHeartbeat(IClientNetwork net)

@@ -31,14 +31,27 @@ public interface IGameCore
     bool SendMainMessage(IMessage msg);
     Requester GetMainRequester();
 
+    /// <summary>A connection beside the main one, by its number, or null. Whoever has set it also has it processed.</summary>
+    IClientNetwork? GetExtraNet(int netId);
+
+    void SetExtraNet(int netId, IClientNetwork? net);
+    bool SendExtraMessage(int netId, IMessage msg);
+
     /// <summary>Adds a listener for a server message; it runs after the object model has taken the message.</summary>
     void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
 
     /// <summary>Adds a listener for a custom message, which hears its arguments without the id.</summary>
     void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
 
+    /// <summary>As <see cref="SetMainListener"/>, for a connection beside the main one. The object model takes nothing from that.</summary>
+    void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
+
+    void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
+
     void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback);
     void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback);
+    void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback);
+    void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback);
 
     int GetRoleCount();
     RoleData? GetRole(int index);

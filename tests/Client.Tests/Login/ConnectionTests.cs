@@ -2,6 +2,8 @@ using System.Net.Sockets;
 using Orrin.Client.Login;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
+using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Tests.Login;
 
@@ -108,6 +110,22 @@ public sealed class ConnectionTests : LoginFixture
         Play();
         Pass(60);
         Assert.Equal((2, null), (Tries, Questions.Last));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_server_is_there_once_it_greets_and_the_game_goes_on_meanwhile(bool greets)
+    {
+        Play();
+        bool? isThere = null;
+        Connections.KnockAt("127.0.0.1", 7100, answer => isThere = answer);
+        if (greets)
+            Line.Unread = () => ((GameCore)Game.GetCore()).OnMessage((int)EmNetId.EM_NET_FIGHT, 66, new MessageServerMsgVersion());
+        for (int look = 0; look < 60; look++)
+            Pass(0.2);
+        Assert.Equal((greets, EmSocketReason.EM_SOCKET_CLOSE_SELF), (isThere, Line.ClosedFor));
+        Assert.Equal(EmConnectState.EM_CONNECT_STATE_CONNECTED, Connections.State);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
+using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
@@ -52,6 +53,24 @@ public class GameCoreTests
         Events<SysEventUnHandleMsg>.RemoveListener(Unhandled);
         Assert.Equal(["nobody for 200", "window 200"], heard);
         Assert.False(m_core.SendMainMessage(new Nothing()));
+    }
+
+    /// <summary>What comes on one connection is for nobody on the others.</summary>
+    [Theory]
+    [InlineData(0, "main")]
+    [InlineData(1, "fight 7")]
+    [InlineData(2, "")]
+    public void EachConnectionHasItsOwnListeners(int netId, string expected)
+    {
+        var heard = new List<string>();
+        m_core.SetMainCustomListener(7, (_, _, _) => heard.Add("main"));
+        m_core.SetExtraCustomListener((int)EmNetId.EM_NET_FIGHT, 7, (id, _, name) => heard.Add($"{name} {id}"), "fight");
+
+        m_core.OnMessage(netId, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = 7 });
+
+        Assert.Equal(expected, string.Join(", ", heard));
+        m_core.SetExtraNet(netId, new SilentNetwork(0, 0, heard));
+        Assert.Equal((true, false), (m_core.SendExtraMessage(netId, new Nothing()), m_core.SendMainMessage(new Nothing())));
     }
 
     [Fact]

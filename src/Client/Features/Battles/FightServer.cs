@@ -1,4 +1,3 @@
-using System.Net.Sockets;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
 using Orrin.Framework.Events;
@@ -12,9 +11,7 @@ namespace Orrin.Client.Features.Battles;
 internal static class FightServer
 {
     private const string Home = "ENTERNORMALWORLD";
-    private const string Knock = "KnockAtFightServer";
     private const double SecondsOfLeaving = 2;
-    private const double SecondsOfKnocking = 5;
 
     /// <summary>With what the player has signed in at home; empty for a password.</summary>
     private static string s_login = "";
@@ -35,17 +32,9 @@ internal static class FightServer
             return;
         }
 
-        var client = new TcpClient();
-        var knock = client.ConnectAsync(host, port);
-        double until = World.Current.Clock.RealTime + SecondsOfKnocking;
-        TimerManager.AddTimerRepeat(Knock, 0.1, _ =>
+        Login.GetConnectHandler().KnockAt(host, port, isThere =>
         {
-            if (!knock.IsCompleted && World.Current.Clock.RealTime < until)
-                return;
-            TimerManager.Destroy(Knock);
-            bool answers = knock.IsCompletedSuccessfully;
-            client.Dispose();
-            if (!answers)
+            if (!isThere)
                 Refuse();
             else
                 Leave(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, () =>

@@ -32,6 +32,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     private EmConnectState m_eConnectState;
     private IClientNetwork? m_gameNetwork;
     private IClientNetwork? m_fightNetwork;
+    private Knock? m_knock;
     private int m_nListReqId;
     private bool m_bSwitchingServer;
 
@@ -114,6 +115,16 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     public bool ConnectFightServer(string ip, int nPort, bool bSwitch) => Connect(ServerType.FightServer, ip, nPort, bSwitch);
 
     public bool ConnectFightServer(bool bSwitch) => ConnectMember(ServerType.FightServer, bSwitch);
+
+    /// <summary>Asks whether a server is there, while the player stays where he is. Of two questions only the last is answered.</summary>
+    public void KnockAt(string ip, int port, Action<bool> hear)
+    {
+        m_knock?.GiveUp();
+        var net = CreateNet();
+        m_knock = new Knock(GetAppGame().GetCore(), net, hear);
+        Prepare(net, Knock.NetId, m_knock);
+        m_knock.Begin(ip, port);
+    }
 
     /// <summary>Connects to where the server was found last; whatever isn't the game server is the fight server.</summary>
     public bool ConnectMember(ServerType srvType, bool bSwitch)
@@ -231,6 +242,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         m_bSwitchingServer = m_bReconnecting = false;
         m_gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
         m_fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        m_knock?.GiveUp();
         TimerManager.Destroy(m_strListServerTimerKey);
         TimerManager.Destroy(m_strGameServerTimerKey);
         TimerManager.Destroy(m_strReconnectingTimeKey);
@@ -241,15 +253,20 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private IClientNetwork MakeNet(ServerType type)
     {
-        var game = (GameCore)GetAppGame().GetCore();
         var net = CreateNet();
-        net.SetCallee(this);
-        net.SetProcesser(new NetDataProcesser(m_nMaxRecvMsgSize, m_msgFactory) { Dispatcher = game, NetID = (int)EmNetId.EM_NET_MAIN });
+        Prepare(net, (int)EmNetId.EM_NET_MAIN, this);
         if (type == ServerType.GameServer)
             m_gameNetwork = net;
         else
             m_fightNetwork = net;
         return net;
+    }
+
+    private void Prepare(IClientNetwork net, int id, IClientNetCallee callee)
+    {
+        net.SetCallee(callee);
+        var game = (GameCore)GetAppGame().GetCore();
+        net.SetProcesser(new NetDataProcesser(m_nMaxRecvMsgSize, m_msgFactory) { Dispatcher = game, NetID = id });
     }
 
     /// <summary>Ends the game with a message; the player comes back to the login.</summary>
