@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Net;
 using System.Net.Sockets;
 using System.Threading.Tasks;
 using Orrin.Framework.Net;
@@ -12,6 +13,17 @@ public sealed class GameNetworkTests : IDisposable
     private readonly Loopback m_loopback = new();
 
     public void Dispose() => m_loopback.Dispose();
+
+    [Theory]
+    [InlineData("64:ff9b::c000:aa", "64:ff9b::c000:221")]
+    [InlineData("2001:db8:122:344:c0:0:ab00:0", "2001:db8:122:344:c0:2:2100:0")]
+    [InlineData("2001:db8:1c0:0:aa::", "2001:db8:1c0:2:21::")]
+    [InlineData("2001:db8::1", null)]
+    public void AnIPv6NetworkShowsHowItLeadsToAnIPv4Host(string sample, string? expected)
+    {
+        IPAddress? found = IPHelper.GetIPv6(IPAddress.Parse("192.0.2.33"), IPAddress.Parse(sample));
+        Assert.Equal(expected == null ? null : IPAddress.Parse(expected), found);
+    }
 
     [Fact]
     public async Task HearsFramesBatchesAndBlocksInOrderHoweverTheyAreCut()
