@@ -63,6 +63,8 @@ public class TextLineTests
         Assert.True(sock.Send("svrlist 4"));
 
         using Socket server = listener.AcceptSocket();
+        Assert.Equal($"127.0.0.1:{port} {server.RemoteEndPoint}",
+            $"{sock.GetRemoteAddr()}:{sock.GetRemotePort()} {sock.GetLocalAddr()}:{sock.GetLocalPort()}");
         byte[] request = new byte[100];
         Assert.Equal("svrlist 4\r\n", Encoding.ASCII.GetString(request, 0, server.Receive(request)));
         server.NoDelay = true;
@@ -70,12 +72,13 @@ public class TextLineTests
             server.Send([b]);
         Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 2);
         sock.Disconnect();
-        Assert.Equal(SockState.SOCKET_IDLE, sock.GetSockState());
+        Assert.Equal((SockState.SOCKET_IDLE, "", 0), (sock.GetSockState(), sock.GetRemoteAddr(), sock.GetLocalPort()));
 
         listener.Stop();
         Assert.True(sock.Connect("", 0));
         Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 3);
         Assert.Equal(["connected", "Local", "failed"], news);
+        Assert.Equal(SocketError.ConnectionRefused, sock.GetSockError());
     }
 
     [Theory]

@@ -129,6 +129,9 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
 
     private void Finish(EmListServerResult result, ListAnswer? answer = null)
     {
+        if (result != EmListServerResult.EM_RESULT_SUCCESS)
+            LogSystem.LogWarning($"list server {GetDestAddr()}:{GetDestPort()}: {result}, {GetSockError()}", GetRemotePort() == 0 ? ""
+                : $"; {GetRemoteAddr()}:{GetRemotePort()} was asked from {GetLocalAddr()}:{GetLocalPort()}");
         Disconnect();
         completed(result, this, answer ?? ListAnswer.None);
     }

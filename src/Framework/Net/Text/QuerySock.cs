@@ -17,6 +17,8 @@ public abstract class QuerySock
     private string m_sAddr = "";
     private int m_nPort;
     private Socket? m_Socket;
+    private IPEndPoint? m_here, m_there;
+    private SocketError m_nError;
     private CancellationTokenSource m_stop = new();
 
     public string GetDestAddr() => m_sAddr;
@@ -24,6 +26,19 @@ public abstract class QuerySock
     public int GetDestPort() => m_nPort;
 
     public SockState GetSockState() => m_State;
+
+    /// <summary>What went wrong with the last connection.</summary>
+    public SocketError GetSockError() => m_nError;
+
+    /// <summary>This end of the last connection; empty before it comes, and once it is given up.</summary>
+    public string GetLocalAddr() => m_here?.Address.ToString() ?? "";
+
+    public int GetLocalPort() => m_here?.Port ?? 0;
+
+    /// <summary>The other end: the machine behind the name.</summary>
+    public string GetRemoteAddr() => m_there?.Address.ToString() ?? "";
+
+    public int GetRemotePort() => m_there?.Port ?? 0;
 
     /// <summary>Starts to connect; false while another attempt or connection stands. Without an address it takes the last one.</summary>
     public bool Connect(string addr, int port)
@@ -34,6 +49,8 @@ public abstract class QuerySock
             (m_sAddr, m_nPort) = (addr, port);
 
         m_State = SockState.SOCKET_CONNECTING;
+        m_nError = SocketError.Success;
+        m_here = m_there = null;
         m_stop.Cancel();
         m_stop = new CancellationTokenSource();
         (string host, int hostPort, CancellationToken stop) = (m_sAddr, m_nPort, m_stop.Token);
@@ -46,6 +63,7 @@ public abstract class QuerySock
     {
         m_State = SockState.SOCKET_IDLE;
         m_Socket = null;
+        m_here = m_there = null;
         m_stop.Cancel();
     }
 
@@ -73,6 +91,7 @@ public abstract class QuerySock
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
             m_State = SockState.SOCKET_FAILED;
+            m_nError = ErrorOf(e);
             return false;
         }
     }
@@ -93,39 +112,47 @@ public abstract class QuerySock
                 ?? throw new SocketException((int)SocketError.HostNotFound);
             using var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
             await socket.ConnectAsync(address, port, stop).ConfigureAwait(false);
+            var (here, there) = ((IPEndPoint?)socket.LocalEndPoint, (IPEndPoint?)socket.RemoteEndPoint);
             connected = true;
-            Report(stop, () => BecomeConnected(socket));
+            Report(stop, () => BecomeConnected(socket, here, there));
             await using var stream = new NetworkStream(socket);
             await ReadAsync(stream, stop).ConfigureAwait(false);
-            Report(stop, End);
+            Report(stop, () => End(SocketError.Success));
         }
-        catch (Exception) when (connected)
+        catch (Exception e) when (connected)
         {
-            Report(stop, End);
+            Report(stop, () => End(ErrorOf(e)));
         }
-        catch (Exception)
+        catch (Exception e)
         {
-            Report(stop, Fail);
+            Report(stop, () => Fail(ErrorOf(e)));
         }
     }
 
-    private void BecomeConnected(Socket socket)
+    /// <summary>A stream wraps what its socket says.</summary>
+    private static SocketError ErrorOf(Exception error) =>
+        (error as SocketException ?? error.InnerException as SocketException)?.SocketErrorCode ?? SocketError.SocketError;
+
+    private void BecomeConnected(Socket socket, IPEndPoint? here, IPEndPoint? there)
     {
         m_Socket = socket;
+        (m_here, m_there) = (here, there);
         m_State = SockState.SOCKET_CONNECTED;
         HearConnected();
     }
 
     /// <summary>The peer is gone. Whoever has his answer has left before.</summary>
-    private void End()
+    private void End(SocketError error)
     {
         m_State = SockState.SOCKET_CLOSED;
+        m_nError = error;
         HearEnded();
     }
 
-    private void Fail()
+    private void Fail(SocketError error)
     {
         m_State = SockState.SOCKET_FAILED;
+        m_nError = error;
         HearConnectFailed();
     }
 }
