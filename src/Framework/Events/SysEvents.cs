@@ -4,6 +4,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Events;
 
+/// <summary>A note of the connection; the kind is a number of <see cref="Tools.EmLogType"/>.</summary>
+public class SysEventLog : BaseEvent
+{
+    public int LogType;
+    public string LogString = "";
+}
+
 /// <summary>A message came that nobody ever listened to.</summary>
 public class SysEventUnHandleMsg : BaseEvent
 {

@@ -66,6 +66,15 @@ public sealed class MessageTableTests : IDisposable
     }
 
     [Fact]
+    public void ShowsHowLongAMessageIsThatNoClassReads()
+    {
+        byte[] frame = Wire.Frame(Wire.Message(SERVER_MSG_BEAT, ar => ar.WriteInt32(7)));
+        new NetDataProcesser(100, new ServerMsgFactory()).OnReciveData(frame, 0, frame.Length);
+        Assert.Equal(["<- SERVER_MSG_BEAT 4 bytes"], m_lines);
+        Assert.Equal("Forgotten has no id in MessageTable", Assert.Throws<MessageException>(() => new Forgotten().MsgId()).ToString());
+    }
+
+    [Fact]
     public void MeasuresTheWayAcrossTheClocksWrap()
     {
         var trace = new MessageServerMsgTraceRT();
@@ -130,4 +139,6 @@ public sealed class MessageTableTests : IDisposable
         }
         Assert.Equal(MessageTable.Client.Select(entry => entry.Id), table.Select(row => row.Message.MsgId()).Distinct().Order());
     }
+
+    private sealed class Forgotten : TMessageBase<Forgotten>;
 }

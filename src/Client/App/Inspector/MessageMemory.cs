@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
 
 namespace Orrin.Client.App.Inspector;
@@ -26,6 +27,8 @@ internal static partial class MessageMemory
         (s_output, s_wasOn) = (PacketLog.Output, PacketLog.IsOn);
         PacketLog.Output = Take;
         PacketLog.IsOn = true;
+        Events<SysEventLog>.AddListener(Note);
+        Events<SysEventNetErrMessage>.AddListener(Note);
     }
 
     public static void End()
@@ -33,9 +36,16 @@ internal static partial class MessageMemory
         if (s_output == null)
             return;
         (PacketLog.Output, PacketLog.IsOn) = (s_output, s_wasOn);
+        Events<SysEventLog>.RemoveListener(Note);
+        Events<SysEventNetErrMessage>.RemoveListener(Note);
         s_output = null;
         s_messages.Clear();
     }
+
+    // What the connection itself has to say stands between the messages, where it happened.
+    private static void Note(SysEventLog news) => Take($"<- note \"{news.LogString}\"");
+
+    private static void Note(SysEventNetErrMessage news) => Take($"<- fault \"{news.Msg}\"");
 
     private static void Take(string line)
     {

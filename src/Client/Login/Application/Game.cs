@@ -31,6 +31,7 @@ public sealed partial class Game
     public Game()
     {
         ReadPingSettings();
+        Events<SysEventLog>.AddListener(news => TraceLog((EmLogType)news.LogType, "[OnEventLog] {0}", news.LogString));
         Events<SysEventUnHandleMsg>.AddListener(news =>
             TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", news.NetId, news.MsgId));
         Events<SysEventNetErrMessage>.AddListener(news => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", news.Msg));

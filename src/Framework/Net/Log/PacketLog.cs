@@ -38,6 +38,14 @@ public static class PacketLog
             line.Append(MessageTable.NameOf(msg)).AppendValues(msg).AppendData(msg, rest);
     });
 
+    /// <summary>A message that no class reads. Of what it says, only the length shows.</summary>
+    internal static void ReceivedUnknown(int id, LoadArchive rest) => Write(In, line =>
+    {
+        var raw = new RawDataMessage();
+        raw.Load(rest);
+        line.Append((GlobalServerMsg)id).Append(' ').AppendValue(raw.RawData);
+    });
+
     internal static void Sent(IMessage msg) => Write(Out, line => line.Append(MessageTable.NameOf(msg)).AppendValues(msg));
 
     internal static void SentCustom(int id, object[] args) => Write(Out, line => AppendCustom(line, id, ClientCustom, args));

@@ -80,7 +80,9 @@ public static class MessageTable
 
     public sealed record Entry(int Id, string Name, Type Class, Func<IMessage> Create);
 
-    public static int IdOf(Type messageClass) => s_entries[messageClass].Id;
+    /// <exception cref="MessageException">The class has no line here.</exception>
+    public static int IdOf(Type messageClass) => s_entries.TryGetValue(messageClass, out Entry? entry) ? entry.Id
+        : throw new MessageException($"{messageClass.Name} has no id in {nameof(MessageTable)}");
 
     public static string NameOf(IMessage msg) => s_entries.TryGetValue(msg.GetType(), out Entry? entry) ? entry.Name : msg.GetType().Name;
 

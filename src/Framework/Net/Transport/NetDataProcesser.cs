@@ -89,14 +89,17 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     public bool OnReciveData(byte[] data, int offset, int nLen)
     {
         ReadOnlySpan<byte> rest = data.AsSpan(offset, nLen);
+        int room = m_frames.Buffer.Length;
         while (!m_isLeft && m_frames.Read(ref rest))
         {
             m_unpacked = 0;
             if (m_frames.Length > 0)
                 OnFrame(m_frames.Buffer, m_frames.Length, depth: 0);
             else
-                SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, "recv empty message");
+                Note(EmLogType.EM_LOG_WARNING, "recv empty message");
         }
+        if (m_frames.Buffer.Length > room)
+            Note(EmLogType.EM_LOG_DEBUG, $"socket inc buffer(size:{m_frames.Buffer.Length}).");
         if (!m_frames.IsOverflown)
             return true;
 
@@ -176,13 +179,15 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
         try
         {
             IMessage? msg = msgFactory.CreateMessage(id);
+            LoadArchive ar = LoadArchive.Load(frame, 1, size);
             if (msg == null)
             {
                 SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING, $"create message failed(id:{id})");
+                if (PacketLog.IsOn)
+                    PacketLog.ReceivedUnknown(id, ar);
                 return;
             }
 
-            LoadArchive ar = LoadArchive.Load(frame, 1, size);
             if (msg.Load(ar))
             {
                 if (PacketLog.IsOn)
@@ -206,6 +211,14 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     private static TranslateProtocolInfo Compressed(GlobalServerMsg realId) => new((int)realId, true);
 
     private static void LogUnparsed(int id) => SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"parse message failed(id:{id})");
+
+    private static void Note(EmLogType type, string text)
+    {
+        SysEventLog news = TEventsPool<SysEventLog>.Instance().Create();
+        news.LogType = (int)type;
+        news.LogString = text;
+        TEventsPool<SysEventLog>.Instance().Fire(news);
+    }
 
     private static void OnBadFrame(string reason)
     {
