@@ -59,4 +59,7 @@ public interface IGameCore
     string? GetRecordTableMd5();
     int GetMenuCount();
     MenuData? GetMenu(int index);
+
+    /// <summary>Writes the scene, the containers and all that is in them into a text file.</summary>
+    void DumpStat(string fileName);
 }

@@ -1,11 +1,14 @@
+using System.IO;
 using System.Linq;
 using Orrin.Client.App.Inspector;
+using Orrin.Client.Login;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Events;
 
 namespace Orrin.Client.Tests.App;
 
@@ -47,6 +50,9 @@ public sealed class InspectorTests : ServedRole
             .Single(line => line.Value.Contains("Gao"));
         Assert.Equal("in  OBJECT_PROPERTY", message.Name);
         Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Below!.Last());
+        LoginNews.Fire<SysEventLog>(static news => news.LogString = "recv empty message");
+        Assert.Equal(("in  note", "\"recv empty message\""),
+            InspectorPages.All.Single(page => page.Name == "Messages").Lines().Select(line => (line.Name, line.Value)).First());
         key.Destroy();
         Settle();
     }
@@ -63,6 +69,9 @@ public sealed class InspectorTests : ServedRole
 
         Click("capital_rec");
         Assert.Null(Line("DataValue"));
+
+        Press(nameof(InspectorPanel), "SaveBtn");
+        Assert.Contains("  capital_rec 0: [", File.ReadAllText(Path.Combine(Folders.UserData, "World.txt")));
 
         void Click(string name)
         {

@@ -1,3 +1,7 @@
+using System.IO;
+using Orrin.Client.Login;
+using Orrin.Engine.Platform;
+
 namespace Orrin.Client.App.Inspector;
 
 /// <summary>For developers: what the server has told of the role and of the world, and the last messages. F3 opens and closes it.</summary>
@@ -13,6 +17,7 @@ public sealed class InspectorPanel : PanelLogic
     private InputField _filter = null!;
     private List<Action> _turnTo = [];
     private Text _note = null!;
+    private string? _saved;
     private InspectorLine[] _lines = [];
     private List<InspectorOutline.Entry> _entries = [];
 
@@ -21,6 +26,7 @@ public sealed class InspectorPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
+        BindButton("SaveBtn", Save);
         _list = Need<RecyclingList>("List");
         _filter = Need<InputField>("Filter");
         _filter.Changed.Add(_ => ShowFromTop());
@@ -43,9 +49,19 @@ public sealed class InspectorPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => TimerManager.Destroy(Timer);
 
+    /// <summary>Writes all that the server has told into a file, to search in or to send to somebody.</summary>
+    private void Save()
+    {
+        string file = Path.Combine(Folders.UserData, "World.txt");
+        Instance.Get<Game>()!.GetCore().DumpStat(file);
+        _saved = $"Saved as {file}";
+        ShowInPlace();
+    }
+
     private void Turn(int page)
     {
         s_page = page;
+        _saved = null;
         _lines = [.. InspectorPages.All[page].Lines()];
         _filter.Text = "";
         ShowFromTop();
@@ -85,7 +101,8 @@ public sealed class InspectorPanel : PanelLogic
     private void ListEntries()
     {
         _entries = s_outlines[s_page].List(_lines, _filter.Text);
-        _note.Content = _entries.Count == 0 ? (_filter.Text.Length > 0 ? "Nothing fits." : "Nothing yet.")
+        _note.Content = _saved != null ? _saved
+            : _entries.Count == 0 ? (_filter.Text.Length > 0 ? "Nothing fits." : "Nothing yet.")
             : IsHeld ? "Stands still until you fold all messages and scroll to the top."
             : _entries.Exists(entry => entry.Line.Below != null) ? "Click a line to unfold it."
             : "";

@@ -1,0 +1,31 @@
+using System.IO;
+using Orrin.Framework.Net.Log;
+
+namespace Orrin.Framework.Objects;
+
+// What the server has told, for whoever looks for a fault.
+public partial class GameCore
+{
+    public void DumpStat(string fileName)
+    {
+        using var file = new StreamWriter(fileName);
+        if (m_Scene != null)
+            Dump(file, "scene", m_Scene);
+        foreach (IGameObject view in m_views.GetObjectList())
+            Dump(file, $"view {view.GetIdent()}", view);
+    }
+
+    private static void Dump(TextWriter file, string name, IGameObject obj)
+    {
+        file.WriteLine(name);
+        foreach (var (property, value) in obj.GetGameProps())
+            file.WriteLine($"  {property} = {PacketLog.Describe(value)}");
+        foreach (var (record, table) in obj.GetGameTables())
+        {
+            for (int row = 0; row < table.GetRowCount(); row++)
+                file.WriteLine($"  {record} {row}: {PacketLog.Describe(table.GetRow(row))}");
+        }
+        if (obj is IGameObjectContainer container)
+            container.GetObjectList().ForEach(item => Dump(file, $"{name}: {item.GetIdent()}", item));
+    }
+}
