@@ -34,7 +34,7 @@ public sealed class HurtTextPanel : PanelLogic
     private readonly StringBuilder sb = new();
     private readonly Dictionary<(string Type, char Sign), string> _signs = [];
     private readonly WorkerMachine<HurtInfo> hurtMachine = new();
-    private readonly Stack<HurtInfo> cacheQue = new();
+    private readonly TPoolEx<HurtInfo> cacheQue = new(new TPoolFactory<HurtInfo>(), MostCached, 0);
     private readonly List<HurtInfoItem> _latest = [];
     private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
     private Camera? _camera;
@@ -43,11 +43,13 @@ public sealed class HurtTextPanel : PanelLogic
     public HurtTextPanel() => _show = ShowHurtInfo;
 
     /// <summary>A number that waits or shows.</summary>
-    private sealed class HurtInfo
+    private sealed class HurtInfo : IReleaseAble
     {
         public string hurt = "";
         public EHIT_TYPE damageType;
         public CGameObject? go;
+
+        public void Release() => go = null;
     }
 
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
@@ -55,8 +57,7 @@ public sealed class HurtTextPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight))
             return;
-        if (!cacheQue.TryPop(out var info))
-            info = new();
+        var info = cacheQue.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);
         hurtMachine.AddTask(info, _show);
     }
@@ -111,9 +112,7 @@ public sealed class HurtTextPanel : PanelLogic
             Open(info, new Vector2(place.X, place.Y + OverHead));
         }
 
-        info.go = null;
-        if (cacheQue.Count < MostCached)
-            cacheQue.Push(info);
+        cacheQue.Destory(info);
     }
 
     [LiveResult]

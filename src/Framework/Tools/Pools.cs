@@ -65,6 +65,16 @@ public class TPool<T> : ITPool<T>
     public bool InPool(T obj) => m_pFreeList.Contains(obj);
 }
 
+/// <summary>A <see cref="TPool{T}"/> that releases what is given back.</summary>
+public class TPoolEx<T>(ITPoolFactory<T> factory, int max, int init) : TPool<T>(factory, max, init) where T : IReleaseAble
+{
+    public override void Destory(T obj)
+    {
+        obj.Release();
+        base.Destory(obj);
+    }
+}
+
 /// <summary>Keeps nothing: every object comes from the factory.</summary>
 public class TSamplePool<T>(ITPoolFactory<T> factory) : ITPool<T>
 {
