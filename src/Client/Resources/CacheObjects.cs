@@ -190,11 +190,11 @@ public static partial class CacheObjects
         mObjToCacheMaps.Clear();
     }
 
-    /// <summary>Writes every counted asset with its uses to the log.</summary>
+    /// <summary>Writes every counted asset with its uses to the log, past its filter.</summary>
     public static void Print()
     {
         foreach (var (name, info) in mDynamicCacheMaps)
-            LogSystem.Log(name, info.UseTimes);
+            LogSystem.Output(EnumLogLevel.Log, $"{name}  {info.UseTimes}");
     }
 
     /// <summary>Every loaded asset with its uses, those that stay for the whole run without.</summary>

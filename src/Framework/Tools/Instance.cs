@@ -42,9 +42,10 @@ public static class Instance
 
     public static void ClearAll() => s_instances.Clear();
 
+    /// <summary>Writes down which there are, past the log's own filter: whoever asks wants to see it.</summary>
     public static void Print()
     {
         foreach (Type type in s_instances.Keys)
-            LogSystem.Log("instance of ", type.FullName);
+            LogSystem.Output(EnumLogLevel.Log, $"instance of {type.FullName}");
     }
 }

@@ -2,6 +2,7 @@ using System.Text;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
+using Orrin.Client.Resources;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Chat;
@@ -63,13 +64,23 @@ public static partial class ChatModule
         return true;
     }
 
-    /// <summary>The game does one of them by itself; the others are the server's.</summary>
+    /// <summary>The game does some of them by itself; the others are the server's.</summary>
     private static bool DebugCommand(string command)
     {
-        if (command != "Log")
-            return GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM, WideStr.Make(command));
-        HurtOutPut.Instance.log = true;
-        return true;
+        switch (command)
+        {
+            case "Log":
+                HurtOutPut.Instance.log = true;
+                return true;
+            case "pcache":
+                CacheObjects.Print();
+                return true;
+            case "instances":
+                Instance.Print();
+                return true;
+            default:
+                return GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GM, WideStr.Make(command));
+        }
     }
 
     private static bool Refuse(string why)
