@@ -13,6 +13,9 @@ public sealed class Brush
     /// <summary>Larger letters stand evenly on whole pixels too.</summary>
     private const float LargestShifted = 32;
 
+    /// <summary>How far italic letters lean, in relation to their height.</summary>
+    private const float Lean = 0.2f;
+
     private Canvas _window = null!;
     private WidgetBatch _batch = null!;
     private Matrix3x2 _toCanvas;
@@ -124,8 +127,19 @@ public sealed class Brush
 
         if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, asRim, out var picture))
             PaintAgain();
+        else if (picture.Box.Width > 0 && (letter.Style & LetterStyle.Italic) != 0)
+            Leaning(picture.Page, pen, Around(pen, picture.Box, scale), picture.Uv, color);
         else if (picture.Box.Width > 0)
             _batch.Quad(picture.Page, Around(pen, picture.Box, scale), picture.Uv, color, WidgetEffect.Text);
+    }
+
+    private void Leaning(Texture page, Vector2 pen, Rect box, Rect uv, Color color)
+    {
+        float low = (box.Y - pen.Y) * Lean, high = (box.Top - pen.Y) * Lean;
+        _batch.Quad(page,
+            [new(new(box.X + low, box.Y), new(uv.X, uv.Y)), new(new(box.Right + low, box.Y), new(uv.Right, uv.Y)),
+                new(new(box.Right + high, box.Top), new(uv.Right, uv.Top)), new(new(box.X + high, box.Top), new(uv.X, uv.Top))],
+            color, WidgetEffect.Text);
     }
 
     /// <summary>Paints a character with the middle of its ink at a point.</summary>

@@ -6,6 +6,9 @@ namespace Orrin.Engine.Windows;
 
 public partial class Text
 {
+    private const float BelowLetters = -0.16f;
+    private const float ThroughLetters = 0.29f;
+
     private float _sharpness, _lastScale;
 
     /// <summary>It is meant for a light ground.</summary>
@@ -20,7 +23,9 @@ public partial class Text
             DrawLetters(brush, sharpness, asRim: true);
         DrawLetters(brush, sharpness, asRim: false);
         DrawPictures(brush);
-        DrawLinks(brush);
+        foreach (var part in _layout.LinkParts)
+            DrawStroke(brush, _layout.Lines[part.Line], _layout.Glyphs[part.First], part.Start, part.End, BelowLetters);
+        DrawStrokes(brush);
     }
 
     /// <summary>
@@ -79,15 +84,35 @@ public partial class Text
         }
     }
 
-    private void DrawLinks(Brush brush)
+    /// <summary>The lines below words, and through them.</summary>
+    private void DrawStrokes(Brush brush)
     {
-        foreach (var part in _layout.LinkParts)
+        const LetterStyle strokes = LetterStyle.Underline | LetterStyle.Strikethrough;
+        foreach (var line in _layout.Lines)
         {
-            var line = _layout.Lines[part.Line];
-            var first = _layout.Glyphs[part.First];
-            float y = TopLeft.Y - line.BaseLine - first.Size * 0.16f;
-            brush.Box(new(StartOf(line) + part.Start, y, part.End - part.Start, Math.Max(1 / brush.PixelsPerUnit, first.Size / 18)),
-                0, ColorOf(first));
+            for (int i = line.First; i < line.End; i++)
+            {
+                var first = _layout.Glyphs[i];
+                if ((first.Style & strokes) == 0)
+                    continue;
+                while (i + 1 < line.End && IsAlike(first, _layout.Glyphs[i + 1]))
+                    i++;
+                float end = _layout.Glyphs[i].X + _layout.Glyphs[i].Advance;
+                if ((first.Style & LetterStyle.Underline) != 0)
+                    DrawStroke(brush, line, first, first.X, end, BelowLetters);
+                if ((first.Style & LetterStyle.Strikethrough) != 0)
+                    DrawStroke(brush, line, first, first.X, end, ThroughLetters);
+            }
         }
     }
+
+    private static bool IsAlike(in TextGlyph one, in TextGlyph other) =>
+        (one.Style, one.Color, one.Size) == (other.Style, other.Color, other.Size);
+
+    /// <param name="height">Above the base line, in relation to the letters.</param>
+    private void DrawStroke(Brush brush, in TextLine line, in TextGlyph first, float start, float end, float height) =>
+        brush.Box(
+            new(StartOf(line) + start, TopLeft.Y - line.BaseLine + first.Size * height, end - start,
+                Math.Max(1 / brush.PixelsPerUnit, first.Size / 18)),
+            0, ColorOf(first));
 }

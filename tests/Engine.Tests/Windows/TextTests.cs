@@ -41,7 +41,8 @@ public class TextTests : EngineFixture
     [InlineData("<color=nothing>a", 16)] // unknown: shown as written
     [InlineData("a<b", 3)]
     [InlineData("<>", 2)]
-    [InlineData("[b]a[/b]", 8)]
+    [InlineData("[i]a[/i] <s>b</s> [FF0010]c[-]", 5)]
+    [InlineData("[s] [facade] [b]", 16)] // names in brackets
     [InlineData("[url=npc 5]ab[/url]", 2)]
     [InlineData("<url=npc 5>ab</url>", 2)]
     [InlineData("<quad name=smile sizex=20 sizey=20 width=1.5 />", 3)]

@@ -13,6 +13,13 @@ public sealed class GalleryPanel : PanelLogic
         $"{LabelTool.WhiteGrey("System")}: {LabelTool.RedString("Bandits")} near the <url=12,40>stone bridge</url>! {Face("E13")}{Face("E12")}",
     ];
 
+    private static readonly string[] s_styles =
+    [
+        LabelTool.Bold("bold"), LabelTool.BoldItalic("and italic"), LabelTool.BoldUnderline("and underlined"),
+        LabelTool.BoldStrikethrough("and out"), LabelTool.ItalicUnderline("read this"), LabelTool.ItalicStrikethrough("not this"),
+        LabelTool.SkillDesString("+12%"), LabelTool.CustomString("any colour", 95, 168, 138),
+    ];
+
     private static readonly string[] s_sprites = ["sword", "lantern", "E01", "gem", "gift"];
     private static readonly string[] s_pictures = ["umbrella", "tea", "sabre_1"];
 
@@ -26,6 +33,7 @@ public sealed class GalleryPanel : PanelLogic
         InitTabs();
         InitPages();
         InitWheel();
+        Need<Text>("Styles").Content = string.Join(' ', s_styles);
         BindButton(Need<Button>("Cool"), () => Say("Pressed once."), coolTime: 2);
         BindButton(Need<Button>("LevelUp"), () => BindSliderAni(Need<Slider>("Level"), 0.6f, 1, 2));
         _list = Need<RecyclingList>("List");

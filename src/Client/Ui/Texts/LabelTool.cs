@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Wraps texts in the game's colours. The constants are the opening tags.</summary>
+/// <summary>Wraps texts in the game's colours, and in other tags. The constants are the opening tags.</summary>
 public static class LabelTool
 {
     public const string black = "<color=#000000>";
@@ -62,6 +62,31 @@ public static class LabelTool
     public static string HeadPickGold(string? str) => "<color=#FFFBDC>" + str + End;
 
     public static string HeadPickExp(string? str) => "<color=#95F98E>" + str + End;
+
+    /// <summary>For what a skill's description stresses.</summary>
+    public static string SkillDesString(string? str) => CustomString(str, 0xCA, 0x27, 0x00);
+
+    public static string Bold(string? str) => $"[b]{str}[/b]";
+
+    public static string Italic(string? str) => $"[i]{str}[/i]";
+
+    public static string Underline(string? str) => $"[u]{str}[/u]";
+
+    public static string Strikethrough(string? str) => $"[s]{str}[/s]";
+
+    public static string BoldItalic(string? str) => Italic(Bold(str));
+
+    public static string BoldUnderline(string? str) => Underline(Bold(str));
+
+    public static string BoldStrikethrough(string? str) => Strikethrough(Bold(str));
+
+    public static string ItalicUnderline(string? str) => Italic(Underline(str));
+
+    public static string ItalicStrikethrough(string? str) => Italic(Strikethrough(str));
+
+    /// <summary>A colour out of bytes.</summary>
+    public static string CustomString(string? str, int r, int g, int b) =>
+        $"[{Decimal2Hexadecimal(r)}{Decimal2Hexadecimal(g)}{Decimal2Hexadecimal(b)}]{str}[-]";
 
     /// <summary>The colour of a quality from 1 to 5; others are white.</summary>
     public static string Quality(string? str, int quality) => quality switch

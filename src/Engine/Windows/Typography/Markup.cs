@@ -9,18 +9,29 @@ internal enum MarkKind
     EndColor,
     Size,
     EndSize,
-    Bold,
-    EndBold,
+    Style,
+    EndStyle,
     Picture,
     Link,
     EndLink,
 }
 
+[Flags]
+internal enum LetterStyle : byte
+{
+    None = 0,
+    Bold = 1,
+    Italic = 2,
+    Underline = 4,
+    Strikethrough = 8,
+}
+
 /// <summary>
 /// Takes a text apart into characters and tags. Tags may be written in any case:
-/// &lt;color=#RRGGBB&gt;, &lt;color=#RRGGBBAA&gt; or &lt;color=name&gt;, &lt;size=n&gt; and &lt;b&gt;, each closed by its end tag;
-/// &lt;url=value&gt;shown&lt;/url&gt;; &lt;quad name=… sizex=… sizey=… width=… /&gt;. Anything else shows as it is written, except
-/// [url=value]shown[/url], of which only the inside shows.
+/// &lt;color=#RRGGBB&gt;, &lt;color=#RRGGBBAA&gt; or &lt;color=name&gt;, &lt;size=n&gt; and &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;s&gt;,
+/// each closed by its end tag; &lt;url=value&gt;shown&lt;/url&gt;; &lt;quad name=… sizex=… sizey=… width=… /&gt;. Anything else shows
+/// as it is written, except [url=value]shown[/url], of which only the inside shows, and [b], [i], [u], [s] and [RRGGBB]…[-]. Names may
+/// stand in brackets, too, so these count only where their end follows.
 /// </summary>
 internal ref struct Markup(ReadOnlySpan<char> text)
 {
@@ -51,8 +62,13 @@ internal ref struct Markup(ReadOnlySpan<char> text)
         ["fuchsia"] = Color.FromBytes(255, 0, 255),
     };
 
+    private const string EndOfBracketColor = "[-]";
+
     private readonly ReadOnlySpan<char> _text = text;
     private int _next;
+
+    /// <summary>Tags in brackets that wait for their end.</summary>
+    private int _open;
 
     public MarkKind Kind { get; private set; }
 
@@ -62,6 +78,8 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     public int Character { get; private set; }
 
     public Color Color { get; private set; }
+
+    public LetterStyle Style { get; private set; }
 
     /// <summary>A font size, or the width that a picture takes in its line.</summary>
     public float Number { get; private set; }
@@ -93,7 +111,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
         {
         }
 
-        if (_next < _text.Length && _text[_next] == '<' && TryReadTag())
+        if (_next < _text.Length && (_text[_next] == '<' ? TryReadTag() : _text[_next] == '[' && TryReadBracket()))
             return true;
         return NextPlain();
     }
@@ -179,12 +197,61 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     {
         MarkKind? kind = Is(tag, "/color") ? MarkKind.EndColor
             : Is(tag, "/size") ? MarkKind.EndSize
-            : Is(tag, "b") ? MarkKind.Bold
-            : Is(tag, "/b") ? MarkKind.EndBold
             : Is(tag, "/url") ? MarkKind.EndLink
+            : TryReadStyle(tag) ? Kind
             : null;
         Kind = kind ?? MarkKind.Character;
         return kind != null;
+    }
+
+    private bool TryReadStyle(ReadOnlySpan<char> tag)
+    {
+        bool isEnd = TryCut(ref tag, "/");
+        Style = tag is not [var letter] ? LetterStyle.None : char.ToLowerInvariant(letter) switch
+        {
+            'b' => LetterStyle.Bold,
+            'i' => LetterStyle.Italic,
+            'u' => LetterStyle.Underline,
+            's' => LetterStyle.Strikethrough,
+            _ => LetterStyle.None,
+        };
+        Kind = isEnd ? MarkKind.EndStyle : MarkKind.Style;
+        return Style != LetterStyle.None;
+    }
+
+    private bool TryReadBracket()
+    {
+        var rest = _text[(_next + 1)..];
+        int end = rest.IndexOf(']');
+        if (end is < 1 or > 6)
+            return false;
+        var tag = rest[..end];
+        rest = rest[end..];
+        if (tag is "-" or ['/', _])
+        {
+            if (_open == 0 || !(tag is "-" || TryReadStyle(tag)))
+                return false;
+            _open--;
+            Kind = tag is "-" ? MarkKind.EndColor : MarkKind.EndStyle;
+        }
+        else if (tag.Length == 6 && rest.Contains(EndOfBracketColor, StringComparison.Ordinal)
+            && Color.TryParse($"#{tag}", out Color color))
+        {
+            _open++;
+            (Kind, Color) = (MarkKind.Color, color);
+        }
+        else if (TryReadStyle(tag) && rest.Contains($"[/{tag}]", StringComparison.OrdinalIgnoreCase))
+        {
+            _open++;
+        }
+        else
+        {
+            return false;
+        }
+
+        Place = _next;
+        _next += end + 2;
+        return true;
     }
 
     private bool TrySkipBracketLink()

@@ -16,6 +16,8 @@ internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float A
     public int Picture = -1;
 
     public int Link = -1;
+
+    public LetterStyle Style;
 }
 
 /// <summary>
@@ -42,6 +44,7 @@ internal sealed class TextLayout
 
     private readonly List<Color> _colors = [];
     private readonly List<float> _sizes = [];
+    private readonly List<LetterStyle> _styles = [];
 
     public List<TextGlyph> Glyphs { get; } = [];
 
@@ -72,14 +75,15 @@ internal sealed class TextLayout
     {
         _colors.Clear();
         _sizes.Clear();
-        int bold = 0, link = -1;
+        _styles.Clear();
+        int link = -1;
         var markup = new Markup(content);
         while (shape.IsPlain ? markup.NextPlain() : markup.Next())
         {
             switch (markup.Kind)
             {
                 case MarkKind.Character:
-                    AddCharacter(markup, shape, bold > 0 ? Font.Bold : shape.Font, link);
+                    AddCharacter(markup, shape, link);
                     break;
                 case MarkKind.Picture:
                     AddPicture(markup, shape, link);
@@ -103,11 +107,11 @@ internal sealed class TextLayout
                 case MarkKind.EndSize:
                     Drop(_sizes);
                     break;
-                case MarkKind.Bold:
-                    bold++;
+                case MarkKind.Style:
+                    _styles.Add(markup.Style);
                     break;
-                case MarkKind.EndBold:
-                    bold = Math.Max(0, bold - 1);
+                case MarkKind.EndStyle:
+                    _styles.Remove(markup.Style);
                     break;
             }
         }
@@ -119,15 +123,19 @@ internal sealed class TextLayout
             stack.RemoveAt(stack.Count - 1);
     }
 
-    private void AddCharacter(in Markup markup, in TextShape shape, Font font, int link)
+    private void AddCharacter(in Markup markup, in TextShape shape, int link)
     {
         int character = markup.Character;
         if (character is '\r' or Script.Joiner)
             return;
+        var style = LetterStyle.None;
+        foreach (var part in _styles)
+            style |= part;
+        var font = (style & LetterStyle.Bold) != 0 ? Font.Bold : shape.Font;
         float size = _sizes.Count > 0 ? _sizes[^1] : shape.Size;
         var glyph = character == '\n' ? default : font.Find(character == Script.NoBreakSpace ? ' ' : character);
         var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Place) {
-            Link = link };
+            Link = link, Style = style };
         if (Glyphs.Count > 0)
             Kern(placed);
         Glyphs.Add(placed);

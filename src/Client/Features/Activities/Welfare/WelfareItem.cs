@@ -41,7 +41,7 @@ public sealed class WelfareItem : SubPanelLogic
         Need("haveAwardBtn").Active = left < 1;
         Need("buyItemBtn").Active = left >= 1;
         BindText("buyItemText", $"{_award.Cost}");
-        BindText("OldPrice", $"{_award.price}");
+        Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{_award.price}");
         BindTextFormat(Need<Text>("discount"), "VipRight_Discount", 100 - MathF.Round(_award.discount * 100));
         Need("awardNum").Active = true;
         BindTextFormat(Need<Text>("awardNum"), "Welfare_BuyItem", $"{left}/{_award.limitNum}");

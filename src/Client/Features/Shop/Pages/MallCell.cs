@@ -42,7 +42,7 @@ public sealed class MallCell : SubPanelLogic
         Need("LabelDiscount").Active = isCheaper && !isSoldOut;
         if (isCheaper)
         {
-            Need<Text>("OldPrice").Content = $"({good.price * NoDiscount / good.discount})";
+            Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{good.price * NoDiscount / good.discount}");
             Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(
                 TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
         }
