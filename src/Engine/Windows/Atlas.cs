@@ -43,6 +43,15 @@ public sealed class Atlas : Asset, IAssetParts
 
     public Sprite? Find(string name) => _sprites.GetValueOrDefault(name);
 
+    /// <summary>The names that have all words in them, in any case; only one where a name is just that text.</summary>
+    public List<string> Search(string match)
+    {
+        if (_sprites.Keys.FirstOrDefault(name => name.Equals(match, StringComparison.OrdinalIgnoreCase)) is { } exact)
+            return [exact];
+        string[] words = match.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        return [.. _sprites.Keys.Where(name => words.All(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)))];
+    }
+
     object? IAssetParts.FindPart(string name) => Find(name);
 }
 
