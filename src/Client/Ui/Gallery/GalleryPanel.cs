@@ -33,6 +33,7 @@ public sealed class GalleryPanel : PanelLogic
         InitTabs();
         InitPages();
         InitWheel();
+        BindButton(Need<Button>("Star"), () => Say("Right in the star."));
         Need<Text>("Styles").Content = string.Join(' ', s_styles);
         BindButton(Need<Button>("Cool"), () => Say("Pressed once."), coolTime: 2);
         BindButton(Need<Button>("LevelUp"), () => BindSliderAni(Need<Slider>("Level"), 0.6f, 1, 2));

@@ -38,6 +38,8 @@ public static class LayoutValues
             return ReadNumber(text, type);
         if (type == typeof(Vector2))
             return ReadNumbers(text, 1, 2) is [var x, var y] ? new Vector2(x, y) : new Vector2(ReadNumbers(text, 1, 2)[0]);
+        if (type == typeof(Vector2[]))
+            return text.Split(',').Select(static point => (Vector2)Read(point, typeof(Vector2))).ToArray();
         if (type == typeof(Vector3))
             return new Vector3(ReadNumbers(text, 3));
         if (type == typeof(Vector4))
