@@ -11,8 +11,6 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
-    private const int BestQuality = 4;
-
     private Node panelGo = null!;
     private Text textTitle = null!;
     private Text textTipContent = null!;
@@ -195,7 +193,7 @@ public sealed class DownloadPanel : PanelLogic
         if (item == null)
             return;
         BindImage(cell.FindChild<Image>("ItemPic"), ResourceDefine.IconItemPath + item.strPhoto);
-        BindUI(cell.FindChild<UISprite>("ItemFrame"), $"{(item.iColorLevel is >= 0 and <= BestQuality ? item.iColorLevel : 0)}");
+        BindItemBox(cell.FindChild<UISprite>("ItemFrame"), item.iColorLevel);
     }
 
     /// <summary>The main window and the role choice each have a place for the small button, known once they are laid out.</summary>

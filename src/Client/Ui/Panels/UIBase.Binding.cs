@@ -18,6 +18,8 @@ public abstract partial class UIBase
         shake = 1,
     }
 
+    public readonly record struct ButtonGroup(Button? button, Text? text);
+
     private const int ClickSound = 118;
     private const double HalfShake = 0.1;
 
@@ -26,6 +28,10 @@ public abstract partial class UIBase
 
     [LiveResult]
     public Text? GetText([NodeName(typeof(Text))] string name) => Seek<Text>(name);
+
+    /// <summary>A button whose label changes.</summary>
+    public ButtonGroup GetButtonGroup([NodeName(typeof(Button))] string btnname, [NodeName(typeof(Text))] string textname) =>
+        new(GetButton(btnname), GetText(textname));
 
     /// <summary>Has a button run an action, click and shake.</summary>
     /// <param name="isClear">Takes what was bound before away.</param>

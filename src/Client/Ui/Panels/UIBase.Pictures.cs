@@ -6,6 +6,8 @@ namespace Orrin.Client.Ui;
 /// <summary>Pictures that are loaded by path. They are given back when the window closes.</summary>
 public abstract partial class UIBase
 {
+    private const int BestGrade = 5;
+
     private readonly LoadedPictures _pictures = new();
 
     /// <summary>Shows a sprite of the image's atlas.</summary>
@@ -13,6 +15,13 @@ public abstract partial class UIBase
     {
         if (image != null)
             image.spriteName = spriteName;
+    }
+
+    /// <summary>Gives the box of an item the frame of its quality. Qualities that there aren't have the plainest.</summary>
+    public static void BindItemBox(UISprite? component, int itemGrade)
+    {
+        if (component != null)
+            component.spriteName = $"{(itemGrade is >= 0 and <= BestGrade ? itemGrade : 0)}";
     }
 
     /// <summary>Loads a picture into an image.</summary>

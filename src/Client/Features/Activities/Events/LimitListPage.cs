@@ -9,6 +9,9 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
 {
     private const int Ranked = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;
 
+    private ButtonGroup _awards;
+    private ButtonGroup _goods;
+
     /// <summary>The event of the shop that the player looks at; 0 for the awards.</summary>
     private int _shop;
 
@@ -25,8 +28,9 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     protected override void OnInit()
     {
         base.OnInit();
-        BindButton("WorldRPBtn", () => Turn(0), soundIndex: TabSound);
-        BindButton("CampRPBtn", () => Turn(ObjectManager.mRole?.Get<Welfare>().ShopOf(Number) ?? 0), soundIndex: TabSound);
+        (_awards, _goods) = (GetButtonGroup("WorldRPBtn", "WorldRPBtn/Text"), GetButtonGroup("CampRPBtn", "CampRPBtn/Text"));
+        BindButton(_awards.button, () => Turn(0), soundIndex: TabSound);
+        BindButton(_goods.button, () => Turn(ObjectManager.mRole?.Get<Welfare>().ShopOf(Number) ?? 0), soundIndex: TabSound);
         BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("BattleRank_HelpText")));
     }
 
@@ -40,8 +44,8 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
         base.OnRole(role);
         Mark();
         string title = Find(role)?.Title ?? "";
-        BindText("WorldRPBtn/Text", title + TextManager.GetUIString("LimitActivitPanel_Tab01"));
-        BindText("CampRPBtn/Text", title + TextManager.GetUIString("LimitActivitPanel_Tab02"));
+        BindText(_awards.text, title + TextManager.GetUIString("LimitActivitPanel_Tab01"));
+        BindText(_goods.text, title + TextManager.GetUIString("LimitActivitPanel_Tab02"));
         if (Number == Ranked)
             Welfare.AskForRank(Ranked);
     }
@@ -58,7 +62,7 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
             Welfare.AskForGoods(shop);
     }
 
-    private void Mark() => (Need<Button>("WorldRPBtn").IsChosen, Need<Button>("CampRPBtn").IsChosen) = (_shop == 0, _shop != 0);
+    private void Mark() => (_awards.button!.IsChosen, _goods.button!.IsChosen) = (_shop == 0, _shop != 0);
 
     /// <summary>One without an end takes the place of one that has some.</summary>
     private void ShowTime(WelfareInfo info)

@@ -325,8 +325,10 @@ public sealed class NormalItem : SubPanelLogic
 
         if (Item is null)
             return;
-        int quality = Math.Max(0, Item.iColorLevel);
-        _frame.spriteName = Item.IsFrag == 1 ? $"pinzhi_0{quality}_1" : $"{quality}";
+        if (Item.IsFrag == 1)
+            _frame.spriteName = $"pinzhi_0{Math.Max(0, Item.iColorLevel)}_1";
+        else
+            BindItemBox(_frame, Item.iColorLevel);
         Need<UISprite>("LinkBG").spriteName = Item.IsFrag == 1 ? FragmentShade : Shade;
     }
 
