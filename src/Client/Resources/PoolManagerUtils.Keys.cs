@@ -23,6 +23,7 @@ public static partial class PoolManagerUtils
         public const string Prefab_LeftChatItemU = nameof(Prefab_LeftChatItemU);
         public const string Prefab_RightChatItemU = nameof(Prefab_RightChatItemU);
         public const string Prefab_SystemTextFlow = nameof(Prefab_SystemTextFlow);
+        public const string Prefab_SystemTextProp = nameof(Prefab_SystemTextProp);
         public const string Prefab_SystemTextTip = nameof(Prefab_SystemTextTip);
         public const string Prefab_SystemTextBarrage = nameof(Prefab_SystemTextBarrage);
         public const string Prefab_SystemTextBroad = nameof(Prefab_SystemTextBroad);

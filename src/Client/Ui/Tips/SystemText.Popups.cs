@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Features.Shop;
@@ -23,7 +24,13 @@ public sealed partial class SystemText
     private static readonly Vector2 s_besideTitle = new(-296, 298);
     private static readonly Vector2 s_besideLowTitle = new(-296, 238);
 
+    private const int MostChanges = 10;
+    private const int ShownOfMany = 2;
+
     private readonly Queue<(int From, int To)> mFightQueue = [];
+
+    /// <summary>Attributes that have changed: the first one rises, the others wait.</summary>
+    private readonly List<Node> mFightNumList = [];
     private Tween? _achievementEnd;
 
     public static bool IsCountingPower => Window?.mFightQueue.Count > 0;
@@ -70,6 +77,40 @@ public sealed partial class SystemText
             return;
         Interruptions.Turn turn = null!;
         turn = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, turn), () => Window?.HideAchievement());
+    }
+
+    /// <summary>Lets an attribute rise with what it has gained or lost, after those that wait. Of many, only the first are shown.</summary>
+    public void AddPropChanged(string propName, long toValue)
+    {
+        const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;
+        if (mFightNumList.Count >= MostChanges)
+        {
+            foreach (var waiting in mFightNumList.Skip(ShownOfMany))
+                PoolManagerUtils.PushPrefab(pool, waiting);
+            mFightNumList.RemoveRange(ShownOfMany, mFightNumList.Count - ShownOfMany);
+        }
+
+        if (Take(pool, Need("propTipLocation")) is not { } line)
+            return;
+        Func<string?, string> colour = toValue < 1 ? LabelTool.BattleRed : LabelTool.BattleGreen;
+        line.FindChild("PropName")!.GetComponent<Text>()!.Content = colour(TextManager.GetString(propName));
+        line.FindChild("Text")!.GetComponent<Text>()!.Content = colour(toValue.ToString("+0;-0", CultureInfo.InvariantCulture));
+        line.Active = false;
+        mFightNumList.Add(line);
+        if (mFightNumList.Count == 1)
+            StartRoutine(ShowPropChanges());
+    }
+
+    private IEnumerator<Wait?> ShowPropChanges()
+    {
+        yield return Pause(1);
+        while (mFightNumList.Count > 0)
+        {
+            mFightNumList[0].Active = true;
+            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextProp, mFightNumList[0]);
+            yield return Pause(0.5);
+            mFightNumList.RemoveAt(0);
+        }
     }
 
     private void HideAchievement()

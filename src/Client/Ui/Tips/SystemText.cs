@@ -18,7 +18,7 @@ public sealed partial class SystemText : PanelLogic
     private static readonly (string Pool, string Template)[] s_pools =
     [
         (PoolManagerUtils.PoolKey.Prefab_SystemTextFlow, "FlowString"), (PoolManagerUtils.PoolKey.Prefab_SystemTextTip, "systemTip"),
-        (PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage, "Barrage"),
+        (PoolManagerUtils.PoolKey.Prefab_SystemTextBarrage, "Barrage"), (PoolManagerUtils.PoolKey.Prefab_SystemTextProp, "PropChanged"),
         (PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, "BroadBG/Content/BroadItem"),
         (PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, "SysFuncBG/Content/BroadItem"),
     ];

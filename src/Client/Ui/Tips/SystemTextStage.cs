@@ -35,6 +35,8 @@ public sealed class SystemTextStage : PanelStage
             window.OpenAchievementTip(1);
             yield return Wait.Seconds(4);
             SystemText.ShowVoiceTip(false);
+            window.AddPropChanged("CharacterPanel_ATK", 120);
+            window.AddPropChanged("CharacterPanel_Hp", -85);
             window.AddGreatBroadText("The <color=#C4472D>Red Dragon</color> wakes");
             yield return Wait.Seconds(5);
         }
