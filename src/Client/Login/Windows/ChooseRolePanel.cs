@@ -61,6 +61,29 @@ public sealed class ChooseRolePanel : PanelLogic
             EnterGame();
     }
 
+    /// <summary>Enters the world with a role, once its content is there.</summary>
+    internal static void Enter(ChooseRoleInfo role)
+    {
+        if (!DLCManager.CanRoleContinueGame(role.iRoleLevel))
+        {
+            DLCManager.CheckAndUpdate(role.iRoleLevel);
+            return;
+        }
+
+        Config.SaveRoleName(role.RoleName);
+        if (Config.useLoginLog)
+            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_Select_role_begin,
+                LoginLogicLog.Data([("RoleName", role.RoleName)]), bNoAnalytics: true);
+        var login = Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+        if (!login.ChooseRole(role.RoleName))
+        {
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("ChooseRole_SendRoleFailed"));
+            return;
+        }
+
+        Config.isNorLogin = login.IsAutoEntrySelectedRole = true;
+    }
+
     protected override void OnClose(bool forceClose)
     {
         Stage?.DestroyUIModel();
@@ -137,24 +160,7 @@ public sealed class ChooseRolePanel : PanelLogic
         _isWaiting = IsBusy || curChooseRoleInfo == null;
         if (_isWaiting || curChooseRoleInfo is not { } role)
             return;
-        if (!DLCManager.CanRoleContinueGame(role.iRoleLevel))
-        {
-            DLCManager.CheckAndUpdate(role.iRoleLevel);
-            return;
-        }
-
-        Config.SaveRoleName(role.RoleName);
-        if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_Select_role_begin,
-                LoginLogicLog.Data([("RoleName", role.RoleName)]), bNoAnalytics: true);
-        var login = Game.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
-        if (!login.ChooseRole(role.RoleName))
-        {
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("ChooseRole_SendRoleFailed"));
-            return;
-        }
-
-        Config.isNorLogin = login.IsAutoEntrySelectedRole = true;
+        Enter(role);
     }
 
     private void CreateRole()

@@ -2,6 +2,7 @@ using System.Globalization;
 using Orrin.Client.App;
 using Orrin.Client.Features.Chat;
 using Orrin.Engine.Tweens;
+using Orrin.Framework.Net;
 
 namespace Orrin.Client.Login;
 
@@ -76,6 +77,7 @@ public sealed class CreateRolePanel : PanelLogic
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Female"), () => ChooseSex(Sex.FeMale));
         BindButton(Need<Button>("RandomNameBtn"), DrawName);
         BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole, coolTime: ChooseRolePanel.SecondsForAnswer);
+        BindButton(Need<Button>("Step1/DownPanel/EnterGameBtn"), EnterGame, coolTime: ChooseRolePanel.SecondsForAnswer);
         BindButton(Need<Button>("Step1/DownPanel/BackBtn"), GoBack);
     }
 
@@ -98,7 +100,8 @@ public sealed class CreateRolePanel : PanelLogic
         Stage?.DestroyUIModel();
     }
 
-    protected override Button FindEnterButton() => Need<Button>("Step1/DownPanel/BtnCreateRole");
+    protected override Button FindEnterButton() =>
+        FindNamed() == null ? Need<Button>("Step1/DownPanel/BtnCreateRole") : Need<Button>("Step1/DownPanel/EnterGameBtn");
 
     protected override Button FindEscapeButton() => Need<Button>("Step1/DownPanel/BackBtn");
 
@@ -154,8 +157,25 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void TakeName(string typed)
     {
-        if (typed != curRoleName)
-            mInputName.Text = curRoleName = CleanName(typed);
+        if (typed == curRoleName)
+            return;
+        mInputName.Text = curRoleName = CleanName(typed);
+        bool isKnown = FindNamed() != null;
+        (Need("Step1/DownPanel/BtnCreateRole").Active, Need("Step1/DownPanel/EnterGameBtn").Active) = (!isKnown, isKnown);
+    }
+
+    /// <summary>The account's role of the typed name, with which the player goes on instead of making another one.</summary>
+    private ChooseRoleInfo? FindNamed()
+    {
+        var core = Game.GetCore();
+        return Enumerable.Range(0, core.GetRoleCount()).Select(core.GetRole).OfType<RoleData>()
+            .Where(role => role.Deleted == 0 && role.Name == curRoleName).Select(ChooseRoleInfo.From).FirstOrDefault();
+    }
+
+    private void EnterGame()
+    {
+        if (FindNamed() is { } role)
+            ChooseRolePanel.Enter(role);
     }
 
     private void CreateRole()
