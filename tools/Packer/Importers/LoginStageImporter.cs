@@ -32,7 +32,7 @@ internal sealed class LoginStageImporter : Importer
         var root = ReadXml(job);
         var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
         var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
-        AddStage(job, roles, whole, ChildOf(root, "Hour"));
+        AddStage(job, roles, whole, ChildOf(root, "Hour"), ChildOf(root, "Effects"));
 
         var drift = ChildOf(root, "Drift");
         var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
@@ -49,7 +49,7 @@ internal sealed class LoginStageImporter : Importer
         }
     }
 
-    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole, XElement hour)
+    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole, XElement hour, XElement effects)
     {
         var places = roles.Select(role =>
         {
@@ -64,7 +64,15 @@ internal sealed class LoginStageImporter : Importer
         });
         var stage = new ComponentDraft(typeof(LoginStageParams)) { [nameof(LoginStageParams.InfoParams)] = places.ToArray() };
         job.AddTemplate(ResourceDefine.LoginStageModel + "LoginStageModel.prefab",
-            new("LoginStageModel") { Components = { stage, AddHour(job, hour) } });
+            new("LoginStageModel")
+            {
+                Components = { stage, AddHour(job, hour) },
+                Children =
+                {
+                    new("EScene_01") { Position = VectorOf(effects, "left") },
+                    new("EScene_02") { Position = VectorOf(effects, "right") },
+                },
+            });
     }
 
     private static ComponentDraft AddHour(PackJob job, XElement hour)

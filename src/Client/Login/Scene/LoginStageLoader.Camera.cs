@@ -55,11 +55,23 @@ public sealed partial class LoginStageLoader
     /// <summary>Gives the camera to the making of a role; then the callback may show one.</summary>
     public void CameraAnimatorCreateRole(Action? callback) => PutController("creatrole_cam", nameof(CreateRolePanel), callback);
 
-    /// <summary>Lets the leaves of the valley turn green.</summary>
-    public void ToGreen() => Tint(true);
+    /// <summary>Lets the leaves of the valley turn green, and some of them fly.</summary>
+    public void ToGreen()
+    {
+        Tint(true, SecondsToTint);
+        LoadSceneEffects(snow: false);
+    }
 
-    /// <inheritdoc cref="ToGreen"/>
-    public void ToWhite() => Tint(false);
+    /// <summary>Lets them be as they were.</summary>
+    public void ToWhite()
+    {
+        Tint(false, SecondsToTint);
+        EndSceneEffects();
+    }
+
+    public void ToGreenImmediately() => Tint(true, 0);
+
+    public void ToWhiteImmediately() => Tint(false, 0);
 
     public void ShakeMainCamera()
     {
@@ -115,23 +127,18 @@ public sealed partial class LoginStageLoader
             Hour?.Begin(scene, FindMaterials(scene, "Vururodidi/Water"));
     }
 
-    private void Tint(bool toGreen)
+    private void Tint(bool toGreen, float seconds)
     {
-        if (isGreen == toGreen || scene == null)
+        float wanted = toGreen ? 1 : 0;
+        if (scene == null || (isGreen == toGreen && (seconds > 0 || _green == wanted)))
             return;
         isGreen = toGreen;
         var materials = FindMaterials(scene, s_greening);
         _greening?.Stop();
-        _greening = Tween.Value(_green, toGreen ? 1 : 0, SecondsToTint, green => SetGreen(materials, green), this);
-    }
-
-    /// <summary>The game's scenes have the same leaves.</summary>
-    private void EndTint()
-    {
-        _greening?.Stop();
-        if (scene != null)
-            SetGreen(FindMaterials(scene, s_greening), 0);
-        isGreen = false;
+        if (seconds > 0)
+            _greening = Tween.Value(_green, wanted, seconds, green => SetGreen(materials, green), this);
+        else
+            SetGreen(materials, wanted);
     }
 
     private void SetGreen(HashSet<Material> materials, float green)

@@ -10,7 +10,8 @@ namespace Orrin.Client.Login;
 
 /// <summary>
 /// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Picture.cs
-/// has what stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles.
+/// has what stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles,
+/// and LoginStageLoader.Weather.cs what flies around them.
 /// </summary>
 public sealed partial class LoginStageLoader : Component
 {
@@ -52,7 +53,9 @@ public sealed partial class LoginStageLoader : Component
     public void ClearData()
     {
         StopRoles();
-        EndTint();
+        // The game's scenes have the same leaves.
+        ToWhiteImmediately();
+        EndSceneEffects();
         ModelUIFactory.GiveBack(ref uiModel);
         FreeCamera();
         EffectLoader.Clear();

@@ -105,3 +105,36 @@ public sealed class CreateRolePanelStage : PanelStage
 {
     protected override void Open() => UIManager.CreatePanel<CreateRolePanel>();
 }
+
+/// <summary>A new role in its scene: in snow, and then among green leaves.</summary>
+public sealed class LoginWeatherStage : PanelStage
+{
+    protected override void BuildWorld()
+    {
+        FirstScene.MakeCameras();
+        World.Current.FindByTag("UICamera")!.Parent!.DestroyNow();
+    }
+
+    protected override void Open()
+    {
+        var scene = new Node("LoginStageLoader").AddComponent<LoginStageLoader>();
+        scene.curStage = LoginStageLoader.LoginStage.CreateRole;
+        scene.StartRoutine(Change(scene));
+    }
+
+    private static IEnumerator<Wait?> Change(LoginStageLoader scene)
+    {
+        // A role that comes brings its own weather.
+        yield return Wait.Until(() => scene.IsLoaded);
+        yield return Wait.Seconds(3);
+        while (true)
+        {
+            scene.ToWhiteImmediately();
+            scene.LoadSceneEffects(snow: true);
+            yield return Wait.Seconds(12);
+            scene.ToGreenImmediately();
+            scene.LoadSceneEffects(snow: false);
+            yield return Wait.Seconds(12);
+        }
+    }
+}
