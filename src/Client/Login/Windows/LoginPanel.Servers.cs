@@ -91,9 +91,17 @@ public sealed partial class LoginPanel
         _refresh.StartRoutine(_refresh.LoadServerList(() =>
         {
             _refresh.Destroy();
-            Choose(Servers.serverList.GetValueOrDefault(serverInfo?.ID ?? "") ?? FindServer());
+            ChooseAgain();
+            Servers.RequestServerState(() =>
+            {
+                if (this != null && IsShow())
+                    ChooseAgain();
+            });
         }, isQuiet: true));
     }
+
+    /// <summary>The same server, as the list has it now.</summary>
+    private void ChooseAgain() => Choose(Servers.serverList.GetValueOrDefault(serverInfo?.ID ?? "") ?? FindServer());
 
     private void OpenServerList()
     {
