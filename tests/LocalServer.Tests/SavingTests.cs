@@ -631,6 +631,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(wei, await SignIn("secret"));
         Assert.NotEqual(wei, await SignIn("guess"));
         Assert.NotEqual(wei, await SignIn("guess", other));
+        Assert.Contains("101001", await Ask("register", new() { ["account"] = "wei", ["password"] = "guess" }));
 
         Task<string> SignIn(string password, WebServer? game = null) =>
             Ask("login", new() { ["username"] = "wei", ["password"] = password }, game);

@@ -13,6 +13,7 @@ namespace Orrin.LocalServer.Web;
 internal sealed class AccountService(string? folder, Action<string> log) : IDisposable
 {
     private const string Succeeded = "10000";
+    private const string NameTaken = "101001";
     private const string WrongPassword = "101003";
     private const string Saved = "sign-in";
 
@@ -53,6 +54,16 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password)
             ? Accept("web:" + name)
             : Refuse();
+    }
+
+    /// <summary>Makes an account, unless somebody else has the name.</summary>
+    public HttpAnswer Register(HttpRequest request)
+    {
+        var form = request.Form;
+        string name = form.GetValueOrDefault("account", ""), password = form.GetValueOrDefault("password", "");
+        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password)
+            ? HttpAnswer.Json(new { code = Succeeded })
+            : HttpAnswer.Json(new { code = NameTaken });
     }
 
     /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>

@@ -31,6 +31,7 @@ public sealed class WebServer : IDisposable
             ["/servers"] = _ => Servers(),
             ["/notices"] = _ => Notices(),
             ["/account/login"] = accounts.SignIn,
+            ["/account/register"] = accounts.Register,
             ["/account/guest"] = accounts.WelcomeGuest,
             ["/platform/sign-in"] = accounts.SignInDevice,
             ["/platform/pay"] = payments.Sell,

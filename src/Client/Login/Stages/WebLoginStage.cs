@@ -11,7 +11,7 @@ namespace Orrin.Client.Login;
 /// </summary>
 public sealed class WebLoginStage : HttpStage
 {
-    private const string Succeeded = "10000";
+    internal const string Succeeded = "10000";
 
     private static readonly HashSet<string> s_secrets = ["password", "thirdToken"];
 

@@ -125,7 +125,10 @@ public sealed partial class LoginPanel
         StartLogin();
     }
 
-    /// <summary>Servers make an account when it signs in for the first time; here it is only seen to that it can be typed again.</summary>
+    /// <summary>
+    /// A service that has a request for it makes the account. Elsewhere the server does when it signs in for the first time, and here it is
+    /// only seen to that it can be typed again.
+    /// </summary>
     private void OnClickRegistBtn()
     {
         string name = Need<InputField>("AccuntPanelMask/RegistPanel/UserName").Text;
@@ -139,7 +142,28 @@ public sealed partial class LoginPanel
             return;
         }
 
-        SignInAs(name, password);
+        if (serverInfo?.IsHttp == 1 && Config.GetStringHttpVal("Register") is { Length: > 0 } address)
+            Regist(address, name, password);
+        else
+            SignInAs(name, password);
+    }
+
+    private void Regist(string address, string name, string password)
+    {
+        UIManager.OpenUILoadingPanel(owner: registPanel);
+        var form = new Dictionary<string, string?> { ["account"] = name, ["password"] = password, ["repassword"] = password };
+        HttpClient.RequestAsync(address, form, answer =>
+        {
+            UIManager.HideUILoadingPanel(owner: registPanel);
+            if (this == null || !IsShow())
+                return;
+            // Where nobody answers, the sign-in tells why.
+            string code = answer.IsException() || answer.HttpRetCode != 200 ? "" : WebLoginStage.ReadAnswer(answer.HttpContent).Code;
+            if (code is "" or WebLoginStage.Succeeded)
+                SignInAs(name, password);
+            else
+                SystemPrompt.ShowMsgBox("", TextOf(code, "ACC_register_ERROR_CODE"));
+        }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
     }
 
     /// <summary>The text for what is wrong with a new account, or null.</summary>
