@@ -53,6 +53,7 @@ public sealed class SignInTests : IDisposable
         Launch("vanishing", web => web with { UsesWebSignIn = true });
         Register("wei");
         GetOn();
+        Assert.NotNull(PlayerInfoData.GetAreaList());
 
         Begin(_services.StopWeb);
         Complain("1-web", "ConnectFail");

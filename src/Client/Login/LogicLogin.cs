@@ -45,6 +45,8 @@ public sealed class LogicLogin : LogicBase
 
     public GameLoginStage StageLoginGame { get; } = new();
 
+    public GameConfigStage StageShopConfig { get; } = new();
+
     /// <summary>The account comes from the web sign-in.</summary>
     public bool IsChargeLogin { get; set; }
 
@@ -113,6 +115,7 @@ public sealed class LogicLogin : LogicBase
         m_pLoginUi.Initialize(appGame);
         StageLoginWeb.SetLogic(this);
         StageLoginGame.SetLogic(this);
+        StageShopConfig.SetLogic(this);
         return true;
     }
 

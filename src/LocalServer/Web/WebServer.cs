@@ -36,6 +36,7 @@ public sealed class WebServer : IDisposable
             ["/platform/sign-in"] = accounts.SignInDevice,
             ["/platform/pay"] = payments.Sell,
             ["/pay/check"] = payments.Check,
+            ["/pay/shop"] = _ => Shop(),
             ["/ABVersions"] = assets.Send,
         };
         door = new(options.Port, guest => HttpService.Serve(guest, Answer), options.Log);
@@ -89,6 +90,17 @@ public sealed class WebServer : IDisposable
         var server = new { id = "1", name = options.ServerName, ip = host, port, state = 1, recommend = true,
             @new = false, charged = options.UsesWebSignIn };
         return HttpAnswer.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
+    }
+
+    /// <summary>What purchases have to say about where they are made.</summary>
+    private HttpAnswer Shop()
+    {
+        string host = options.ListServer?.Invoke().Address.ToString() ?? options.RemoteListServer.Host;
+        return HttpAnswer.Json(new
+        {
+            code = "10000",
+            obj = new { normalEnv = new { id = 1, areaList = new[] { new { ip = host, name = options.ServerName } } } },
+        });
     }
 
     private HttpAnswer Notices() =>

@@ -1,6 +1,7 @@
 using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Login;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -140,7 +141,12 @@ public sealed class PayProducts : RoleFeature
             PlatformUtils.PayOrder(
                 order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid),
                 Role.Name, Config.mCurServerInfo?.serverId ?? "", Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}",
-                new Dictionary<string, object?> { ["orderInfo"] = parameters });
+                new Dictionary<string, object?> { ["orderInfo"] = parameters },
+                new Dictionary<string, object?>
+                {
+                    ["envId"] = PlayerInfoData.shopConfigInfo?["envId"],
+                    ["area"] = PlayerInfoData.GetAreaList()?.ToJsonString(),
+                });
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

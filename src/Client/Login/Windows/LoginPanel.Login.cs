@@ -26,6 +26,8 @@ public sealed partial class LoginPanel
             return;
         Config.mCurServerInfo = serverInfo;
         Config.SaveLocalLoginInfo(mstrUserName, mstrPassword, serverInfo.ID);
+        if (serverInfo.IsHttp == 1 && Login.StageShopConfig.Url.Length > 0)
+            Login.StageParal.AddStage(Login.StageShopConfig);
         if (!Config.IsLocalLogin)
         {
             OnThirdLoginRequest();

@@ -76,6 +76,7 @@ public sealed partial class LoginPanel : PanelLogic
         Config.GetLocalLoginInfo(ref mstrUserName, ref mstrPassword, ref server);
         ShowAccount();
         Login.StageLoginWeb.Url = Config.GetStringHttpVal("AccLoginUrl");
+        Login.StageShopConfig.Url = Config.GetStringHttpVal("ShopConfig");
         Need<Text>("Group1/Version").Content =
             $"App {Config.packageInfo.versionName}\n v{Config.packageInfo.versionCode}.{Config.remotedALLVersion}.{Config.remotedRVLVersion}.{Config.remotedLVLVersion}";
         ShowServer(server);
