@@ -46,15 +46,17 @@ public sealed class PlatformHandler : IPlatformHandler
     /// <summary>Has the receipt of a purchase checked. The game server then gives what was bought.</summary>
     public void OnPayResult(string json)
     {
+        // Receipts of earlier purchases are checked again in silence.
+        bool isAwaited = TimerManager.IsHaveTimer(PlatformUtils.BuyingTimer);
         PlatformUtils.EndWait();
         var answer = PlatformUtils.Read(json);
         if (PlatformUtils.payMethod != PlatformPayMethod.IAP)
             return;
         if (!answer.TryGetValue("payType", out string? kind))
-            CheckApplePay(answer);
+            CheckApplePay(answer, isAwaited);
         else if (int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && s_stores.TryGetValue(number, out string? store)
             && answer.TryGetValue("purchaseToken", out string? receipt) && answer.TryGetValue("customParam", out string? order))
-            CheckPay(store, receipt, order, "0");
+            CheckPay(store, receipt, order, "0", isAwaited);
     }
 
     public void OnExitSDKResult(string json)
@@ -62,17 +64,17 @@ public sealed class PlatformHandler : IPlatformHandler
     }
 
     /// <summary>This store doesn't know the game's orders; they are kept here.</summary>
-    private static void CheckApplePay(Dictionary<string, string> answer)
+    private static void CheckApplePay(Dictionary<string, string> answer, bool isAwaited)
     {
         if (!answer.TryGetValue("transValue", out string? receipt) || !answer.TryGetValue("productid", out string? product)
             || !answer.TryGetValue("sandbox", out string? sandbox))
             return;
         string order = PlatformUtils.GetOrderId(product, receipt, sandbox);
         if (order.Length > 0)
-            CheckPay("QVI", receipt, order, sandbox);
+            CheckPay("QVI", receipt, order, sandbox, isAwaited);
     }
 
-    private static void CheckPay(string store, string receipt, string order, string sandbox)
+    private static void CheckPay(string store, string receipt, string order, string sandbox, bool isAwaited)
     {
         string address = Config.GetStringHttpVal("CheckPay");
         if (address.Length == 0)
@@ -88,6 +90,8 @@ public sealed class PlatformHandler : IPlatformHandler
         {
             if (result.IsException() || result.HttpRetCode >= FirstErrorStatus)
                 LogSystem.LogError("a purchase couldn't be checked: ", result.HttpRetCode, " ", result.GetErrMsg());
+            else if (isAwaited && WebLoginStage.ReadAnswer(result.HttpContent).Code is not ("" or WebLoginStage.Succeeded) and var refusal)
+                SystemText.ShowNoneSystemText(ErrorCode.GetErrorStr(UtilTools.IntParse(refusal), ""), isSystem: true);
         }, "POST", new() { ["X-AUTH-TOKEN"] = PlayerInfoData.mXAuth });
     }
 }

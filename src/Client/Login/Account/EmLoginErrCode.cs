@@ -78,7 +78,7 @@ internal static class LoginErrors
         CAS_ERR_ACCOUNT_BLOCK => PropmtTipText.PROPMT_TIP_ERR_ACCOUNT_BLOCK,
         CAS_ERR_ACCOUNT_ONLY => PropmtTipText.PROPMT_TIP_ERR_ACCOUNT_ONLY,
         CAS_ERR_ACCOUNT_LOGGED => PropmtTipText.PROPMT_TIP_ERR_ACCOUNT_LOGGED,
-        _ => string.Format(PropmtTipText.PROPMT_TIP_ERR_CODE, (int)error),
+        _ => Enum.GetName((ErrorCode.EmStageErrorCode)error) ?? string.Format(PropmtTipText.PROPMT_TIP_ERR_CODE, (int)error),
     };
 
     /// <summary>After these the player can go on where he is; all other known errors end the login.</summary>
