@@ -46,6 +46,20 @@ public sealed class SystemTextTests : PanelFixture
         Assert.False(Window.Find("BroadcastBG")!.Active);
     }
 
+    /// <summary>On a busy server more come than can be read.</summary>
+    [Fact]
+    public void OldNewsGiveWayButNotWhatTheGamesMastersSay()
+    {
+        SystemText.AddBroadcast("first");
+        SystemText.AddBroadcast("notice", stays: true);
+        for (int i = 0; i < 100; i++)
+            SystemText.AddBroadcast($"news {i}");
+        Wait(9);
+        Assert.Equal(["notice"], Texts("BroadcastBG"));
+        Wait(9);
+        Assert.Equal(["news 96"], Texts("BroadcastBG"));
+    }
+
     [Fact]
     public void NewsKeepOffTheTitleOfAnOpenWindow()
     {

@@ -37,7 +37,8 @@ public sealed partial class SystemText
     private Sequence? _greatBroadcast;
 
     /// <summary>Sends a line across the top of the screen, after those that wait.</summary>
-    public static void AddBroadcast(string? value) => Window?.AddBroadcastText(value);
+    /// <param name="stays">Of other lines the oldest give way when many wait.</param>
+    public static void AddBroadcast(string? value, bool stays = false) => Window?.mBroadcasts.Add(value, stays);
 
     /// <summary>Tells everybody of a battle, also when the window has to open first.</summary>
     /// <param name="bAddChat">As a line of the chat, too.</param>
