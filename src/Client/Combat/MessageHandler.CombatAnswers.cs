@@ -12,14 +12,17 @@ namespace Orrin.Client.Messages;
 /// <summary>What the server tells of skills: who begins one, and what its blows have done.</summary>
 public static partial class MessageHandler
 {
-    /// <summary>So many casts are remembered; those of the last scene are forgotten.</summary>
-    private const int MostCasts = 256;
+    /// <summary>So many casts are remembered. In a great battle that is some ten seconds, and no skill lasts longer.</summary>
+    private const int MostCasts = 4096;
 
     /// <summary>No skill has more, and each one shows a number and an effect.</summary>
     private const short MostBlows = 32;
 
     private const float SamePlace = 0.1f;
     private const float SameTarget = 0.3f;
+
+    /// <summary>The casts that are remembered, the oldest first.</summary>
+    private static readonly Queue<long> s_casts = [];
 
     public static void HandingSkillMessage(int id, ValueList args, object? context)
     {
@@ -44,9 +47,12 @@ public static partial class MessageHandler
     /// <summary>False when the cast is known already.</summary>
     public static bool AddCastSkillInfo(CastSkillInfo cInfo)
     {
-        if (mCastSkillDic.Count >= MostCasts)
-            mCastSkillDic.Clear();
-        return mCastSkillDic.TryAdd(cInfo.Uid, cInfo);
+        if (!mCastSkillDic.TryAdd(cInfo.Uid, cInfo))
+            return false;
+        s_casts.Enqueue(cInfo.Uid);
+        if (s_casts.Count > MostCasts)
+            mCastSkillDic.Remove(s_casts.Dequeue());
+        return true;
     }
 
     public static CastSkillInfo? GetCastSkill(long uid) => mCastSkillDic.GetValueOrDefault(uid);

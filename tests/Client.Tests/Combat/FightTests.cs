@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
+using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
@@ -62,6 +63,20 @@ public sealed class FightTests : ShownGround
         Pass(0.1);
         Assert.Equal(0, Numbers);
         Pass(0.35);
+        Assert.Equal(1, Numbers);
+    }
+
+    /// <summary>In a great battle hundreds begin a skill while one heals.</summary>
+    [Fact]
+    public void AHealShowsHoweverManyStrikeMeanwhile()
+    {
+        const long cast = 7_000_000;
+        for (int i = 0; i < 1000; i++)
+            MessageHandler.AddCastSkillInfo(new() { Uid = cast + i, StrIdent = _role.mstrIdent });
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+            (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
+            cast, SampleServer.IdOf(_role), 50);
+        Pass(0.1);
         Assert.Equal(1, Numbers);
     }
 
