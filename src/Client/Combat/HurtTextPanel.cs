@@ -16,6 +16,12 @@ public sealed class HurtTextPanel : PanelLogic
     private const int MostCached = 20;
     private const float OverHead = 50;
 
+    /// <summary>
+    /// In a great battle more numbers come than can show. While so many wait, the role's own come along and others are left out, or all
+    /// of them would come minutes late.
+    /// </summary>
+    private const int MostWaiting = 60;
+
     /// <summary>So far one sees who is struck. A number has no size by which it would look far away.</summary>
     private const float Sight = 40;
 
@@ -55,7 +61,8 @@ public sealed class HurtTextPanel : PanelLogic
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public void AddHurtInfo(string hurt, int damageType, CGameObject go)
     {
-        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight))
+        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight)
+            || (hurtMachine.Waiting >= MostWaiting && go != role))
             return;
         var info = cacheQue.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);

@@ -12,6 +12,9 @@ public class WorkerMachine<T>
 
     private readonly record struct TaskInfo(T Task, WorkCallback? Callback);
 
+    /// <summary>How many tasks have yet to be handed out.</summary>
+    public int Waiting => taskList.Count;
+
     /// <summary>Sets how many tasks a frame takes.</summary>
     public void Init(int perFrameNum) => perFrameWorkNum = perFrameNum;
 
