@@ -71,11 +71,12 @@ public sealed class ChatLines : MainBlock
         line.type is ChatType.Country or ChatType.World or ChatType.Guild or ChatType.Team or ChatType.TeamInvite or ChatType.Scene
         || (line.type == ChatType.Cross && ChatModule.CheckChannelState(ChatType.Cross));
 
-    /// <summary>Nobody can read faster than this; the player always sees his own words.</summary>
+    /// <summary>Nobody can read faster than this; the player always sees his own words, and those of his team and guild.</summary>
     private bool CheckPmpAddTimer(ChatInfo line)
     {
         int second = UtilTools.GetLocalTotleSecond();
-        if (!line.IsMainPlayer && second - _lastSecond is >= 0 and var gone && gone < SystemSetting.pmpChatDealy)
+        if (!line.IsMainPlayer && ChatModule.IsForAll(line.type)
+            && second - _lastSecond is >= 0 and var gone && gone < SystemSetting.pmpChatDealy)
             return false;
         _lastSecond = second;
         return true;

@@ -46,10 +46,10 @@ public static partial class ChatModule
             modelId = modelId, time = time, nation = ination, targetName = targetName, VoiceID = voiceID, VoiceDate = voiceDate,
         });
 
-    /// <summary>Lines arrive together, a few at a time: in a flood the newest, and all private ones.</summary>
+    /// <summary>Lines arrive together, a few at a time: in a flood the newest of those for everybody, and all others.</summary>
     public static void AddSpeechInfos(ChatInfo info)
     {
-        if (s_pending.Count >= CHATINFOMAXLIMIT && s_pending.FindIndex(static line => line.type != ChatType.Private) is >= 0 and var oldest)
+        if (s_pending.Count >= CHATINFOMAXLIMIT && s_pending.FindIndex(static line => IsForAll(line.type)) is >= 0 and var oldest)
             s_pending.RemoveAt(oldest);
         else if (s_pending.Count >= MAXCHATITEMS)
             s_pending.RemoveAt(0);
@@ -144,6 +144,10 @@ public static partial class ChatModule
         if (s_pending.Count == 0)
             TimerManager.Destroy(TIMESPEECHKEY);
     }
+
+    /// <summary>A channel in which a busy server's crowd talks. In the others few speak, and the player knows them.</summary>
+    internal static bool IsForAll(ChatType type) =>
+        type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 
     /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
     private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown)
