@@ -6,6 +6,9 @@ public static partial class ChatModule
     /// <summary>The most lines of a channel.</summary>
     public const int MAXCHATITEMS = 64;
 
+    /// <summary>Of whispers more are kept: all partners share them, and no talk may vanish because others whisper, too.</summary>
+    private const int MostWhispers = 10 * MAXCHATITEMS;
+
     private const int CHATINFOMAXLIMIT = 6;
     private const double ChatInfoDelayTimer = 0.02;
     private const string TIMESPEECHKEY = "ChatManagerSpeech";
@@ -70,9 +73,9 @@ public static partial class ChatModule
         if (info.time == 0)
             info.time = UtilTools.GetTotleSeconds();
         if (info.type != ChatType.Complex)
-            File(info, GetShowList(info.type));
+            File(info, GetShowList(info.type), info.type == ChatType.Private ? MostWhispers : MAXCHATITEMS);
         if (CheckChannelState(info.type))
-            File(info, GetShowList(ChatType.Complex));
+            File(info, GetShowList(ChatType.Complex), MAXCHATITEMS);
     }
 
     /// <summary>Files what was said while the player wasn't there. It makes no noise, and what he has heard stays as it is.</summary>
@@ -150,12 +153,12 @@ public static partial class ChatModule
         type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 
     /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
-    private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown)
+    private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown, int most)
     {
         var list = (List<ChatInfo>)shown;
         if (list.Contains(info))
             return;
-        if (list.Count >= MAXCHATITEMS)
+        if (list.Count >= most)
             list.RemoveAt(0);
         int place = list.Count;
         while (info.type != ChatType.Private && place > 0 && list[place - 1].time > info.time)

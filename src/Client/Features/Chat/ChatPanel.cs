@@ -164,7 +164,7 @@ public sealed class ChatPanel : PanelLogic
         if (isChoosing)
             _talk.Refresh();
         else
-            _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs));
+            _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs).TakeLast(ChatModule.MAXCHATITEMS));
     }
 
     /// <summary>What the guild's officers want all to know.</summary>
@@ -187,7 +187,7 @@ public sealed class ChatPanel : PanelLogic
         if (Channel == ChatType.Private && !ChatModule.IsTalking)
         {
             if (line.type == ChatType.Private)
-                _talk.Refresh();
+                _talk.ShowTalks();
         }
         else if (Belongs(line))
         {

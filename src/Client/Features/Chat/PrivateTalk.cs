@@ -28,20 +28,28 @@ public sealed class PrivateTalk : UIBase
 
     public void Refresh()
     {
-        Recycle();
-        foreach (ChatInfo line in GetLatestTalksList())
-            Add(_talks, Latest, Need("LatestTalk")).OrNull()?.Show(line, _isClearing, _talkTo);
+        ShowTalks();
+        PoolManagerUtils.ClearPoolList(Friends, _friends);
         foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
             Add(_friends, Friends, Need("MyFriend")).OrNull()?.Show(friend, _talkTo);
+        Need("NoFriend").Active = _friends.Count == 0;
+    }
+
+    /// <summary>Somebody has whispered. The player's friends are the same as before.</summary>
+    public void ShowTalks()
+    {
+        PoolManagerUtils.ClearPoolList(Latest, _talks);
+        foreach (ChatInfo line in GetLatestTalksList())
+            Add(_talks, Latest, Need("LatestTalk")).OrNull()?.Show(line, _isClearing, _talkTo);
         Need("BtnClean").Active = !_isClearing && _talks.Count > 0;
         Need("BtnComplete").Active = _isClearing;
         Need("NoTalk").Active = _talks.Count == 0;
-        Need("NoFriend").Active = _friends.Count == 0;
     }
 
     public void Close()
     {
-        Recycle();
+        PoolManagerUtils.ClearPoolList(Latest, _talks);
+        PoolManagerUtils.ClearPoolList(Friends, _friends);
         UIManager.DestroyPrefabPool(Latest);
         UIManager.DestroyPrefabPool(Friends);
     }
@@ -62,12 +70,6 @@ public sealed class PrivateTalk : UIBase
         item.Node.Active = true;
         shown.Add(item);
         return item;
-    }
-
-    private void Recycle()
-    {
-        PoolManagerUtils.ClearPoolList(Latest, _talks);
-        PoolManagerUtils.ClearPoolList(Friends, _friends);
     }
 
     private void Clear(bool isClearing)
