@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
@@ -5,6 +6,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Guild;
@@ -67,6 +69,23 @@ public sealed class GuildTests : ServedRole
         Assert.False(Life.BTreatureBuild);
         Assert.Equal((int)GuildPanel.SubUIType.Welfare,
             UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
+    }
+
+    /// <summary>In a large guild something changes all the time.</summary>
+    [Fact]
+    public void WhoLooksFurtherDownAmongTheMembersStaysThere()
+    {
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        GuildPanel.Show(GuildPanel.SubUIType.Member);
+        Settle();
+        Life.guildMemberInfoCallBack.Raise([.. Enumerable.Range(0, 300).Select(static one => new GuildMemberUnit { name = $"{one}" })]);
+        RecyclingList members = NodeOf(nameof(GuildPanel))!.FindBelow("Members")!.GetComponent<RecyclingList>()!;
+        members.JumpTo(200);
+        float place = members.Position.Y;
+        Assert.InRange(place, 0.1f, 0.9f);
+        Life.guildInfoCallBack.Raise(Life);
+        Assert.Equal(place, members.Position.Y, 0.01f);
     }
 
     /// <summary>Nobody is called to the field because he fought there a week ago.</summary>

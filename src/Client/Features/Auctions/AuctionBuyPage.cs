@@ -169,18 +169,23 @@ public sealed class AuctionBuyPage : Page
         Start(offers.Count,
             _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
             (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID),
-                () => ShowBuyConfirm(offers[index])));
+                () => ShowBuyConfirm(offers[index])),
+            keepsPlace: _shown == Query.Favourites);
         bool isPaged = _shown == Query.Offers;
         Need("Back").Active = isPaged && House.LastList.First > 0;
         Need("On").Active = isPaged && offers.Count == Auctions.PageLength;
     }
 
-    private void Start(int count, string nothing, Action<AuctionRow, int> fill)
+    /// <param name="keepsPlace">Whoever looks at the list already stays where he is: of many favourites, one opens all the time.</param>
+    private void Start(int count, string nothing, Action<AuctionRow, int> fill, bool keepsPlace = false)
     {
         (Need("Back").Active, Need("On").Active) = (false, false);
         Need("NoItem").Active = count == 0 && nothing.Length > 0;
         BindText(Need<Text>("NoItem"), nothing);
-        StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
+        if (keepsPlace)
+            ShowRows(Need<RecyclingList>("ResultScroll"), count, fill);
+        else
+            StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
     }
 
     private void ShowBuyConfirm(AuctionItem item)

@@ -54,6 +54,8 @@ public sealed class AuctionSellPage : Page
         BindTextFormat(Need<Text>("AuctionMonthTip"), "AuctionPanel_Tax",
             TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", level));
         House.RequestMyPutOnItems();
+        LoopScrollManager.Clear(Need<RecyclingList>("BagItemScroll"));
+        LoopScrollManager.Clear(Need<RecyclingList>("PutOnItemScroll"));
         ShowThings();
         ShowStalls();
     }
@@ -84,14 +86,14 @@ public sealed class AuctionSellPage : Page
 
     private void OnBag<T>(T news) => ShowThings();
 
-    /// <summary>Rare things first.</summary>
+    /// <summary>Rare things first. Whoever looks further down stays there: things fall into the bag all the time.</summary>
     private void ShowThings()
     {
         PackDataViewBaseItem[] things = [.. Instance.Get<PackageDataView>()!.mPackItems.Values
             .Where(static item => !item.bLock && RowOf(item.itemInfo) is { Tradable: 1 })
             .OrderByDescending(static item => RowOf(item.itemInfo)!.IsRare)];
         Need("NoThings").Active = things.Length == 0;
-        StartRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length,
+        ShowRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length,
             (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
     }
 
@@ -100,7 +102,7 @@ public sealed class AuctionSellPage : Page
         var own = House.myAuctionItems;
         int unlocked = House.auctionStallNum, all = Math.Max(GameConfigManager.GetIntVal("AuctionStallMaxNum"), unlocked);
         BindTextFormat(Need<Text>("MySellTitle"), "AuctionPanelMySellTitle", own.Count, unlocked);
-        StartRows<StallRow>(Need<RecyclingList>("PutOnItemScroll"), all,
+        ShowRows<StallRow>(Need<RecyclingList>("PutOnItemScroll"), all,
             (row, index) => row.Show(own.GetValueOrDefault(index + 1), index < unlocked, InSellPopup));
         var (gold, bound) = House.Income;
         (Need<Text>("InComeText").Content, Need<Text>("BindGoldInComeText").Content) = ($"{gold:N0}", $"{bound:N0}");

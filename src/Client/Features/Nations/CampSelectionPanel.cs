@@ -39,7 +39,7 @@ public sealed class CampSelectionPanel : PanelLogic
     private void RefreshApplyers(List<MessageDefine.CampBattleApplyer> applyers)
     {
         mApplyers = applyers;
-        StartRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count,
+        ShowRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count,
             (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
     }
 

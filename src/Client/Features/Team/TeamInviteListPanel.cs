@@ -60,6 +60,8 @@ public sealed class TeamInviteListPanel : PanelLogic
 
     private void Open(int tab)
     {
+        if (tab != _tab)
+            LoopScrollManager.Clear(Need<RecyclingList>("inviteContainer"));
         _tab = tab;
         Friendships? known = ObjectManager.mRole?.Get<Friendships>();
         Show(tab switch
@@ -94,10 +96,11 @@ public sealed class TeamInviteListPanel : PanelLogic
         nation = player.country,
     };
 
+    /// <summary>Whoever looks further down stays there: of many friends, one comes or goes all the time.</summary>
     private void Show(List<MemeberInfo> people)
     {
         Need("NoPeople").Active = people.Count == 0;
-        StartRows<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, (row, index) => row.Show(people[index]));
+        ShowRows<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, (row, index) => row.Show(people[index]));
     }
 }
 

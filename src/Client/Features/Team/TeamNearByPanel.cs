@@ -54,6 +54,7 @@ public sealed class TeamNearByPanel : PanelLogic
     private void Choose(NearType type)
     {
         curSelectType = type;
+        LoopScrollManager.Clear(Need<RecyclingList>("nearByItemContainer"));
         BindText("oneKeyApplyBtn/Text", TextManager.GetUIString(type == NearType.NearTeam ? "OneKeyApply" : "OneKeyInvite"));
         Refresh();
     }
@@ -77,13 +78,13 @@ public sealed class TeamNearByPanel : PanelLogic
         if (type == NearType.NearTeam)
         {
             nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
-            StartRows<TeamNearByRow>(list, nearTeamList.Count,
+            ShowRows<TeamNearByRow>(list, nearTeamList.Count,
                 (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
         }
         else
         {
             nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
-            StartRows<TeamNearByRow>(list, nearPlayerList.Count,
+            ShowRows<TeamNearByRow>(list, nearPlayerList.Count,
                 (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
         }
 

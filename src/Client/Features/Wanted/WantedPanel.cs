@@ -92,15 +92,15 @@ public sealed class WantedPanel : PanelLogic
                 foreach (var order in open)
                     order.localState = bounties.wantedTrackRecordData.HasKey(order.uID) ? 0 : 1;
                 ShowNull(open.Count, "WantedPanel_Null_WantedList");
-                StartRows<WantedItem>(list, open.Count, (item, index) => item.Show(open[index], Take, LookAt));
+                ShowRows<WantedItem>(list, open.Count, (item, index) => item.Show(open[index], Take, LookAt));
                 break;
             case SubPanel.MyWanted when bounties.myWantedItemList is { } own:
                 ShowNull(own.Count, "MyWantedItem_Null");
-                StartRows<MyWantedItem>(list, own.Count, (item, index) => item.Show(own[index], LookAt));
+                ShowRows<MyWantedItem>(list, own.Count, (item, index) => item.Show(own[index], LookAt));
                 break;
             case SubPanel.MyReward when bounties.myRewardItemList is { } hunts:
                 ShowNull(hunts.Count, "MyReawrdItem_Null");
-                StartRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, Talk));
+                ShowRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, Talk));
                 break;
         }
     }

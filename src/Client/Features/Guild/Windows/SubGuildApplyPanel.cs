@@ -16,8 +16,15 @@ public sealed class SubGuildApplyPanel : GuildPage
     protected override void OnInit()
     {
         PoolRows<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), ShowApplicants) { { "ByPower", static one => one.fight },
-            { "ByLevel", static one => one.level } };
+        _order = new(this, Need("Titles"), () =>
+        {
+            LoopScrollManager.Clear(Need<RecyclingList>("People"));
+            ShowApplicants();
+        })
+        {
+            { "ByPower", static one => one.fight },
+            { "ByLevel", static one => one.level },
+        };
         BindClosing();
         BindButton("BtnOneKey", AcceptAll);
     }
@@ -43,6 +50,7 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     protected override void OnHide() => _applicants = [];
 
+    /// <summary>Whoever looks further down stays there while others are taken in, or come.</summary>
     private void ShowApplicants()
     {
         if (!IsOpened)
@@ -50,7 +58,7 @@ public sealed class SubGuildApplyPanel : GuildPage
         GuildApplyMemberUnit[] people = [.. _order.Sort(_applicants)];
         Need("NoApply").Active = people.Length == 0;
         Need<Button>("BtnOneKey").Usable = people.Length > 0;
-        StartRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) =>
+        ShowRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) =>
         {
             var one = people[index];
             row.Show(

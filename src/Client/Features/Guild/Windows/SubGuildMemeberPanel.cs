@@ -25,7 +25,11 @@ public sealed class SubGuildMemeberPanel : GuildPage
     protected override void OnInit()
     {
         PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
-        _order = new(this, Need("Titles"), ShowMembers)
+        _order = new(this, Need("Titles"), () =>
+        {
+            LoopScrollManager.Clear(Need<RecyclingList>("Members"));
+            ShowMembers();
+        })
         {
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
             { "Title3", static member => member.level },
@@ -83,13 +87,14 @@ public sealed class SubGuildMemeberPanel : GuildPage
 
     private void ShowApplicants() => Need("ApplyDot").Active = Guild.guildInfo.HasApplicants;
 
+    /// <summary>Whoever looks further down stays there while the guild changes.</summary>
     private void ShowMembers()
     {
         if (!IsOpened)
             return;
         GuildMemberUnit[] members = [.. _order.Sort(_members.Order())];
         BindTextFormat(Need<Text>("Count"), "GuildFightTimesFormat", members.Length, Guild.guildInfo.maxNum);
-        StartRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Offer));
+        ShowRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Offer));
     }
 
     private void AddMember(GuildMemberUnit? member)
