@@ -60,7 +60,16 @@ public sealed class TempPackagePanel : PanelLogic
             BindButton(Node.FindChild(toggle)!.GetComponent<Button>(), () => Choose(mode));
             BindText(Node.FindChild(toggle)!.FindChild("Text")!.GetComponent<Text>(), label);
         }
-        Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => Choose(TypeShowScroll.UnAll));
+        Instance.Get<TempPackageDataView>()!.Changed.Add(this, Repaint);
+    }
+
+    /// <summary>What is chosen stays so while more falls in.</summary>
+    public override void Paint()
+    {
+        Collect();
+        if (_chosen.RemoveAll(slot => !_items.Exists(item => item.index == slot)) > 0 && _chosen.Count == 0)
+            Mark(TypeShowScroll.UnAll);
+        ShowThings();
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -84,8 +93,7 @@ public sealed class TempPackagePanel : PanelLogic
 
     private void Choose(TypeShowScroll mode)
     {
-        // The newest things have the highest places and come first.
-        _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
+        Collect();
         _chosen.Clear();
         foreach (PackDataViewBaseItem item in _items
             .Where(item => mode == TypeShowScroll.All || mode == (item.bLock ? TypeShowScroll.Locked : TypeShowScroll.Unlocked)))
@@ -99,10 +107,23 @@ public sealed class TempPackagePanel : PanelLogic
         }
 
         Need("SelectPop").Active = false;
+        Mark(mode);
+        ShowThings();
+    }
+
+    private void Mark(TypeShowScroll mode)
+    {
         foreach (var (option, toggle, _) in s_modes)
             Node.FindChild(toggle)!.FindChild("Mark")!.Active = option == mode;
         BindText(Need<Text>("SelectorBtn/Label"), s_modes[(int)mode].Label);
-        LoopScrollManager.Start<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowThing);
+    }
+
+    /// <summary>The newest things have the highest places and come first.</summary>
+    private void Collect() => _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
+
+    private void ShowThings()
+    {
+        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowThing);
         BindTextFormat(Need<Text>("DescText"), "TempKnapsackPanel_DescText", _items.Count);
         ShowCount();
     }
