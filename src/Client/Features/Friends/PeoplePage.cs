@@ -70,7 +70,7 @@ public sealed class PeoplePage : Page
         foreach (var records in (FriendBaseRecordData[])
             [known.friendRecord, known.applyRecord, known.friendRecommendRecord, known.enemyRecord,
                 known.nearRecommendRecord, known.blackListRecord])
-            records.FriendRecordchange.Add(this, OnChange);
+            records.FriendRecordchange.Add(this, Repaint);
         known.revengeRecordData.Changed.Add(this, OnRevenge);
         role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
         AskForPeople();
@@ -125,11 +125,9 @@ public sealed class PeoplePage : Page
         };
     }
 
-    private void OnChange(FriendBaseRecordData records)
-    {
-        if (IsOpened)
-            ShowPeople();
-    }
+    protected override bool CanPaint => IsOpened;
+
+    public override void Paint() => ShowPeople();
 
     private void OnRevenge(RecordNews<string, RevengePlayerRecordItem> news)
     {
