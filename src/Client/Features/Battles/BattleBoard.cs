@@ -25,7 +25,7 @@ public sealed class BattleBoard : MainBlock
     ];
 
     private MarkPainter? _marks;
-    private NodeCopies? _rows;
+    private Node? _row;
     private BigmapController? mBigmapController;
     private MapProjection? _map;
     private BattleFeature? _battle;
@@ -36,14 +36,14 @@ public sealed class BattleBoard : MainBlock
     protected internal override void OnInit()
     {
         _marks = new(Need("BattleMap/View/Marks/MapMark"), Need("BattleMap/View/Marks"), isLarge: false);
-        _rows = new(Need("BattleRankRow"));
+        _row = Need("BattleRankRow");
         BindButton(Need<Button>("BattleMap/Open"), () => UIManager.CreatePanel<MapPanel>(), ButtonAniType.none);
         BindButton(Need<Button>("BattleScan"), BattleUnits.OnLogicScan);
         BindButton(Need<Button>("BattleHelpBtn"), ShowHelp);
         BindButton(Need<Button>("BattleRankBtn"), () =>
         {
-            Ask(ofGuilds: _battle?.AskGroups != null);
             Cover(Need("BattleRank"));
+            Ask(ofGuilds: _battle?.AskGroups != null);
         });
         BindButton(Need<Button>("OfGuilds"), () => Ask(ofGuilds: true));
         BindButton(Need<Button>("OfFighters"), () => Ask(ofGuilds: false));
@@ -184,13 +184,14 @@ public sealed class BattleBoard : MainBlock
 
     private void ShowRanks(BattleFeature battle)
     {
-        var ranks = _ofGuilds ? battle.Groups : battle.Fighters;
+        CampBattleRank[] ranks = [.. _ofGuilds ? battle.Groups : battle.Fighters];
 
         // Some battles only tell who has beaten how many.
         foreach (var (title, _, count) in s_counts)
-            TitleOf(title).Active = ranks.Exists(one => count(one) != 0);
-        _rows!.Show(ranks, (row, one) =>
+            TitleOf(title).Active = Array.Exists(ranks, one => count(one) != 0);
+        LoopScrollManager.Start(Need<RecyclingList>("BattleRanks"), ranks.Length, (row, index, _) =>
         {
+            var one = ranks[index];
             bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
             row.Find("AddFriend")!.Active = isStranger;
             if (isStranger)
@@ -203,7 +204,7 @@ public sealed class BattleBoard : MainBlock
             ];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
-        });
+        }, static (row, _) => row.Destroy(), () => _row!.Copy(_row.Parent));
         Need("OwnRank").Active = !_ofGuilds;
         var own = battle.Fighters.Find(battle.IsOwn);
         Need<Text>("OwnRank").Content =
