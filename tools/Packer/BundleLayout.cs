@@ -16,8 +16,13 @@ internal static class BundleLayout
             return BuiltIn;
         if (asset.StartsWith("configs/tables/"))
             return "tables";
+        if (IsPlainFile(asset))
+            return asset;
         return FolderOf(asset) ?? (asset.Contains('/') ? asset[..asset.IndexOf('/')] : "main");
     }
+
+    /// <summary>Videos are read by another program, and so stay files of their own.</summary>
+    public static bool IsPlainFile(string bundle) => bundle.EndsWith(".mp4");
 
     /// <summary>A scene is listed as one entry that stands for its whole folder; null for everything else.</summary>
     public static string? FolderOf(string asset) =>

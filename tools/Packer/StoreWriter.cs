@@ -86,18 +86,10 @@ internal sealed class StoreWriter(string store, Manifest old)
         var bundle = new BundleRecord { Name = name, Patch = (before?.Patch ?? 0) + 1 };
         string path = FileOf(bundle);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        if (before == null)
-            File.Delete(path);
-        else if (FileOf(before) != path)
-            File.Copy(FileOf(before), path, overwrite: true);
-        using (var archive = ZipFile.Open(path, ZipArchiveMode.Update))
-        {
-            foreach (string entry in gone)
-                archive.GetEntry(entry)?.Delete();
-            foreach (var file in files.Where(file => file.Bytes != null))
-                WriteEntry(archive, file);
-        }
-
+        if (BundleLayout.IsPlainFile(name))
+            File.WriteAllBytes(path, files.Single().Bytes!);
+        else
+            WriteArchive(path, before, files, gone);
         byte[] packed = File.ReadAllBytes(path);
         bundle.Md5 = Convert.ToHexStringLower(MD5.HashData(packed));
         bundle.Size = packed.Length;
@@ -106,6 +98,19 @@ internal sealed class StoreWriter(string store, Manifest old)
             return before;
         Interlocked.Increment(ref _written);
         return bundle;
+    }
+
+    private void WriteArchive(string path, BundleRecord? before, PackedFile[] files, string[] gone)
+    {
+        if (before == null)
+            File.Delete(path);
+        else if (FileOf(before) != path)
+            File.Copy(FileOf(before), path, overwrite: true);
+        using var archive = ZipFile.Open(path, ZipArchiveMode.Update);
+        foreach (string entry in gone)
+            archive.GetEntry(entry)?.Delete();
+        foreach (var file in files.Where(file => file.Bytes != null))
+            WriteEntry(archive, file);
     }
 
     private static void WriteEntry(ZipArchive archive, PackedFile file)

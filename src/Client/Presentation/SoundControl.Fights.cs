@@ -1,6 +1,8 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>The music of fights. The scene's goes on unheard meanwhile, so that it doesn't begin anew after each fight.</summary>
+/// <summary>
+/// The music of fights. The scene's goes on unheard meanwhile, so that it doesn't begin anew after each fight. Videos bring their own.
+/// </summary>
 public sealed partial class SoundControl
 {
     private const string FightMusic = "music_battle";
@@ -23,7 +25,8 @@ public sealed partial class SoundControl
         ChangeMusic(player.MusicVolume, FightGlide);
     }
 
-    private static bool IsCovered(SoundTpl row) => row.Id != FightMusic && Isplaying(FightNode, FightMusic);
+    private static bool IsCovered(SoundTpl row) =>
+        Instance.Get<MediaCtrl>()!.IsPlaying || (row.Id != FightMusic && Isplaying(FightNode, FightMusic));
 
     private bool PlayFight(SoundTpl row)
     {

@@ -111,6 +111,7 @@ public static class ShaderCatalog
         new("Hidden/PEMobileBloom", "SmallBloom", Transparent) { Passes = Whole(6) },
         new("Vururodidi/Effect/SSAO", "Occlusion", Transparent) { Passes = Whole(5) },
         new("Effect/Copy", "Copy", Transparent) { Passes = [s_whole] },
+        new("Effect/Video", "Video", Transparent) { Passes = [s_whole] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Shaped", "Widget", Transparent, "SHAPED") { Passes = [s_flat] },

@@ -9,6 +9,7 @@ public sealed class AudioClip : Asset
     private static readonly TimeSpan s_longestSound = TimeSpan.FromSeconds(12);
 
     private readonly byte[]? _packed;
+    private readonly ISoundStream? _stream;
 
     /// <summary>Makes a clip out of samples from −1 to 1; two channels take turns.</summary>
     public AudioClip(string name, float[] samples, int channels = 1, int rate = Mixer.Rate) : base(name)
@@ -17,6 +18,9 @@ public sealed class AudioClip : Asset
         Samples = Resampler.Convert(samples, channels, rate);
         Length = Samples.Length / channels;
     }
+
+    /// <summary>Makes a clip of what others make while it plays. It can be heard once, and lasts until they end.</summary>
+    internal AudioClip(string name, ISoundStream stream) : base(name) => (_stream, Channels, Length) = (stream, 2, long.MaxValue);
 
     private AudioClip(string name, byte[] packed, TimeSpan length) : base(name)
     {
@@ -75,7 +79,14 @@ public sealed class AudioClip : Asset
         return left;
     }
 
-    internal MusicStream? OpenStream(bool loops) => _packed == null ? null : new(_packed, loops);
+    internal ISoundStream? OpenStream(bool loops)
+    {
+        if (_packed == null)
+            return _stream;
+        var music = new MusicStream(_packed, loops);
+        music.Prepare();
+        return music;
+    }
 
     protected override void OnReleased() => Samples = null;
 }

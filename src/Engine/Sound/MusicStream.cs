@@ -5,7 +5,7 @@ using NVorbis;
 namespace Orrin.Engine.Sound;
 
 /// <summary>Decodes a long clip ahead of the mixer, on a worker. The mixer never waits: what isn't there yet is silence.</summary>
-internal sealed class MusicStream(byte[] packed, bool loops) : IThreadPoolWorkItem
+internal sealed class MusicStream(byte[] packed, bool loops) : ISoundStream, IThreadPoolWorkItem
 {
     /// <summary>Stereo samples for a second and a half.</summary>
     private const int Room = 1 << 17;

@@ -15,7 +15,7 @@ internal sealed class Voice
 
     private AudioClip? _clip;
     private float[]? _samples;
-    private MusicStream? _stream;
+    private ISoundStream? _stream;
     private int _isPlaying;
     private volatile bool _isStopping;
     private volatile float _fade, _glide;
@@ -41,7 +41,6 @@ internal sealed class Voice
         (_clip, _samples, _stream, _loops, _place) = (clip, clip.Samples, clip.OpenStream(loops), loops, 0);
         (_left, _right) = (_wantedLeft, _wantedRight) = (left, right);
         _isStopping = false;
-        _stream?.Prepare();
         Volatile.Write(ref _isPlaying, 1);
     }
 

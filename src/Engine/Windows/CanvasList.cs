@@ -49,6 +49,8 @@ internal sealed class CanvasList
         _byOrder.Clear();
         foreach (var canvas in _canvases)
         {
+            if (canvas.FindCamera() is { Mask: 0 })
+                continue;
             int place = _byOrder.Count;
             while (place > 0 && _byOrder[place - 1].Order > canvas.Order)
                 place--;

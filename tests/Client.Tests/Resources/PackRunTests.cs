@@ -31,6 +31,13 @@ public sealed class PackRunTests : IDisposable
         }
     }
 
+    private sealed class VideoImporter : Importer
+    {
+        public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Notes", ".mp4");
+
+        public override void Import(PackJob job) => job.Add("Movies/Rain.mp4", job.ReadBytes(job.Name));
+    }
+
     [Fact]
     public void PacksAgainOnlyWhatChanged()
     {
@@ -65,6 +72,17 @@ public sealed class PackRunTests : IDisposable
                 ["content/Notes/b.note(2,1): error : no line may begin with \"#\"",
                     "content/Notes/a.note: error : points at \"notes/gone.prefab\", which no authored file becomes"],
                 new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
+    }
+
+    [Fact]
+    public void LeavesVideosAsTheyAre()
+    {
+        foreach (int version in (int[])[1, 2])
+        {
+            Write("Rain.mp4", $"film {version}");
+            Assert.Equal(1, new PackRun(_root, Store, [new VideoImporter()]).Run().WrittenBundles);
+            Assert.Equal($"film {version}", File.ReadAllText(Path.Combine(Store, $"ABVersions/movies/rain.mp4.{version}")));
+        }
     }
 
     /// <summary>What comes out the same then is no news for players.</summary>

@@ -81,14 +81,17 @@ public static class SequenceControl
     public static void Stop() => Player?.Stop();
 
     /// <summary>Shows the game's one video in the middle of the film, whichever that names. The player may always end it.</summary>
-    public static void PlayVideo(string name, bool bClickSkip)
+    public static void PlayVideo(string name, bool bClickSkip) => ShowVideo("cg2.mp4");
+
+    /// <summary>Shows a video in place of everything else, and lets the film go on afterwards.</summary>
+    /// <param name="file">As <see cref="MediaCtrl"/> takes it.</param>
+    public static void ShowVideo(string file)
     {
-        const string Video = "cg2.mp4";
         Pause();
         var eye = World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
         eye.OrNull()?.Override(s_video, MaskRule.Nothing);
         UIManager.SetUICameraCullMask(false);
-        Instance.Get<MediaCtrl>()!.StartPlayMdeia(Video, null, Return, bClickSkip: true);
+        Instance.Get<MediaCtrl>()!.StartPlayMdeia(file, null, Return, bClickSkip: true);
 
         void Return()
         {
@@ -139,6 +142,7 @@ public static class SequenceControl
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
         run.OrNull()?.Leave();
+        Instance.Get<MediaCtrl>()!.EndPlay();
         SequenceDelegate.HideAll();
         Report(request, film, isLeaving);
         if (GameSceneManager.IsSecretScene())

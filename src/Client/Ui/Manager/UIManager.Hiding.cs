@@ -119,6 +119,8 @@ public sealed partial class UIManager
     /// </summary>
     private void PressByKeys()
     {
+        if (uiCamera.OrNull()?.Mask == 0)
+            return;
         if (s_close.WasPressed || WindowKeys.Press())
         {
             if (!OfferFromTop(static panel => panel.TryClickClose()))

@@ -1,0 +1,104 @@
+using System.IO;
+using System.Threading;
+using Orrin.Client.Presentation;
+using Orrin.Client.Tests.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Data.Tables;
+using Orrin.Engine.Platform;
+using Orrin.Framework.Tests;
+using Orrin.Framework.Tools;
+
+namespace Orrin.Client.Tests.Presentation;
+
+/// <summary>Videos, with a small program in the place of ffmpeg that writes as ffmpeg does.</summary>
+public sealed class VideoTests : PanelFixture
+{
+    /// <summary>Ten pictures a second, each of 4 × 2 points.</summary>
+    private const string Program = """
+        #!/bin/sh
+        case "$*" in *f32le*) exit ;; esac
+        echo $$ > "${0%/*}/process"
+        case "$*" in
+          *broken*) echo 'Invalid data' >&2; exit 1 ;;
+          *stuck*) exec sleep 60 ;;
+        esac
+        printf 'YUV4MPEG2 W4 H2 F10:1 Ip A1:1 C420jpeg\n'
+        left=10
+        while [ $left -gt 0 ]; do
+          printf 'FRAME\n............' || exec sleep 60
+          case "$*" in *endless*) ;; *) left=$((left - 1)) ;; esac
+        done
+        """;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("video").FullName;
+    private readonly string _path = Environment.GetEnvironmentVariable("PATH")!;
+    private readonly LogCapture _log = new();
+
+    public VideoTests()
+    {
+        AuthoredTables.Register();
+        File.WriteAllText(FileOf("ffmpeg"), Program);
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(FileOf("ffmpeg"), UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        Environment.SetEnvironmentVariable("PATH", $"{_folder}:{_path}");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _log.Dispose();
+        Environment.SetEnvironmentVariable("PATH", _path);
+        Assert.True(SpinWait.SpinUntil(IsProcessGone, TimeSpan.FromSeconds(5)), "the program goes on");
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("short", true, 1, 1)]
+    [InlineData("endless", false, 1, 9)]
+    [InlineData("stuck", true, 0, 9)]
+    [InlineData("broken", true, 0, 0)]
+    [InlineData("missing", true, 0, 0)]
+    public void EndsWhateverTheFileIs(string name, bool canSkip, int starts, double seconds)
+    {
+        if (name != "missing")
+            File.WriteAllText(FileOf(name), "");
+        World.Bundles.WaitsForWorkers = name != "stuck";
+        int started = 0, ended = 0;
+        double begun = World.Clock.RealTime;
+        Instance.Get<MediaCtrl>()!.StartPlayMdeia(FileOf(name), () => started++, () => ended++, canSkip);
+        while (ended == 0 && World.Clock.RealTime < begun + 20)
+            World.Step(1 / 60.0);
+        Assert.Equal(seconds, World.Clock.RealTime - begun, 0.2);
+        Instance.Get<MediaCtrl>()!.EndPlay();
+        Assert.Equal((starts, 1), (started, ended));
+    }
+
+    [Fact]
+    public void ThePlayerSkipsTheVideoAloneAndAFilmTakesItAlong()
+    {
+        File.WriteAllText(FileOf("endless"), "");
+        SequenceControl.StarCG(CGMode.Single, new TplCG { ID = 1, Resource = "Rong" });
+        while (!SequenceControl.isPlaying)
+            Settle();
+        foreach (var skip in (Action[])[() => PressKey(Key.Escape), () => PressAt(new(1100, 610)), () => SequenceControl.StopAllCG(false)])
+        {
+            Assert.True(SequenceControl.isPlaying);
+            SequenceControl.ShowVideo(FileOf("endless"));
+            Wait(0.5);
+            Assert.Equal((true, false, 0, 0),
+                (Instance.Get<MediaCtrl>()!.IsPlaying, SequenceControl.isPlaying, MainCamera.Mask, UIManager.GetCurrentCamera()!.Mask));
+            skip();
+            Assert.False(Instance.Get<MediaCtrl>()!.IsPlaying);
+            Assert.NotEqual(0, UIManager.GetCurrentCamera()!.Mask);
+        }
+
+        Assert.False(SequenceControl.isTotlePlaying);
+        Wait(2);
+    }
+
+    private string FileOf(string name) => Path.Combine(_folder, name);
+
+    private bool IsProcessGone() =>
+        !File.Exists(FileOf("process")) || !Directory.Exists($"/proc/{File.ReadAllText(FileOf("process")).Trim()}");
+}
