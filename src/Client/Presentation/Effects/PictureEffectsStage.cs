@@ -57,14 +57,15 @@ public sealed class MountainLookStage() : LookStage(1003, new(0, -150), new(4, 3
 /// <summary>The valley as it is, then with each effect of the picture by itself, stronger than scenes want it.</summary>
 public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
 {
-    private const int Columns = 4;
+    private const int Columns = 5;
     private const double SecondsBetweenWaves = 1.2;
 
     private static readonly (string Name, Action<Node> Add)[] s_effects =
     [
         ("As it is", static _ => { }),
         ("Glow", static camera => (Add<AdvanceBloom>(camera).sepBlurSpread, Add<AdvanceBloom>(camera).bloomThreshold) = (5, 0.8f)),
-        ("Sun rays", AddRays),
+        ("Sun rays", static camera => AddRays(camera)),
+        ("Sun rays by colour", static camera => AddRays(camera).useDepthTexture = false),
         ("Focus", static camera => (Add<AdvanceDepthOfField>(camera).focalLength, Add<AdvanceDepthOfField>(camera).aperture) = (24, 0.6f)),
         ("Tones", static camera => Add<AdvanceTonemapping>(camera)),
         ("Upper colour", static camera => Add<TopGradualColor>(camera)),
@@ -93,12 +94,13 @@ public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
 
     private static T Add<T>(Node camera) where T : Component, new() => camera.GetOrAddComponent<T>();
 
-    private static void AddRays(Node camera)
+    private static SunShafts AddRays(Node camera)
     {
         var rays = Add<SunShafts>(camera);
         rays.sunPositon = GameScene.mainScene!.mainCamera!.Node.GetComponent<SunShafts>()!.sunPositon;
         rays.sunColor = GameScene.mainScene.sunLight!.Color;
         (rays.sunThreshold, rays.sunShaftBlurRadius, rays.sunShaftIntensity) = (new(0.7f, 0.6f, 0.5f), 4, 2.2f);
+        return rays;
     }
 
     private sealed class Waves : Component

@@ -21,7 +21,7 @@ public enum ShaftsScreenBlendMode
 /// <summary>Rays that spread from the sun past whatever stands before it.</summary>
 public sealed class SunShafts : PEBase
 {
-    private const int OnScreen = 0, Spread = 1, SeenSky = 2, Added = 4;
+    private const int OnScreen = 0, Spread = 1, SeenSky = 2, LikeSky = 3, Added = 4;
     private const float Pixel = 1 / 768f;
 
     private Material? _material;
@@ -47,6 +47,9 @@ public sealed class SunShafts : PEBase
     /// <summary>How far around the sun the sky shines, as a part of the picture.</summary>
     public float maxRadius = 0.75f;
 
+    /// <summary>Distances tell what is sky. Otherwise it is whatever looks like it.</summary>
+    public bool useDepthTexture = true;
+
     /// <summary>The sun stays before the camera, wherever that looks.</summary>
     public bool updateSunPostionForwardCamera;
     public float sunDistance = 100;
@@ -54,7 +57,7 @@ public sealed class SunShafts : PEBase
 
     public override int Order => (int)PictureOrder.SunRays;
 
-    protected override bool NeedsDepth => true;
+    protected override bool NeedsDepth => useDepthTexture;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
@@ -86,12 +89,27 @@ public sealed class SunShafts : PEBase
         var rays = Pictures.Borrow(source.Width / divider, source.Height / divider);
         _material!.Set("_SunPosition", new Vector4(place, maxRadius));
         _material.Set("_SunThreshold", sunThreshold);
-        Pictures.Draw(source, rays, _material, SeenSky);
+        if (useDepthTexture)
+            Pictures.Draw(source, rays, _material, SeenSky);
+        else
+            DrawLikeSky(source, rays);
         SpreadFromSun(rays);
         _material.Set("_SunColor", sunColor.ToVector() * sunShaftIntensity);
         _material.Set("_ColorBuffer", rays);
         Pictures.Draw(source, destination, _material, screenBlendMode == ShaftsScreenBlendMode.Screen ? OnScreen : Added);
         Pictures.Return(rays);
+    }
+
+    private void DrawLikeSky(RenderTexture source, RenderTexture rays)
+    {
+        var sky = Pictures.Borrow(source.Width, source.Height, source.Format);
+        if (World.Atmosphere.Sky.OrNull() is { } look)
+            Pictures.Draw(null, sky, look);
+        else
+            Pictures.Clear(sky, Node.GetComponent<Camera>()!.Background);
+        _material!.Set("_Skybox", sky);
+        Pictures.Draw(source, rays, _material, LikeSky);
+        Pictures.Return(sky);
     }
 
     /// <summary>The scene's sun comes later than the scene's settings.</summary>
