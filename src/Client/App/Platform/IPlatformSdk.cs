@@ -17,6 +17,9 @@ public interface IPlatformSdk
 
     string PhoneNumber => "";
 
+    /// <summary>Null where players can't speak with one another.</summary>
+    IVoiceService? Voice => null;
+
     void CheckPermission(PlatformUtils bridge);
 
     void RequestPermission(PlatformUtils bridge);

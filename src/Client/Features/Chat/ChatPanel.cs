@@ -1,3 +1,4 @@
+using Orrin.Client.App;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Movement;
@@ -67,6 +68,7 @@ public sealed class ChatPanel : PanelLogic
         (_lines = Need("BottomBg").GetOrAddComponent<ChatLineList>()).Init();
         (_talk = Need("PrivateTalkView").GetOrAddComponent<PrivateTalk>()).Init(BackToPrivateTalkView);
         (_horn = Need("SpeakerPanel").GetOrAddComponent<HornPanel>()).Init();
+        Need("VoiceBtn").Active = PlatformUtils.sdkMiddleware.Voice != null;
         InitInput();
         InitFaces();
         BindButton("BtnClose", HideSelf);

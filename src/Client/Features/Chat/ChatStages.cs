@@ -1,3 +1,4 @@
+using Orrin.Client.App;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 
@@ -42,6 +43,44 @@ public sealed class ChatPanelStage : PanelStage
         SampleTalk.Enter();
         ChatModule.CurChatChannel = ChatType.Complex;
         UIManager.CreatePanel<ChatPanel>();
+    }
+}
+
+/// <summary>The chat on a platform where one can speak. Here, only a line tells how long that was.</summary>
+public sealed class VoiceStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleTalk.Enter();
+        new Node("platform").AddComponent<Platform>();
+        UIManager.CreatePanel<SystemText>();
+        ChatModule.CurChatChannel = ChatType.Scene;
+        UIManager.CreatePanel<ChatPanel>();
+    }
+
+    private sealed class Platform : Component, IVoiceService
+    {
+        private readonly IPlatformSdk _usual = PlatformUtils.sdkMiddleware;
+        private ChatType _channel;
+        private double _start;
+
+        public void Record(ChatType channel) => (_channel, _start) = (channel, World.Clock.RealTime);
+
+        public void Stop(bool sends)
+        {
+            string line = UtilTools.FormatWith(TextManager.GetUIString("ChatVoiceLine"), Math.Ceiling(World.Clock.RealTime - _start));
+            if (sends)
+                ChatModule.AddSpeechInfos(_channel, ObjectManager.mRole!.Name, line, modelId: "32");
+        }
+
+        protected override void OnCreated() => PlatformUtils.sdkMiddleware = new SpeakingSdk(this);
+
+        protected override void OnDestroyed() => PlatformUtils.sdkMiddleware = _usual;
+    }
+
+    private sealed class SpeakingSdk(IVoiceService voice) : DesktopSdk, IPlatformSdk
+    {
+        IVoiceService? IPlatformSdk.Voice => voice;
     }
 }
 

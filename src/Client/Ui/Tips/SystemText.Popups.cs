@@ -11,7 +11,9 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class SystemText
 {
-    private const int VoiceSeconds = 15;
+    /// <summary>The longest that the player may speak at once.</summary>
+    public const int VoiceSeconds = 15;
+
     private const double AchievementSeconds = 2;
     private const string Gain = "<color=#fffff3>{0}</color>";
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
