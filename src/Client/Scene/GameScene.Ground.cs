@@ -117,25 +117,27 @@ public partial class GameScene
     }
 
     /// <summary>
-    /// Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their square out.
+    /// Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their place out.
     /// </summary>
     private void ChooseNearGround()
     {
         if (!terrainConfig.useTerrainCombine || GetTileAt(eyePos) is not { } own)
             return;
+        // As tiles, measured from the viewer's own. Whichever is counted in must be in sight from all over that one.
+        float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, own.far / size - 1));
         foreach (var tile in tiles)
         {
             if (tile.terrain.OrNull() is not { } ground)
                 continue;
-            if (FlatDistance(tile.position, own.position) > terrainConfig.tileSize * 1.5f)
-            {
+            float away = FlatDistance(tile.position, own.position) / size;
+            if (away < range)
+                ground.lodLevel = 0;
+            if (away < 1.5f)
+                ground.Bake();
+            else
                 ground.CancelBake();
-                continue;
-            }
-            ground.lodLevel = 0;
-            ground.Bake();
         }
-        Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, 0, own.position.Z, terrainConfig.tileSize * 1.4f));
+        Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, size, own.position.Z, range * size));
     }
 
     private void UpdateTiles()

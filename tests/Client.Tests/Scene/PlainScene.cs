@@ -13,7 +13,7 @@ namespace Orrin.Client.Tests.Scene;
 /// <summary>
 /// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the
 /// region in the north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is
-/// garbage, and so is its ground's texture; it has no lightmap and no weights.
+/// garbage, and so is its ground's texture; it has no lightmap and no weights. Scene 4 has coarse ground, too.
 /// </summary>
 public sealed class PlainScene : Importer
 {
@@ -21,7 +21,7 @@ public sealed class PlainScene : Importer
     public const float Ground = 10;
     private const int StoneDistance = 12;
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2", "3"];
+    public override IEnumerable<string> FindJobs(SourceTree sources) => ["1", "2", "3", "4"];
 
     public override void Import(PackJob job)
     {
@@ -58,7 +58,12 @@ public sealed class PlainScene : Importer
             return;
         }
         foreach (var (region, centres) in ground.Regions)
+        {
             job.Add(RegionFile.WeightsOf(id, region.X, region.Y) + ".png", Picture(centres.Length * 2));
+            if (id == 4)
+                job.AddTemplate(
+                    RegionFile.FarGroundOf(id, region.X, region.Y) + ".prefab", new("far") { Components = { StoneRenderer() } });
+        }
         job.Add($"Scenes/{id}/Lightmap/LightmapFarJPG-0.jpg", Picture());
     }
 
@@ -75,14 +80,15 @@ public sealed class PlainScene : Importer
         job.AddObject("Meshes/Stone.mesh",
             new Mesh("stone") { Positions = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] });
         job.AddObject("Materials/Stone.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
-        var renderer = new ComponentDraft(typeof(MeshRenderer))
-        {
-            ["Mesh"] = new AssetPath("Meshes/Stone.mesh"),
-            ["Materials"] = new[] { new AssetPath("Materials/Stone.mat") },
-        };
-        job.AddTemplate(Stone + ".prefab", new("stone") { Components = { renderer } });
+        job.AddTemplate(Stone + ".prefab", new("stone") { Components = { StoneRenderer() } });
         job.Add("Textures/Ground/Earth.tga", Picture());
     }
+
+    private static ComponentDraft StoneRenderer() => new(typeof(MeshRenderer))
+    {
+        ["Mesh"] = new AssetPath("Meshes/Stone.mesh"),
+        ["Materials"] = new[] { new AssetPath("Materials/Stone.mat") },
+    };
 
     private static byte[] Picture(int height = 2)
     {

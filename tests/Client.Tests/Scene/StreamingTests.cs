@@ -64,6 +64,19 @@ public class StreamingTests : AssetFixture
         scene.Destroy();
     }
 
+    [Theory]
+    [InlineData(-1, 9)]
+    [InlineData(99, 45)] // as far as tiles are in sight
+    public void CoarseGroundStandsForFarTiles(int range, int near)
+    {
+        var scene = Load(4);
+        scene.terrainConfig.tileRange = range;
+        Finish(scene, Vector3.Zero);
+        Assert.Equal(near, scene.tiles.Count(static tile => tile.terrain!.Node.Active));
+        Assert.All(scene.regionsMap.Values, static region => Assert.True(region!.combinTerObj!.Active));
+        scene.Destroy();
+    }
+
     /// <summary>Other regions of the scene may have some.</summary>
     [Fact]
     public void WhereThereIsNoCoarseGroundTilesShowTheirs()

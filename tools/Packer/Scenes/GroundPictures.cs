@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Engine;
 using Orrin.Packer.Modelling;
 using static Orrin.Packer.Scenery.Grain;
@@ -24,6 +25,17 @@ internal sealed class GroundImporter : Importer
     public static IEnumerable<string> Names => s_kinds.Keys;
 
     public static string NameOf(string kind) => Folder + kind;
+
+    /// <summary>What one sees of it from afar.</summary>
+    public static Color ColorOf(string kind)
+    {
+        const int side = 32;
+        var sum = Vector4.Zero;
+        for (int i = 0; i < side * side; i++)
+            sum += s_kinds[kind].Paint((i % side + 0.5f) / side, (i / side + 0.5f) / side).Color.ToVector();
+        sum /= side * side;
+        return new(sum.X, sum.Y, sum.Z);
+    }
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => s_kinds.Keys;
 

@@ -162,6 +162,7 @@ internal sealed class SceneImporter : Importer
             config.DeriveSizes();
             (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (text.Number("sight", 420), 40, 80);
             (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
+            config.tileRange = int.MaxValue;
             (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
             (config.coolColor, config.warmColor) =
                 (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
@@ -310,8 +311,11 @@ internal sealed class SceneImporter : Importer
         private void AddTiles(SceneGround ground)
         {
             float size = _file.Config.tileSize;
+            var far = new FarGround(_job, _id, _file.Config);
+            far.AddPicture(_textures, Paint);
             foreach (var (region, centres) in ground.Regions)
             {
+                far.AddRegion(region, _land.Height);
                 foreach (var tile in region.Tiles)
                     tile.Textures.AddRange(_textures
                         .Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));

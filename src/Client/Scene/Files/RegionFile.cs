@@ -27,6 +27,9 @@ public sealed class RegionFile
     /// </summary>
     public static string WeightsOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Weights";
 
+    /// <summary>The asset name of the template with a region's coarse ground, which stands for far tiles. Not every scene has it.</summary>
+    public static string FarGroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/Prefabs/{x}_{y}CombinTer";
+
     /// <summary>Reads the tiles up to the end or to what is no tile. After an error, those before it are there.</summary>
     public void Read(byte[] bytes)
     {

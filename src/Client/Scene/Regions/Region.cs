@@ -51,7 +51,7 @@ public sealed class Region
     /// <summary>The coarse mesh, or null.</summary>
     public Node? combinTerObj { get; private set; }
 
-    private string FarGroundName => $"Scenes/{scene.sceneID}/Prefabs/{regionX}_{regionY}CombinTer";
+    private string FarGroundName => RegionFile.FarGroundOf(scene.sceneID, regionX, regionY);
 
     /// <summary>A region of bare ground, in place of one whose file is missing.</summary>
     public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
@@ -203,10 +203,8 @@ public sealed class Region
         if (ground.GetComponent<MeshRenderer>() is not { } renderer)
             return;
         renderer.CastsShadows = renderer.ReceivesShadows = false;
-        var (columns, rows) = (scene.terrainConfig.reginColumns, scene.terrainConfig.reginRows);
         renderer.Lightmap = tiles[0].lightmapPrototype.lightmapIndex;
-        renderer.LightmapPlace = new(
-            1f / columns, 1f / rows, (regionX + (columns - 1) / 2) / (float)columns, (rows - 1 - regionY - (rows - 1) / 2) / (float)rows);
+        renderer.LightmapPlace = scene.terrainConfig.PlaceOfRegion(regionX, regionY);
     }
 
     /// <summary>Near tiles show their own ground, the others leave it to the coarse mesh.</summary>

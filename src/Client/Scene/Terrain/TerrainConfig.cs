@@ -33,6 +33,10 @@ public partial class TerrainConfig
     public int tileCountPerSide = 5;
     public int tileCountPerRegion;
     public int regionSize = 160;
+
+    /// <summary>
+    /// Where regions have a coarse mesh: so many tiles around the viewer's own show their ground in full, at least one to each side.
+    /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;
     public int gridResolution = 32;
@@ -144,4 +148,8 @@ public partial class TerrainConfig
         sceneWidth = regionSize * reginColumns;
         sceneHeight = regionSize * reginRows;
     }
+
+    /// <summary>A region's place in a picture of the whole ground, as scale and offset. The picture begins at the highest z.</summary>
+    public Vector4 PlaceOfRegion(int x, int y) => new(1f / reginColumns, 1f / reginRows,
+        (x + (reginColumns - 1) / 2) / (float)reginColumns, (reginRows - 1 - y - (reginRows - 1) / 2) / (float)reginRows);
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Scene.Terrain;
 /// <summary>The ground as a mesh. The tools that make scenes store one for each region.</summary>
 public static class TileMesh
 {
-    /// <summary>Squares along a side.</summary>
+    /// <summary>Squares along a tile's side.</summary>
     public const int Segments = 16;
 
     /// <summary>Makes the ground of a region: one tile after the other, each around its own centre.</summary>
@@ -29,23 +29,24 @@ public static class TileMesh
     /// <summary>Makes a square around the origin whose heights are those of the world around the centre.</summary>
     /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours
     /// meet without a seam.</param>
-    public static Mesh Build(string name, Vector3 centre, float size, Func<float, float, float> heightAt)
+    /// <param name="segments">Squares along a side.</param>
+    public static Mesh Build(string name, Vector3 centre, float size, Func<float, float, float> heightAt, int segments = Segments)
     {
-        const int Row = Segments + 1;
-        var positions = new Vector3[Row * Row];
+        int side = segments + 1;
+        var positions = new Vector3[side * side];
         var normals = new Vector3[positions.Length];
         var uv = new Vector2[positions.Length];
-        float step = size / Segments;
+        float step = size / segments;
         for (int i = 0; i < positions.Length; i++)
         {
-            var (row, column) = (i / Row, i % Row);
+            var (row, column) = (i / side, i % side);
             float x = column * step - size / 2, z = row * step - size / 2;
             var (worldX, worldZ) = (centre.X + x, centre.Z + z);
             positions[i] = new(x, heightAt(worldX, worldZ), z);
             normals[i] = Vector3.Normalize(new(
                 heightAt(worldX - step, worldZ) - heightAt(worldX + step, worldZ), 2 * step,
                 heightAt(worldX, worldZ - step) - heightAt(worldX, worldZ + step)));
-            uv[i] = new((float)column / Segments, 1 - (float)row / Segments);
+            uv[i] = new((float)column / segments, 1 - (float)row / segments);
         }
 
         return new(name)
@@ -54,20 +55,20 @@ public static class TileMesh
             Normals = normals,
             Tangents = Array.ConvertAll(normals, AlongX),
             Uv = uv,
-            Triangles = MakeTriangles(),
+            Triangles = MakeTriangles(segments),
         };
     }
 
     private static Vector4 AlongX(Vector3 normal) => new(Vector3.Normalize(new(normal.Y, -normal.X, 0)), -1);
 
-    private static int[] MakeTriangles()
+    private static int[] MakeTriangles(int segments)
     {
         var triangles = new List<int>();
-        for (int row = 0; row < Segments; row++)
+        for (int row = 0; row < segments; row++)
         {
-            for (int column = 0; column < Segments; column++)
+            for (int column = 0; column < segments; column++)
             {
-                int first = row * (Segments + 1) + column, above = first + Segments + 1;
+                int first = row * (segments + 1) + column, above = first + segments + 1;
                 triangles.AddRange([first, above, above + 1, first, above + 1, first + 1]);
             }
         }

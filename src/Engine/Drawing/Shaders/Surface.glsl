@@ -17,7 +17,7 @@ VARYING vec2 uv;
 VARYING vec2 lightmapPlace;
 flat VARYING float tile;    // its number, in the mesh of a ground
 
-#ifdef SPLAT
+#if defined(SPLAT) || defined(FAR)
 // Grass grows upright, so a meadow that leans towards the sun is hardly brighter than a level one.
 vec3 upright(vec3 direction, float grass)
 {
@@ -39,7 +39,7 @@ void main()
     tile = inTile;
 #ifdef PLAIN
     vec3 direction = normalize(normal);
-#ifdef SPLAT
+#if defined(SPLAT) || defined(FAR)
     // Only its pixels know what a corner bears, but steep ground is rock.
     direction = upright(direction, smoothstep(0.55, 0.7, direction.y));
 #endif

@@ -49,9 +49,9 @@ vec4 rock(sampler2D picture, vec3 direction)
 void main()
 {
 #ifdef FAR
-    // The near ground stands in this square.
-    vec2 away = abs(position.xz - _TileCenterPos.xz);
-    if (max(away.x, away.y) < _TileCenterPos.w * 0.5)
+    // Near tiles stand there themselves: y is their size, w how far they go. This ground reaches a little below them, so that no gap shows.
+    float size = max(_TileCenterPos.y, 1.0);
+    if (length(floor(abs(position.xz - _TileCenterPos.xz) / size + 0.6)) * size < _TileCenterPos.w)
         discard;
 #endif
     vec3 direction = facing();
@@ -78,6 +78,9 @@ void main()
 #endif
     direction = upright(direction, weights.x);
 #else
+#ifdef FAR
+    direction = upright(direction, smoothstep(0.55, 0.7, direction.y));
+#endif
     vec3 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb * _Color.rgb;
 #endif
     vec3 color = surface * diffuseAt(position, direction, lightmapPlace);
