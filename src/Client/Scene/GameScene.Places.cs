@@ -1,3 +1,4 @@
+using Orrin.Client.Scene.Walking;
 using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;
@@ -7,10 +8,11 @@ public partial class GameScene
     private const string GridRoot = "gridDataRoot";
 
     /// <summary>Shows over the ground where one can walk, in place of what was shown before.</summary>
-    public void DrawGridData()
+    /// <param name="cells">Others than those of the scene.</param>
+    public void DrawGridData(TerrainWalkableData? cells = null)
     {
         DestroyGridData();
-        terrainWalkableData?.DrawGridData(terrainConfig, new Node(GridRoot));
+        (cells ?? terrainWalkableData)?.DrawGridData(terrainConfig, new Node(GridRoot));
     }
 
     public static bool ShowsGridData => World.Current.Find(GridRoot) != null;

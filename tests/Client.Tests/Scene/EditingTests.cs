@@ -118,6 +118,12 @@ public sealed class EditingTests : IDisposable
         Assert.Equal(4, grid.GetFloorSpace(24, 16, 0), 0);
         Assert.Equal(TerrainWalkableData.HEIGHT_NULL, grid.GetFloorHeight(2, 2, 1));
 
+        // Where a scene's file knows of no house.
+        var open = TerrainWalkableData.Build(32, 32, 1, static (_, _, _) => TerrainWalkableData.CombineData(0, 5, 400));
+        var differences = grid.DifferencesFrom(open);
+        Assert.Equal(TerrainWalkableData.HEIGHT_NULL, differences.GetFloorHeight(2, 2, 0));
+        Assert.Equal(TerrainWalkableData.FLOOR_MARKER_MOVE, differences.GetWalkMarker(8, 16, 0));
+
         static void Add(int layer, Vector3 place, Vector3 size) =>
             new Node("thing", GameScene.root.Node)
             {

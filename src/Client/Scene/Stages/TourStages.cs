@@ -46,35 +46,13 @@ public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneI
 
     private static void MakeControls(LoadScene loader)
     {
-        var window = new Node("controls") { Layer = GameLayer.Layer_UI };
-        window.AddComponent<Canvas>();
-
-        var number = Add<InputField>(window, row: 0, loader.sceneID.ToString());
-        number.Ended.Add(text => int.TryParse(text, out loader.sceneID));
-        AddButton(window, 1, "Load", _ => loader.Load());
-        AddButton(window, 2, "Destroy", _ => loader.DestroyScene());
-        AddButton(window, 3, "Show everything", _ => loader.ShowAll());
-        AddButton(window, 4, "Quality", text => text.Content = $"Quality: {loader.ChangeQuality()}");
-    }
-
-    private static void AddButton(Node window, int row, string label, Action<Text> pressed)
-    {
-        var button = Add<Button>(window, row, label);
-        var text = button.Node.GetComponentBelow<Text>()!;
-        button.Clicked.Add(_ => pressed(text));
-    }
-
-    private static T Add<T>(Node window, int row, string label) where T : Control, new()
-    {
-        var node = new Node(label, window);
-        var area = node.AddComponent<Area>();
-        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(0, 1), new(0, 1), new(0, 1));
-        (area.Size, area.AnchoredPosition) = (new(170, 34), new(12, -12 - row * 40));
-        node.AddComponent<Image>().Style = "button";
-        var text = new Node("Text", node).AddComponent<Text>();
-        text.Node.AddComponent<Area>().Stretch(8, 0, 8);
-        (text.Content, text.Align) = (label, Alignment.Centre);
-        return node.AddComponent<T>();
+        var controls = new Controls();
+        controls.AddField(loader.sceneID.ToString(), text => int.TryParse(text, out loader.sceneID));
+        controls.AddButton("Load", _ => loader.Load());
+        controls.AddButton("Destroy", _ => loader.DestroyScene());
+        controls.AddButton("Show everything", _ => loader.ShowAll());
+        controls.AddButton("Quality", text => text.Content = $"Quality: {loader.ChangeQuality()}");
+        controls.AddButton("Cells", new CellView(loader).ShowNext);
     }
 
     /// <summary>The scene and the camera follow its node.</summary>

@@ -34,6 +34,12 @@ public sealed partial class TerrainWalkableData
         return Build(config.sceneWidth, config.sceneHeight, MAX_FLOOR_NUM, (x, z, floor) => floors[floor, x, z].Pack());
     }
 
+    /// <summary>Only the ground on which one can walk by one of two grids, and not by the other.</summary>
+    public TerrainWalkableData DifferencesFrom(TerrainWalkableData other) => Build(_width, _height, 1, (x, z, floor) =>
+        TerrainConfig.GetWalkMarkForG(GetWalkMarker(x, z, floor)) == TerrainConfig.GetWalkMarkForG(other.GetWalkMarker(x, z, floor))
+            ? NoFloor
+            : GetCombineVal(x, z, floor));
+
     /// <summary>Beside blocked ground of another height one doesn't walk, but may leap.</summary>
     private static void GuardCliffs(Cell[,,] floors, int floor, TerrainConfig config)
     {

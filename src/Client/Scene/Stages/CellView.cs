@@ -1,0 +1,42 @@
+using Orrin.Client.Scene.Walking;
+
+namespace Orrin.Client.Scene.Stages;
+
+/// <summary>
+/// Colours the ground by where one can walk: as the scene's file says, as everything that stands there would have it, and only where
+/// the two disagree. An author sees there what blocks the way unseen, and what one could walk through.
+/// </summary>
+internal sealed class CellView(LoadScene loader)
+{
+    private static readonly string[] s_views = ["Cells", "Cells: as stored", "Cells: as measured", "Cells: differences"];
+
+    private int _view;
+
+    /// <summary>Goes on to the next view, and back to none.</summary>
+    public void ShowNext(Text label)
+    {
+        _view = (_view + 1) % s_views.Length;
+        label.Content = s_views[_view];
+        loader.StartRoutine(Show(_view));
+    }
+
+    private IEnumerator<Wait?> Show(int view)
+    {
+        GameScene.DestroyGridData();
+        if (view == 0 || loader.scene is not { terrainWalkableData: { } stored } scene)
+            yield break;
+        if (view == 1)
+        {
+            scene.DrawGridData();
+            yield break;
+        }
+
+        // What isn't there can't be measured.
+        loader.ShowAll();
+        yield return Wait.Until(() => scene.units.TrueForAll(static unit => !unit.isStatic || unit.ins != null));
+        if (scene.destroyed || view != _view)
+            yield break;
+        var measured = TerrainWalkableData.GenarateTerrainWalkableData(scene);
+        scene.DrawGridData(view == 2 ? measured : measured.DifferencesFrom(stored));
+    }
+}
