@@ -53,7 +53,7 @@ public sealed class Water : Component
         {
             var (x, z) = (i / DepthSize, i % DepthSize);
             var place = Node.Position + new Vector3(x * step - half, 0, z * step - half);
-            float depth = (waterData.height - scene.SampleHeight(place)) / waterData.waterVisibleDepth;
+            float depth = (waterData.height - scene.terrainData.GetHeightAt(place, scene.terrainConfig)) / waterData.waterVisibleDepth;
             depths.SetPixel(x, DepthSize - 1 - z, new(depth, depth, depth, depth));
         }
         waterData.depthMap.OrNull()?.Release();

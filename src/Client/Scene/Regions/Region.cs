@@ -116,6 +116,16 @@ public sealed class Region
         ChooseGround();
     }
 
+    /// <summary>Shows the scene's heights as somebody has changed them.</summary>
+    public void ShowHeights()
+    {
+        _groundFromHeights.OrNull()?.Release();
+        _groundFromHeights = GroundFromHeights();
+        foreach (var tile in tiles)
+            if (tile.terrain != null)
+                tile.terrain.terrainRenderer!.Mesh = _groundFromHeights;
+    }
+
     internal void Destroy()
     {
         foreach (var tile in tiles)
@@ -147,8 +157,8 @@ public sealed class Region
     private Mesh GroundFromHeights()
     {
         var (config, heights) = (scene.terrainConfig, scene.terrainData);
-        return TileMesh.BuildRegion($"{regionX}_{regionY}", tiles.Select(static tile => tile.position), config.tileSize, (x, z) =>
-            heights.GetHeight((int)((x + config.sceneWidth / 2) / config.gridSize), (int)((z + config.sceneHeight / 2) / config.gridSize)));
+        return TileMesh.BuildRegion($"{regionX}_{regionY}", tiles.Select(static tile => tile.position), config.tileSize,
+            (x, z) => heights.GetHeightAt(new(x, 0, z), config));
     }
 
     private void AddTile(TileRecord record)

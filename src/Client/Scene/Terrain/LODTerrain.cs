@@ -10,6 +10,7 @@ public sealed class LODTerrain : Component
 
     private TerrainConfig _config = null!;
     private SplatMaterial _material = null!;
+    private SplatMaterial? _tried;
     private MeshRenderer? _renderer;
     private int _bakedMap = -1;
 
@@ -35,6 +36,21 @@ public sealed class LODTerrain : Component
     {
         _renderer!.Enabled = _config.enableTerrain;
         _material.Refresh();
+        _tried?.Refresh();
+    }
+
+    /// <summary>Shows paint that somebody tries out, in place of the region's.</summary>
+    public void Wear(LODTerrainData paint)
+    {
+        Splat[] splats = [.. paint.splats.Select(splat => splat ?? _config.baseSplat)];
+        if (_tried?.Has(splats) != true)
+        {
+            _tried?.Material.Release();
+            _tried = new(Node.Name, splats, _config);
+        }
+        paint.splatsmapTex.Layers = 1;
+        _tried.Material.Set("_Control", paint.splatsmapTex);
+        _renderer!.Material = _tried.Material;
     }
 
     /// <summary>Shows the ground by one baked picture from now on, if <see cref="Terrainmapping"/> has one free.</summary>
@@ -55,5 +71,9 @@ public sealed class LODTerrain : Component
         _renderer.Material = _material.Material;
     }
 
-    protected override void OnDestroyed() => CancelBake();
+    protected override void OnDestroyed()
+    {
+        CancelBake();
+        _tried?.Material.Release();
+    }
 }

@@ -1,4 +1,5 @@
 using System.IO;
+using System.Numerics;
 using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene.Terrain;
@@ -43,6 +44,10 @@ public sealed class TerrainData
         int last = heightmapResolution - 1;
         return heightmap[Math.Clamp(z, 0, last), Math.Clamp(x, 0, last)] * Step;
     }
+
+    /// <summary>The height at a place in the world.</summary>
+    public float GetHeightAt(Vector3 place, TerrainConfig config) => GetHeight(
+        (int)((place.X + config.sceneWidth / 2) / config.gridSize), (int)((place.Z + config.sceneHeight / 2) / config.gridSize));
 
     /// <summary>Heights by row and column, or null without a map.</summary>
     public float[,]? GetHeights(int xBase, int yBase, int width, int height)
