@@ -98,11 +98,18 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((null, answers ? null : Retries), (Questions.Waiting, Questions.Last));
     }
 
-    [Fact]
-    public void The_fight_server_takes_the_place_of_the_game_server_which_isnt_missed()
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(SocketError.Success, false)]
+    [InlineData(SocketError.ConnectionReset, true)]
+    public void The_fight_server_takes_the_place_of_the_game_server_which_isnt_missed(SocketError? lostBefore, bool isLeaving)
     {
         Play();
+        Pass(2);
         var game = Line;
+        Connections.IsLeaving = isLeaving;
+        if (lostBefore is { } error)
+            Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, (int)error);
         Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
         Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_SELF, 0);
         Assert.Equal((EmSocketReason.EM_SOCKET_CLOSE_SELF, EmConnectState.EM_CONNECT_STATE_CONNECTING),

@@ -68,6 +68,7 @@ internal static class FightServer
     /// <summary>Ends the scene as the server does, and goes on a moment later.</summary>
     private static void Leave(string timer, Action then)
     {
+        Login.GetConnectHandler().IsLeaving = true;
         LoginNews.Fire<SysEventServerExitScene>();
         TimerManager.AddDelayTimer(timer, SecondsOfLeaving, _ => then());
     }

@@ -57,7 +57,7 @@ public sealed partial class ConnectHandler
         Trace(EmLogType.EM_LOG_INFO, "{0} closed by {1}.", NameOf(net), reason);
         m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         var game = GetAppGame();
-        if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE)
+        if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE || IsLeaving)
             return;
 
         game.GameState = EmGameState.EM_GAME_STATE_NONE;

@@ -50,6 +50,9 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     /// <summary>To which the player is connected, or was last.</summary>
     public ServerType CurrentServer => m_eCurrentSrvType;
 
+    /// <summary>The player leaves this server for another one, and won't miss it if the connection ends before he is gone.</summary>
+    public bool IsLeaving { private get; set; }
+
     /// <summary>There is no connection, and nothing will bring one.</summary>
     public bool IsGivenUp =>
         !m_bReconnecting
@@ -136,6 +139,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private bool Connect(ServerType type, string ip, int port, bool isSwitch)
     {
+        // Whatever was lost before, this is the server that counts now.
+        IsLeaving = m_bReconnecting = false;
         string word = type == ServerType.GameServer ? "game" : "fight";
         if (ip.Length == 0 || port == 0)
             return Refuse($"connect {word} server failed, ip or port is zero");
