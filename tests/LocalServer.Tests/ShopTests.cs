@@ -192,7 +192,7 @@ public sealed class ShopTests : PlayedRole
     [Fact]
     public void TheSaleEndsAfterAnHourAndSellsEachGiftOnce()
     {
-        Change(static player => player.Set(ObjPropDefine.PropLevel, 10));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 11));
         Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
         long gold = Gold();
         int price = Ask(static player => player.World.Tables.Get<LimitGiftData>().GetLimitData(1, 1)!.RealPrice);

@@ -79,7 +79,8 @@ internal sealed class Gifts : IFeature
 
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
-            if (player.Level != LevelForSales)
+            // A long quest may teach him two levels at once.
+            if (!player.IsPlayed || player.Level < LevelForSales || player.Notes<Sale>().Day == player.World.Today)
                 return;
             BeginSale(player);
             TellSale(player);
