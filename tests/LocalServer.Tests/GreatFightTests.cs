@@ -47,10 +47,22 @@ public sealed class GreatFightTests : PlayedRole
         Arrive();
         Execute("battle next");
 
+        // A lantern blesses whoever comes to it. A tower on the map can be pointed at, a tree can't.
+        Change(static player => player.Stand(player.Place with { X = -44, Z = 0 }));
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 1);
+        string[] offered = [], pointed = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, values =>
+        {
+            if (values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}")
+                offered = values[1..];
+            else if (values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK}")
+                pointed = [.. pointed, values[1]];
+        });
+        foreach (string place in (string[])["TREE-1", "BUILDING-7"])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, place);
+        Until(() => pointed is ["BUILDING-7"]);
+
         // Who falls chooses one of two auras, and has it until he leaves.
-        string[] offered = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC,
-            values => offered = values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}" ? values[1..] : offered);
         Change(static player => player.Hurt(1_000_000,
             player.Scene!.Bodies.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
         Until(() => offered.Length == 2);

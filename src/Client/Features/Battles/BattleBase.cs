@@ -108,8 +108,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     }
 
     /// <summary>Lets a place shine on the maps for a while, since an order speaks of it.</summary>
-    internal static void ShowCommandPos(CRoleObject role, Vector3 place) =>
-        role.Get<MapMarks>().Show("order", [new(place, "", Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
+    /// <param name="words">What is to be done there.</param>
+    internal static void ShowCommandPos(CRoleObject role, Vector3 place, string words = "") =>
+        role.Get<MapMarks>().Show("order", [new(place, "", words, Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
 
     private bool IsOpen()
     {

@@ -4,20 +4,22 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>A passing remark of a battle against another server: words that show for a while where they are put.</summary>
+/// <summary>A passing remark of a fight against another guild or server: words that show for a while where they are put.</summary>
+/// <param name="template">A text.</param>
 public abstract class CrossTextPrompt(Node? template, float duration) : APromptObject(template, duration)
 {
     public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0)
     {
-        if (strObj is not string { Length: > 0 } || go.OrNull() is not { } node)
+        if (strObj is not string { Length: > 0 } words || go.OrNull() is not { } node)
             return;
+        node.GetComponent<Text>()!.Content = words;
         node.LocalPosition = v1;
         node.Active = true;
         point = Now;
     }
 }
 
-/// <summary>Of a building.</summary>
+/// <summary>Of somebody who has fallen, or of a building.</summary>
 public sealed class CrossBuildingPrompt(Node? template, float duration) : CrossTextPrompt(template, duration);
 
 /// <summary>Of points that the player has won.</summary>
@@ -29,22 +31,9 @@ public sealed class CrossChatPromptObject(Node? template, float duration) : APro
     public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0) { }
 }
 
-/// <summary>Who has killed whom.</summary>
-public sealed class CrossKillPrompt
-{
-    public GVGKillPrompts type { get; set; }
-
-    public CrossKillPromptObject killObject { get; set; } = new();
-
-    public CrossKillPromptObject killedObject { get; set; } = new();
-}
+/// <summary>Who has beaten whom.</summary>
+public sealed record CrossKillPrompt(GVGKillPrompts type, CrossKillPromptObject killObject, CrossKillPromptObject killedObject);
 
 /// <summary>One side of it.</summary>
-public sealed class CrossKillPromptObject
-{
-    public GCFObjTypes type { get; set; }
-
-    public int camp { get; set; }
-
-    public string name { get; set; } = "";
-}
+/// <param name="name">For what isn't a fighter, the key of its name.</param>
+public sealed record CrossKillPromptObject(GCFObjTypes type, int camp, string name);

@@ -8,7 +8,10 @@ namespace Orrin.Client.MainView.Maps;
 /// <param name="Side">The colour of those who hold it; null for somebody who just stands there.</param>
 /// <param name="Health">What is left of it, up to 1.</param>
 /// <param name="Glows">Orders speak of it.</param>
-public sealed record MapMark(Vector3 Place, string Sprite, string Name = "", Color? Side = null, float Health = 1, bool Glows = false);
+/// <param name="Back">It has been taken, and comes back at this second of the real time; 0 for what is there.</param>
+/// <param name="Pressed">What a press on the large map does with it.</param>
+public sealed record MapMark(Vector3 Place, string Sprite, string Name = "", Color? Side = null, float Health = 1, bool Glows = false,
+    double Back = 0, Action? Pressed = null);
 
 /// <summary>
 /// What features show on the maps of a scene, such as the flags of a battle. The small and the large map each draw it for themselves, so a

@@ -9,6 +9,7 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
 {
     private const float Small = 0.6f;
     private const float LineHeight = 18, BelowSign = -17, AboveSign = 27;
+    private const float Taken = 0.4f;
 
     private readonly NodeCopies _copies = new(template, map);
 
@@ -28,11 +29,20 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
                 var health = node.Find("Hp")!.GetComponent<Image>()!;
                 (health.Color, health.FillAmount) = (side, mark.Health);
             }
-            node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = mark.Sprite;
+            var icon = node.Find("Icon")!;
+            icon.GetComponent<UISprite>()!.spriteName = mark.Sprite;
+            icon.GetOrAddComponent<OpacityGroup>().Opacity = mark.Back > 0 ? Taken : 1;
             node.Find("EUI_CampBattle03")!.Active = mark.Glows;
+            var press = node.Find("Press")!.GetComponent<Button>()!;
+            press.Node.Active = isLarge && mark.Pressed != null;
+            press.Clicked.Clear();
+            press.Clicked.Add(_ => mark.Pressed?.Invoke());
             var name = node.Find("Name")!.GetComponent<Text>()!;
+            CountDown.Stop(name);
             name.Content = mark.Name;
-            name.Node.Active = isLarge && mark.Name.Length > 0 && TryPlace(name, node.Area!.AnchoredPosition);
+            if (mark.Back > 0)
+                CountDown.Start(name, mark.Back - World.Current.Clock.RealTime, UtilTools.ConvertSecsToMinute);
+            name.Node.Active = isLarge && name.Content.Length > 0 && TryPlace(name, node.Area!.AnchoredPosition);
         });
     }
 

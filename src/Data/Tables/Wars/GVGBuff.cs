@@ -3,10 +3,14 @@ namespace Orrin.Data.Tables;
 public class GVGBuffTpl : ITemplate<int>
 {
     public int ID { get; set; }
+
+    /// <summary>How whoever has it shines: the number of an effect "GVG_SkillEffect".</summary>
     public int Type { get; set; }
+
+    /// <summary>Seconds until there is another one.</summary>
     public int Interval { get; set; }
     public string Pos { get; set; } = "";
-    public string BufferId { get; set; } = "";
+    [KeyOf(typeof(BufferClientData))] public string BufferId { get; set; } = "";
     [RunTime] public float x { get; set; }
     [RunTime] public float z { get; set; }
 

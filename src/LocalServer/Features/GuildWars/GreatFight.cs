@@ -1,6 +1,8 @@
+using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Social;
@@ -23,15 +25,25 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     private const int HallPerLevel = 4000;
     private const int FirstHall = 13;
     private const int Tenths = 10;
+    private const float Reach = 2.5f;
+
+    /// <summary>Whoever has beaten so many in a row is stopped, not just beaten.</summary>
+    private const int LongStreak = 3;
 
     // Seconds until somebody rises at his own hall.
     private const int Rising = 8;
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan BetweenCalls = TimeSpan.FromSeconds(3);
 
     private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
     private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> orders = [];
     private readonly Dictionary<Player, string[]> offers = [];
+    private readonly Dictionary<Player, DateTimeOffset> calls = [];
+
+    /// <summary>The lanterns with blessings, or when each is there again.</summary>
+    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset Back)> blessings = [];
     private readonly List<string> sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
     private int beats;
     private bool isOn;
@@ -77,7 +89,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
                 when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
-                orders[deeds.Side] = (request.Text() == "GCF_Attack", World.Now + Obedience);
+                bool attacks = request.Text() == "GCF_Attack";
+                orders[deeds.Side] = (attacks, World.Now + Obedience);
+                SendSide(deeds.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
+                break;
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
+                when request.Text() is var place && buildings.Any(one => KeyOf(one.Value) == place && !one.Key.IsDead)
+                    && World.Now >= calls.GetValueOrDefault(player):
+                calls[player] = World.Now + BetweenCalls;
+                SendSide(deeds.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
                 player.GoBack();
@@ -104,10 +124,23 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             Building building = World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHall ? HallPerLevel : TowerPerLevel));
             building.Belong(row.Camp, 0);
             buildings.Add(building, row);
+            DateTimeOffset cried = default;
+            building.Struck = _ =>
+            {
+                if (World.Now < cried + BetweenCries)
+                    return;
+                cried = World.Now;
+                SendSide(row.Camp, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID);
+            };
         }
+        foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
+            Light(row);
         foreach (int side in (int[])[1, 2])
             Muster(side, Soldiers, Level, number => OrderOf(side, number), sides.ElementAtOrDefault(side - 1) ?? Strangers);
     }
+
+    /// <summary>Clients only follow what came with the role.</summary>
+    protected override void OnEnter(Player player) => player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
 
     protected internal override void OnReady(Player player)
     {
@@ -117,6 +150,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     protected override void OnBeat()
     {
+        if (HasBegun)
+            ShareBlessings();
         if (HasBegun && !isOn)
         {
             isOn = true;
@@ -138,6 +173,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     protected override void OnBuildingFell(Building building, Deeds? by)
     {
         by?.Points += OfTower;
+        if (by is not null)
+        {
+            TellBeaten(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, buildings[building].Camp, buildings[building].NpcID);
+            Send(by.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, OfTower);
+        }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
         if (buildings[building].ID >= FirstHall)
@@ -146,9 +186,18 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
+        int streak = who is Player loser && DeedsOf(loser) is { } lost ? lost.Streak : 0;
         base.OnFall(who, by);
         if (who is not Player fallen)
             return;
+
+        // Soldiers fall all the time.
+        if (by?.Credited is { } killer && (killer.IsPlayed || fallen.IsPlayed))
+        {
+            TellBeaten(streak < LongStreak ? GVGKillPrompts.GVG_KILL_PROMPT_KILL : GVGKillPrompts.GVG_KILL_PROMPT_END,
+                killer, fallen.Get(ObjPropDefine.PropCamp, 0), fallen.Name, isPlayer: true);
+            Send(killer, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, Worth.Kill);
+        }
         foreach (Player player in Scene.Players)
             TellScores(player);
         if (!fallen.IsPlayed)
@@ -170,6 +219,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     protected internal override void OnLeave(Player player)
     {
         player.Set(ObjPropDefine.PropGVGGloryAura, "");
+        player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
         Attributes.Count(player);
         base.OnLeave(player);
     }
@@ -204,6 +254,61 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
 
+    private void SendSide(int side, S2C_GVGLogic_SubMsg what, params object[] values)
+    {
+        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+            Send(player, what, values);
+    }
+
+    private static string KeyOf(GVGBuildingTpl row) => $"BUILDING-{row.ID}";
+
+    /// <param name="name">That of a player, or the key of a building's name.</param>
+    private void TellBeaten(GVGKillPrompts how, Player by, int side, string name, bool isPlayer = false)
+    {
+        // As on the map, 1 is a fighter and 2 a tower.
+        foreach (Player player in Scene.Players)
+            Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
+                how, 1, by.Get(ObjPropDefine.PropCamp, 0), new WideStr(by.Name), isPlayer ? 1 : 2, side, new WideStr(name));
+    }
+
+    private void Light(GVGBuffTpl row)
+    {
+        float[] place = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
+        Body lantern = World.Summon("war_lantern", Scene, new Place(place[0], place[1], place[2], 0));
+        lantern.Set(ObjPropDefine.PropInccReward, 1f);
+        blessings[row] = (lantern, default);
+    }
+
+    /// <summary>
+    /// A lantern blesses the first player who comes to it, and he shines as long as that lasts; after a while there is another one.
+    /// </summary>
+    private void ShareBlessings()
+    {
+        foreach (Player player in Scene.Players.Where(one => one.Get(ObjPropDefine.PropGVGSkillEffect, 0) is > 0 and var shine
+            && !one.Buffs.Exists(buff => blessings.Keys.Any(row => row.Type == shine && row.BufferId == buff.Rule.Id))))
+            player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
+        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset back)) in blessings.ToArray())
+        {
+            if (lantern is null && World.Now >= back)
+                Light(row);
+            else if (lantern is not null
+                && Scene.Players.FirstOrDefault(one => !one.IsDead && one.Place.DistanceTo(lantern.Place) < Reach) is { } taker)
+                Bless(taker, row, lantern);
+            else
+                continue;
+            foreach (Player player in Scene.Players)
+                TellBlessings(player);
+        }
+    }
+
+    private void Bless(Player taker, GVGBuffTpl row, Body lantern)
+    {
+        Scene.Remove(lantern);
+        blessings[row] = (null, World.Now.AddSeconds(row.Interval));
+        Buffs.Give(taker, row.BufferId, taker);
+        taker.Set(ObjPropDefine.PropGVGSkillEffect, row.Type);
+    }
+
     private void Offer(Player player)
     {
         if (offers.TryGetValue(player, out string[]? auras))
@@ -237,8 +342,16 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     {
         TellTime(player);
         TellBuildings(player);
+        TellBlessings(player);
         TellScores(player);
     }
+
+    private void TellBlessings(Player player) =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, [.. blessings.SelectMany(one => (object[])
+        [
+            one.Key.BufferId, (one.Key.ID << 16) | (one.Value.Lantern is null ? 1 : 0),
+            (int)Math.Max(0, (one.Value.Back - World.Now).TotalSeconds),
+        ])]);
 
     private void TellTime(Player player) =>
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);

@@ -20,7 +20,8 @@ public enum GCFObjTypes
 
 /// <summary>Something on the map of the great fight.</summary>
 /// <param name="dead">1 for what is destroyed, dead or taken.</param>
-public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z);
+/// <param name="back">When what was taken is there again, in seconds of the real time.</param>
+public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z, double back = 0);
 
 /// <summary>
 /// The great fight of guilds from within: towers, fighters and blessings on its map, how both sides stand, and the auras to choose from.
@@ -28,6 +29,7 @@ public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, i
 public sealed class GuildFight : BattleFeature
 {
     private const int Tenths = 10;
+    private const string Building = "BUILDING-";
 
     /// <summary>All that the server has spoken of, by its key. What is destroyed stays.</summary>
     public OrderedDictionary<string, GCFMapObject> mapObjects { get; } = [];
@@ -41,6 +43,12 @@ public sealed class GuildFight : BattleFeature
 
     /// <summary>How many seconds the role lies there.</summary>
     public Listeners<int> ReviveTime { get; } = new();
+
+    /// <summary>Who has beaten whom.</summary>
+    public Listeners<CrossKillPrompt> Beaten { get; } = new();
+
+    /// <summary>The points that the player has just won.</summary>
+    public Listeners<int> Scored { get; } = new();
 
     /// <summary>What the fight has brought the player, as tables write it; it comes just before the end.</summary>
     public string Award { get; private set; } = "";
@@ -62,7 +70,7 @@ public sealed class GuildFight : BattleFeature
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
         .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
             && one.dead != 1 && one.camp != Role.Camp)
-        .Select(static one => new Vector3(one.x, 0, one.z));
+        .Select(PlaceOf);
 
     public static void OnLogicChooseGloryAura(string id) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
 
@@ -70,6 +78,9 @@ public sealed class GuildFight : BattleFeature
 
     /// <param name="key">That of the order's words.</param>
     public static void OnLogicSendBattleOrder(string key) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER, key);
+
+    /// <summary>Points at something on the map, so that all of the role's side see it.</summary>
+    public static void OnLogicQueryMapObjectPrompt(string objectID) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, objectID);
 
     public static void OnLogicLeaveRoom() => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM);
 
@@ -85,6 +96,17 @@ public sealed class GuildFight : BattleFeature
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER,
             read => Take(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, read => Point(read.Text()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, read => Point($"{Building}{read.Int()}", isStruck: true));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, static read =>
+        {
+            if (read.Text() is var key && TextManager.HasUIString(key))
+                SystemText.ShowBattleSystemText(
+                    (int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(key)!, bAddChat: true);
+        });
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
+            read => Beaten.Raise(new((GVGKillPrompts)read.Int(), ReadFighter(read), ReadFighter(read))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, read => Scored.Raise(read.Int()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, read => GCFPlayerInfoCallBack.Raise(Deeds = (read.Int(), read.Int())));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
         {
@@ -124,7 +146,7 @@ public sealed class GuildFight : BattleFeature
         var (type, id, dead, camp) =
             ((GCFObjTypes)(sbyte)(packed >> 24), (int)(sbyte)(packed >> 16), (int)(sbyte)(packed >> 8), (int)(sbyte)packed);
         if (TemplateManager.GetTemplateData<GVGBuildingData>()?.Find(id) is { } row)
-            return new($"BUILDING-{id}", type, camp, dead, row.PosX, row.PosZ);
+            return new($"{Building}{id}", type, camp, dead, row.PosX, row.PosZ);
         LogSystem.LogError($"There is no row for the building {id} of the great fight");
         return null;
     }
@@ -137,7 +159,7 @@ public sealed class GuildFight : BattleFeature
     {
         int id = packed >> 16;
         if (TemplateManager.GetTemplateData<GVGBuffData>()?.Find(id) is { } row && UtilTools.TryParseVector3(row.Pos, out var place))
-            return new($"BUFF-{id}", GCFObjTypes.GVG_OBJ_TYPE_BUFF, 0, (short)packed, place.X, place.Z);
+            return new($"BUFF-{id}", GCFObjTypes.GVG_OBJ_TYPE_BUFF, 0, (short)packed, place.X, place.Z, Now + seconds);
         LogSystem.LogError($"There is no row for the blessing {id} of the great fight, which is back in {seconds} s");
         return null;
     }
@@ -147,9 +169,31 @@ public sealed class GuildFight : BattleFeature
         foreach (var one in objects.ToArray())
             if (one != null)
                 mapObjects[one.objectID] = one;
-        Role.Get<MapMarks>().Show("guilds", mapObjects.Values.Where(one => one.dead != 1 && one.objectID != Role.mstrIdent).Select(one =>
-            new MapMark(new Vector3(one.x, 0, one.z), SpriteOf(one.type), Side: one.camp == 0 ? null : BattleBase.ColorOf(one.camp))));
+        Role.Get<MapMarks>().Show("guilds",
+            mapObjects.Values.Where(one => (one.dead != 1 || one.back > Now) && one.objectID != Role.mstrIdent).Select(MarkOf));
     }
+
+    private static MapMark MarkOf(GCFMapObject one) => new(PlaceOf(one), SpriteOf(one.type),
+        Side: one.camp == 0 ? null : BattleBase.ColorOf(one.camp), Back: one.dead == 1 ? one.back : 0,
+        Pressed: one.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
+            ? () => OnLogicQueryMapObjectPrompt(one.objectID) : null);
+
+    private static Vector3 PlaceOf(GCFMapObject one) => new(one.x, 0, one.z);
+
+    /// <summary>It shines on the maps for a while, and the player reads whether to attack it or to defend it.</summary>
+    /// <param name="isStruck">Nobody has called, it is under attack: only those who hold it need to know.</param>
+    private void Point(string objectID, bool isStruck = false)
+    {
+        if (!mapObjects.TryGetValue(objectID, out var one) || one.dead == 1 || (isStruck && one.camp != Role.Camp))
+            return;
+        string words = TextManager.GetUIString(one.camp == Role.Camp ? "CampBattle_CommandTip2" : "CampBattle_CommandTip1")!;
+        BattleBase.ShowCommandPos(Role, PlaceOf(one), words);
+        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, words, PlaceOf(one));
+    }
+
+    private static CrossKillPromptObject ReadFighter(MessageValues read) => new((GCFObjTypes)read.Int(), read.Int(), read.WideText());
+
+    private static double Now => World.Current.Clock.RealTime;
 
     private static string SpriteOf(GCFObjTypes type) => type switch
     {

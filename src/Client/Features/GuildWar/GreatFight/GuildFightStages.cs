@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
+using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
@@ -51,7 +52,7 @@ public sealed class GuildFightOverPanelStage : PanelStage
 }
 
 /// <summary>In the middle of the great fight, with two auras to choose from.</summary>
-public sealed class GreatFightStage : PlayerMainPanelStage
+public class GreatFightStage : PlayerMainPanelStage
 {
     protected override void Open()
     {
@@ -65,11 +66,28 @@ public sealed class GreatFightStage : PlayerMainPanelStage
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, 6, 2);
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING,
             Packed(2, 1, 0, 1), Packed(2, 3, 1, 1), Packed(2, 7, 0, 2), Packed(3, 13, 0, 1), Packed(3, 14, 0, 2));
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, "buff_pine", 1 << 16, 0, "buff_moon", (2 << 16) | 1, 42);
         Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, "aura_defend_1", "aura_life_2");
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, "BUILDING-7");
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
+            GVGKillPrompts.GVG_KILL_PROMPT_END, 1, 1, WideStr.Make("Sera Wren"), 1, 2, WideStr.Make("Rook"));
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
+            GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, 1, 2, WideStr.Make("Quill"), 2, 1, WideStr.Make("border_south_gate"));
+        Say(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, 20);
     }
 
     private static int Packed(int type, int id, int dead, int camp) => type << 24 | id << 16 | dead << 8 | camp;
 
-    private static void Say(S2C_GVGLogic_SubMsg what, params object[] values) =>
+    protected static void Say(S2C_GVGLogic_SubMsg what, params object[] values) =>
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+}
+
+/// <summary>Its large map, on which one presses to call others.</summary>
+public sealed class GreatFightMapStage : GreatFightStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        UIManager.CreatePanel<MainView.Maps.MapPanel>();
+    }
 }

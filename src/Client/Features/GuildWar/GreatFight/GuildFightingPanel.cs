@@ -11,12 +11,15 @@ namespace Orrin.Client.Features.GuildWar;
 public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
 {
     private const int AuraPlaces = 4;
+    private const int MostRemarks = 5;
+    private const float RemarkLasts = 5;
 
     [NodeName]
     private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "ride", "SelectPlayer", "LeftCenterPanelTweenNode"];
 
     private NodeCopies? _offers;
     private NodeCopies? _held;
+    private readonly List<APromptObject> _remarks = [];
 
     private BattleBoard Board => Node.GetComponent<BattleBoard>()!;
 
@@ -42,6 +45,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.GCFCampInfoCallBack.Add(this, _ => ShowScores(fight));
         fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
         fight.ReviveTime.Add(this, ShowDeadTimeDown);
+        fight.Beaten.Add(this, ShowBeaten);
+        fight.Scored.Add(this, points => Remark(new CrossScoreAndExpPromptObject(Need("GCFRemark"), RemarkLasts), "GCF_Points", points));
         Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
         Follow(role, ObjPropDefine.PropGuildPosition,
             () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
@@ -52,6 +57,36 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         Board.End();
         CountDown.Stop(Need<Text>("GCFRevive"));
+        _remarks.ForEach(static one => one.Dispose());
+        _remarks.Clear();
+    }
+
+    protected override void OnFrame() => _remarks.RemoveAll(static one =>
+    {
+        bool isOver = one.Remove();
+        if (isOver)
+            one.Dispose();
+        return isOver;
+    });
+
+    private void ShowBeaten(CrossKillPrompt news) => Remark(new CrossBuildingPrompt(Need("GCFRemark"), RemarkLasts),
+        $"GCF_Kill{(int)news.type}", NameOf(news.killObject), NameOf(news.killedObject));
+
+    private static string NameOf(CrossKillPromptObject one)
+    {
+        string name = one.type == GCFObjTypes.GVG_OBJ_TYPE_PLAYER ? Text.Escape(one.name) : TextManager.GetNameString(one.name) ?? "";
+        return one.camp == 1 ? LabelTool.BattleRed(name) : LabelTool.BattleBlue(name);
+    }
+
+    /// <summary>The newest stands last.</summary>
+    private void Remark(CrossTextPrompt remark, string key, params object?[] values)
+    {
+        remark.Set(UtilTools.FormatWith(TextManager.GetUIString(key), values), default, default);
+        _remarks.Add(remark);
+        if (_remarks.Count <= MostRemarks)
+            return;
+        _remarks[0].Dispose();
+        _remarks.RemoveAt(0);
     }
 
     /// <summary>Leads on to the enemy's nearest tower, or to his hall once that is nearer.</summary>
