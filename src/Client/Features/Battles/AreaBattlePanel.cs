@@ -42,17 +42,17 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
     {
         Show(Need("BattleSides"));
         ShowCounts(Battle);
-        SetKillCombo(Battle);
+        Board.ShowCombo(Battle.Combo.Count, Battle.Combo.Seconds);
         ShowBosses();
         Battle.Counted.Add(this, ShowCounts);
-        Battle.ComboChanged.Add(this, SetKillCombo);
+        Battle.ComboChanged.Add(this, battle => Board.ShowCombo(battle.Combo.Count, battle.Combo.Seconds));
         Battle.BossChanged.Add(this, _ => ShowBosses());
         Battle.StateChanged.Add(this, _ => ShowBosses());
         Follow(role, ObjPropDefine.PropCamp, ShowBosses);
         Follow(role, ObjPropDefine.PropGuildPosition, ShowBosses);
     }
 
-    protected override void OnSubClose() => Need("AreaCombo").Active = Need("AreaOrders").Active = false;
+    protected override void OnSubClose() => Need("AreaOrders").Active = false;
 
     private void ShowCounts(AreaBattle battle)
     {
@@ -66,21 +66,6 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
         }
         Need<Text>("AreaBattleMoudle/Own/Kills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
         Need<Text>("AreaBattleMoudle/Own/Score").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), battle.Score);
-    }
-
-    /// <summary>The bar drains until the next one counts alone.</summary>
-    private void SetKillCombo(AreaBattle battle)
-    {
-        var (count, seconds) = battle.Combo;
-        var bar = Need<Slider>("AreaCombo/Time");
-        Orrin.Engine.Tweens.Tween.Stop(bar);
-        Need("AreaCombo").Active = count > 0 && seconds > 0;
-        if (count == 0 || seconds <= 0)
-            return;
-        Need<Text>("AreaCombo/Count").Content = $"× {count}";
-        int full = GameConfigManager.GetIntVal("AreaBattleComboTime");
-        bar.Value = full > 0 ? Math.Min(1, (float)seconds / full) : 1;
-        Orrin.Engine.Tweens.Tween.Value(bar.Value, 0, seconds, left => bar.Value = left, bar).OnEnd(() => Need("AreaCombo").Active = false);
     }
 
     private void ShowBosses()

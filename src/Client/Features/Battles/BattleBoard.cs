@@ -87,7 +87,23 @@ public sealed class BattleBoard : MainBlock
         (_battle, mBigmapController) = (null, null);
         Uncover();
         CountDown.Stop(Need<Text>("BattleTime"));
+        ShowCombo(0, 0);
         UIManager.HidePanel<CountDownPanel>();
+    }
+
+    /// <summary>How many the player has beaten in quick succession. The bar drains until the next one counts alone.</summary>
+    public void ShowCombo(int count, double seconds)
+    {
+        var bar = Need<Slider>("BattleCombo/Time");
+        Orrin.Engine.Tweens.Tween.Stop(bar);
+        Need("BattleCombo").Active = count > 0 && seconds > 0;
+        if (count == 0 || seconds <= 0)
+            return;
+        Need<Text>("BattleCombo/Count").Content = $"× {count}";
+        int full = GameConfigManager.GetIntVal("AreaBattleComboTime");
+        bar.Value = full > 0 ? Math.Min(1, (float)seconds / full) : 1;
+        Orrin.Engine.Tweens.Tween.Value(bar.Value, 0, seconds, left => bar.Value = left, bar)
+            .OnEnd(() => Need("BattleCombo").Active = false);
     }
 
     public void ShowHelp()

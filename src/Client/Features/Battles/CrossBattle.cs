@@ -20,6 +20,8 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>The list of activities leads there.</summary>
     public static readonly LinkTarget Links = new("Activity53", static _ => UIManager.CreatePanel<CrossBattleActivityPanel>());
 
+    private bool _knowsKills;
+
     /// <summary>The flags by their numbers.</summary>
     public SortedDictionary<int, CrossBattleMapInfo> campBattleFlagInfo { get; } = [];
 
@@ -27,6 +29,9 @@ public sealed class CrossBattle : BattleFeature
 
     /// <summary>The most that the role has beaten without falling.</summary>
     public int BestStreak { get; private set; }
+
+    /// <summary>How many it has beaten in quick succession, and until which second of the real time another one counts with them.</summary>
+    public (int Count, double End) Combo { get; private set; }
 
     /// <summary>What both sides have beaten: the attackers, who are side 1, and the others.</summary>
     public (int Attack, int Defend) SideKills { get; private set; }
@@ -100,6 +105,12 @@ public sealed class CrossBattle : BattleFeature
                 ShowOnMaps();
                 Counted.Raise(this);
                 break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } struck:
+                string name = TextManager.GetUIString($"CampBattle_{struck.ID}")!;
+                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
+                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PlaceOf(struck));
+                BattleBase.ShowCommandPos(Role, PlaceOf(struck));
+                break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 foreach (int packed in read.List(read.Int))
                 {
@@ -123,7 +134,8 @@ public sealed class CrossBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA:
-                (Kills, BestStreak) = (read.Int(), read.Int());
+                TakeKills(read.Int());
+                BestStreak = read.Int();
                 Counted.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING:
@@ -140,6 +152,15 @@ public sealed class CrossBattle : BattleFeature
                 TakeState(BattleState.BATTLE_STATE_START, seconds);
                 break;
         }
+    }
+
+    /// <summary>The server only tells the sum. The first one says what was before, as after a lost connection.</summary>
+    private void TakeKills(int kills)
+    {
+        double now = World.Current.Clock.RealTime;
+        if (_knowsKills && kills > Kills)
+            Combo = ((now < Combo.End ? Combo.Count : 0) + kills - Kills, now + GameConfigManager.GetIntVal("AreaBattleComboTime"));
+        (_knowsKills, Kills) = (true, kills);
     }
 
     /// <summary>The best come first.</summary>

@@ -35,6 +35,7 @@ public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossB
 
     private void ShowAll(CrossBattle battle)
     {
+        Board.ShowCombo(battle.Combo.Count, battle.Combo.End - World.Clock.RealTime);
         foreach (var (side, kills) in ((int, int)[])[(1, battle.SideKills.Attack), (2, battle.SideKills.Defend)])
             ShowSide(side, TextManager.GetUIString(side == Role?.mCamp ? "CampBattle_Own" : "CampBattle_Enemy")!, kills, "");
         Need<Text>("CrossKills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
@@ -81,7 +82,9 @@ public sealed class CrossBattleStage() : BattleStage(701, MainMode.CrossBattle, 
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, 5,
             Flag(61, 0, 100), Flag(62, 1, 72), Flag(63, 2, 100), Flag(64, 1, 100), Flag(65, 2, 31));
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, 17, 0, 0, 2, 12, 0, 0);
+        Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, 4, 4);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, 6, 4);
+        Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, 62);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, 412);
     }
 

@@ -109,6 +109,7 @@ internal sealed class CrossBattle : Battle
     private const int OtherServer = 2;
 
     private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     private readonly Dictionary<int, Building> flags = [];
     private readonly Dictionary<Player, int> streaks = [];
@@ -134,10 +135,25 @@ internal sealed class CrossBattle : Battle
     protected override void OnStage(int stage)
     {
         foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(6))
-            flags.Add(int.Parse(row.ID, CultureInfo.InvariantCulture),
-                World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true));
+            Raise(row);
         foreach (int side in (int[])[1, 2])
             Muster(side, Soldiers, Level, number => OrderOf(side, number));
+    }
+
+    private void Raise(BattleBuilding row)
+    {
+        int id = int.Parse(row.ID, CultureInfo.InvariantCulture);
+        Building flag = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true);
+        DateTimeOffset cried = default;
+        flag.Struck = _ =>
+        {
+            if (SideOf(flag) == 0 || World.Now < cried + BetweenCries)
+                return;
+            cried = World.Now;
+            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == SideOf(flag)))
+                Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id);
+        };
+        flags.Add(id, flag);
     }
 
     protected internal override void OnReady(Player player) => TellAll(player);
