@@ -26,7 +26,22 @@ public sealed class ComposeDetail : SubPanelLogic
     /// <summary>The most that can be composed, at least 1.</summary>
     private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposedAtOnce) : 1;
 
+    /// <summary>Hears that the player has chosen another number, or other things for it.</summary>
+    public Action? Counted { get; set; }
+
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
+
+    /// <summary>How many things of an entry the chosen number takes. Bound ones go first.</summary>
+    public int UsedOf(ComposeEntry entry)
+    {
+        if (_entry is not { } shown || entry.Item != shown.Item || entry.Slot > 0)
+            return 0;
+        int used = Math.Min(shown.Needed * Count, Owned);
+        if (IsSeparate)
+            return entry.IsBound == shown.IsBound ? used : 0;
+        int bound = Math.Min(used, Instance.Get<PackageDataView>()!.GetBindPackItemCountByItemId(entry.Item.strID));
+        return entry.IsBound ? bound : used - bound;
+    }
 
     public void Follow(CRoleObject role) =>
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => RefreshComposeCnt());
@@ -82,6 +97,7 @@ public sealed class ComposeDetail : SubPanelLogic
         Need<Text>("One/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Count * entry.Recipe.ConsumeCapital);
         Need<Text>("All/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Limit * entry.Recipe.ConsumeCapital);
         (Need<Button>("composeBtn").Usable, Need<Button>("allComposeBtn").Usable) = (Owned >= needed, Owned >= needed);
+        Counted?.Invoke();
     }
 
     private void OnComposeCallBack(int count)

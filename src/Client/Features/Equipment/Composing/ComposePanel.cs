@@ -12,6 +12,7 @@ public sealed class ComposePanel : PanelLogic
     private readonly List<Node> _kinds = [];
     private readonly HashSet<int> _unfolded = [];
     private readonly List<ComposeRow> _rows = [];
+    private List<ComposeEntry> _entries = [];
     private List<ComposeEntry> _all = [];
     private ComposeDetail _detail = null!;
     private int _kind;
@@ -29,6 +30,11 @@ public sealed class ComposePanel : PanelLogic
     {
         _detail = Need("NormalRoot/Right/ComposePanel").GetOrAddComponent<ComposeDetail>();
         _detail.Init();
+        _detail.Counted = () =>
+        {
+            foreach (var (i, entry) in _entries.Index())
+                _rows[i].ShowUsed(entry, _detail.UsedOf(entry));
+        };
         BindButton(Need<Button>("backBtn"), HideSelf);
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
@@ -74,16 +80,16 @@ public sealed class ComposePanel : PanelLogic
             _unfolded.Add(shown.Item.itemType);
         (_kind, _shown) = (shown.Kind, shown.Key);
         ShowKinds();
-        List<ComposeEntry> entries = EntriesOf(_kind);
-        for (int i = 0; i < Math.Max(entries.Count, _rows.Count); i++)
+        _entries = EntriesOf(_kind);
+        for (int i = 0; i < Math.Max(_entries.Count, _rows.Count); i++)
         {
             if (i == _rows.Count)
             {
                 _rows.Add(Need("ComposeItem").Copy(Need<ScrollView>("NormalRoot/Mid/LeftRoot").Content!).GetOrAddComponent<ComposeRow>());
                 _rows[i].Init();
             }
-            if (i < entries.Count)
-                _rows[i].Show(entries[i], isChosen: entries[i].Key == _shown, Choose);
+            if (i < _entries.Count)
+                _rows[i].Show(_entries[i], isChosen: _entries[i].Key == _shown, Choose);
             else
                 _rows[i].Hide();
         }

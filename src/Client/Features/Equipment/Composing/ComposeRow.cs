@@ -17,10 +17,18 @@ public sealed class ComposeRow : SubPanelLogic
             : entry.IsBound ? TextManager.GetUIString("ComposePanel_Bound")
             : "";
         (Need("MountBtn").Active, Need("Num").Active) = (entry.Slot > 0, entry.Slot == 0);
-        BindTextFormat(Need<Text>("Num"), "ComposePanel_Own", entry.Count);
         Need<Button>("Btn").IsChosen = isChosen;
         BindButton(Need<Button>("Btn"), () => choose(entry), ButtonAniType.none);
         BindButton(Need<Button>("MountBtn"), () => GemPlace.AskToTakeOut((JewelItemInfo)entry.Item, entry.Slot, entry.Place));
+    }
+
+    /// <param name="used">How many of them the number that the player has chosen takes.</param>
+    public void ShowUsed(ComposeEntry entry, int used)
+    {
+        if (used > 0)
+            BindTextFormat(Need<Text>("Num"), "ComposePanel_Used", used, entry.Count);
+        else
+            BindTextFormat(Need<Text>("Num"), "ComposePanel_Own", entry.Count);
     }
 
     protected override void OnHide() => NormalItem.GiveBack(ref _cell);
