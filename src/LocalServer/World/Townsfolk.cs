@@ -9,6 +9,9 @@ public sealed class Townsman : Inhabitant
     /// <summary>Its row in the game's tables of NPCs, which also hold its name unless it has one of its own.</summary>
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string Config { get; set; } = "";
 
+    /// <summary>What he does there, as clients know it: 6 for one who fishes.</summary>
+    public int Work { get; set; }
+
     /// <summary>For a cart: who sits on it, the driver first.</summary>
     public Traveller[] Crew { get; set; } = [];
 
@@ -24,6 +27,8 @@ public sealed class Townsman : Inhabitant
         body.Set(ObjPropDefine.PropConfig, Config);
         body.Set(ObjPropDefine.PropScript, row.Script);
         body.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        if (Work > 0)
+            body.Set(ObjPropDefine.WorkState, Work);
         return body;
     }
 }

@@ -39,6 +39,7 @@ internal static class Waterside
         ["Herons"] = Trees.All["Reeds"] with { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Herons" },
         ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Room = 6 },
         ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
+        ["FishingRod"] = new(FishingRod) { Room = 0.4f },
         ["FloatingLantern"] = new(FloatingLantern) { Room = 0.4f },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
 
@@ -46,6 +47,15 @@ internal static class Waterside
         ["QuaySteps"] = new(QuaySteps) { Size = StaticUnitType.Large,
             Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsFall * Math.Clamp(z / StepsLength, 0, 1))] },
     };
+
+    /// <summary>It begins in the hand that holds it.</summary>
+    private static void FishingRod(Solid solid)
+    {
+        Vector3 tip = new(0, 1.5f, -2.3f), cork = new(0, -1.1f, -2.6f);
+        solid.Tube([(new(0, -0.1f, 0.3f), 0.022f), (new(0, 0.55f, -1), 0.015f), (tip, 0.006f)], 5, Strip.Planks, Tones.DarkOak);
+        solid.Tube([(tip, 0.004f), (cork, 0.004f)], 3, Strip.Plain, Tones.Plaster);
+        solid.At(cork, 0, () => solid.Post(0.05f, 0.1f, Strip.Plain, Tones.Lacquer, 6));
+    }
 
     /// <summary>The height of a bridge's way at a place along it.</summary>
     private static float Arch(float x, float length, float rise) =>

@@ -86,3 +86,28 @@ public sealed class ObjectEffectsStage : RoleStage
         row[3].SetTaskGuideEffect();
     }
 }
+
+/// <summary>Two who have a blessing of the great fight, somebody who fishes, and one who takes another shape.</summary>
+public sealed class BlessingsStage : RoleStage
+{
+    private CGameObject _changing = null!;
+
+    protected override Vector3 Place => new(120.5f, 0, 82.5f);
+
+    protected override float Yaw => 0;
+
+    protected override (float, Action)[] Script => [(0, Gather), (5, () => Set(_changing, ObjPropDefine.PropChangeSkin, 1))];
+
+    private void Gather()
+    {
+        CGameObject[] row =
+        [
+            AddPlayer("12", Place, (ObjPropDefine.PropGVGSkillEffect, 1)),
+            AddPlayer("31", Place, (ObjPropDefine.PropGVGSkillEffect, 2)),
+            AddNpc(ObjPropDefine.ScriptBattleNpc, "npc_fisher", Place, (ObjPropDefine.WorkState, 6)),
+            _changing = AddPlayer("21", Place, (ObjPropDefine.PropChangeSkin, 0)),
+        ];
+        for (int i = 0; i < row.Length; i++)
+            Put(row[i], Place + new Vector3(i * 2.6f - 4, 0, 3), facing: MathF.PI);
+    }
+}
