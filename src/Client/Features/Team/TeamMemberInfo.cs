@@ -40,6 +40,10 @@ public sealed class TeamMemberInfo : SubPanelLogic
             : member.roleSceneId == GameSceneManager.sceneID ? LabelTool.TeamMemberName(name)
             : LabelTool.GreyString(name);
         Need<Text>("PlayerLevel").Content = $"{member.level}";
+        Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(member.job);
+        Need<UISprite>("camp").spriteName = UtilTools.GetNationSpriteName(member.country);
+        Need("camp").Active = member.country > 0;
+        Need<Text>("hp").Content = member.maxHp > 0 ? $"{member.curHp:N0} / {member.maxHp:N0}" : "";
         Need<Slider>("MemberHpSlider").Value = member.maxHp > 0 ? (float)member.curHp / member.maxHp : 0;
         Node.GetOrAddComponent<OpacityGroup>().Opacity = isOnline ? 1 : Away;
         UpdateFollowState();
