@@ -100,6 +100,10 @@ public sealed class LatestTalkItem : SubPanelLogic
         Need<UISprite>("HeadIcon").spriteName =
             TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon ?? GameConfigManager.GetStrVal("ChatSystemHead");
         BindText("Name", line.ShownName);
+        Need("Level").Active = line.Level > 0;
+        BindText("Level", $"{line.Level}");
+        Need("Vip").Active = line.vip > 0;
+        Need<UISprite>("Vip").spriteName = UtilTools.GetVipIconName(line.vip);
         BindText("Time", line.showTime);
         Need("Time").Active = !isClearing;
         Need<TextPic>("ChatText").Content = ChatModule.GenerateExpressionCode(line.ShownText, 16, 1);
@@ -116,6 +120,9 @@ public sealed class FriendTalkItem : SubPanelLogic
         BindButton(Node.GetComponent<Button>(), () => talkTo(friend.name));
         Need<UISprite>("friendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
         BindText("friendName", Engine.Windows.Text.Escape(friend.name));
+        Need<UISprite>("Job").spriteName = UtilTools.GetJobIconSpriteName(friend.job);
+        Need("Nation").Active = friend.country > 0;
+        Need<UISprite>("Nation").spriteName = UtilTools.GetNationSpriteName(friend.country);
         BindText("friendLevel", $"{friend.level}");
         BindText("State", TextManager.GetUIString(friend.online == 1 ? "FriendPanel_Title_Online" : "FriendPanel_Title_Offline"));
     }

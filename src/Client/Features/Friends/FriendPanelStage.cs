@@ -21,7 +21,7 @@ public sealed class FriendPanelStage : PanelStage
         FriendPanel.Show();
     }
 
-    private static void Befriend(
+    internal static void Befriend(
         string name, int level, int job, int sex, int power, string guild, double hoursAway, int intimacy, int vip = 0) =>
         SampleServer.AddRow(
             DataViewRecordNameDefine.FriendMemRecordId, $"{name.Length}{level}", name, level, level % 2 + 1, job, sex, power, guild,
