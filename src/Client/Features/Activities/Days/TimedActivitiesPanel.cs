@@ -79,14 +79,8 @@ public sealed class TimedActivitiesPanel : PanelLogic
         ShowHints(default);
     }
 
-    /// <summary>Arrows say that there are more cards to a side.</summary>
-    private void ShowHints(System.Numerics.Vector2 position)
-    {
-        var view = Need<ScrollView>("Mask/Contents/Scroll View");
-        float hidden = view.Content!.Area!.Width - view.Node.Area!.Width, moved = -view.Content!.Area!.AnchoredPosition.X;
-        Need("Mask/Left").Active = moved > 1;
-        Need("Mask/Right").Active = hidden - moved > 1;
-    }
+    private void ShowHints(System.Numerics.Vector2 position) =>
+        ScrollHints.Show(Need<ScrollView>("Mask/Contents/Scroll View"), Need("Mask/Left"), Need("Mask/Right"));
 
     private void Show(Node card, TimedActivityUnit unit, Activity row, bool isMine)
     {

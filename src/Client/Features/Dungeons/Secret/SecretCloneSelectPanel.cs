@@ -16,6 +16,8 @@ public sealed class SecretCloneSelectPanel : PanelLogic
     {
         BindButton("ClosedBtn", HideSelf);
         BindButton("BtnBuy", BuyCoin, coolTime: 0.5f);
+        Need<ScrollView>("TabScrollView").Moved.Add(this, _ =>
+            ScrollHints.Show(Need<ScrollView>("TabScrollView"), Need("LeftArrow"), Need("RightArrow")));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -71,8 +73,15 @@ public sealed class SecretCloneSelectPanel : PanelLogic
             Node cell = Need("SecretCloneItem").Copy(_tabs[chapter].Items);
             mCurCloneitems.Add(cell.GetOrAddComponent<SecretCloneItem>());
         }
-        _tabs[chapter].Widen(dungeons.Count);
+        _tabs[chapter].Widen(dungeons.Count).OnEnd(() => Reveal(_tabs[chapter]));
         FillChapter();
+    }
+
+    /// <summary>Brings a chapter into view; of a long one, its beginning.</summary>
+    private void Reveal(SecretTabItem tab)
+    {
+        Need<ScrollView>("TabScrollView").Reveal(tab.Node);
+        Need<ScrollView>("TabScrollView").Reveal(tab.Node.Find("Enter")!);
     }
 
     private void CloseChapter()

@@ -26,9 +26,9 @@ public sealed class SecretTabItem : SubPanelLogic
     }
 
     /// <summary>Widens for so many dungeons, or closes for none.</summary>
-    public void Widen(int items)
+    public Tween Widen(int items)
     {
         var size = Node.GetOrAddComponent<Sizing>();
-        size.TweenPreferredSize(new(ClosedWidth + (items * WidthOfItem), size.PreferredHeight), Seconds);
+        return size.TweenPreferredSize(new(ClosedWidth + (items * WidthOfItem), size.PreferredHeight), Seconds);
     }
 }
