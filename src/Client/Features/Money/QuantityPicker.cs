@@ -93,7 +93,7 @@ public sealed class QuantityPicker : UIBase
         : currency == CapitalType.CAPITAL_BIND_GOLD ? money.MGold + money.MBindGold
         : money.GetMoneyValueByType(currency);
 
-    private static string IconOf(CapitalType currency) =>
+    internal static string IconOf(CapitalType currency) =>
         currency is CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD ? "buff_yuanbao" : Purse.GetCapitalIcon(currency);
 
     private long Total((CapitalType Currency, long Each) price) => Value * price.Each;

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Reddot;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -56,7 +57,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        Money.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => ShowPrice());
+        foreach (CapitalType currency in Currency.All.Keys)
+            Money.Amounts(currency).Add(this, _ => ShowPrice());
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowSkills());
         _preview.Open();
         ShowSkills();
@@ -125,8 +127,8 @@ public sealed class ActiveSkillPage : SubPanelLogic
     {
         if (!IsOpened && !Node.Active || Cell.Info is null || Skills.GetSkillUpGradeInfo(Cell.Info) is not { } next)
             return;
-        string price = next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture);
-        Need<Text>("SkillCoin").Content = Money.MCopper < next.capitalAmount ? LabelTool.RedString(price) : price;
+        Need<UISprite>("Consume/Coin").spriteName = QuantityPicker.IconOf((CapitalType)next.capitalType);
+        Need<Text>("SkillCoin").Content = PriceRow.TextOf((CapitalType)next.capitalType, next.capitalAmount);
         var all = Need<Text>("OneKeyUpGradeBtn/Text");
         if (PriceOfAll() is > 0 and var sum)
             BindTextFormat(all, "SkillPanel_TrainAllFor", sum.ToString("N0", CultureInfo.InvariantCulture));
@@ -135,24 +137,25 @@ public sealed class ActiveSkillPage : SubPanelLogic
     }
 
     /// <summary>
-    /// What training them all takes now. The server begins with the cheapest level, too, and goes on as far as the copper goes.
+    /// What training them all takes now; 0 for more than one currency. The server begins with the cheapest level, too, and goes on as far
+    /// as the money goes.
     /// </summary>
     private static long PriceOfAll()
     {
         var levels = Learned.skillInfoDic.Values
             .Where(static skill => skill.skillTpl?.index <= Cells && CanTrain(skill))
             .ToDictionary(static skill => skill.skillTpl!.index, static skill => skill.level);
-        long sum = 0;
+        var sums = new Dictionary<int, long>();
         while (levels.Where(static skill => skill.Value < ObjectManager.mRole!.mLevel)
-            .Select(static skill => new { Skill = skill.Key, Price = Skills.StepTo(skill.Key, skill.Value + 1)?.capitalAmount })
-            .Where(static next => next.Price != null)
-            .MinBy(static next => next.Price) is { Price: { } price } cheapest && sum + price <= Money.MCopper)
+            .Select(static skill => Skills.StepTo(skill.Key, skill.Value + 1))
+            .Where(next => next != null && Skills.CanPay(next, sums.GetValueOrDefault(next.capitalType)))
+            .MinBy(static next => next!.capitalAmount) is { } cheapest)
         {
-            sum += price;
-            levels[cheapest.Skill]++;
+            sums[cheapest.capitalType] = sums.GetValueOrDefault(cheapest.capitalType) + cheapest.capitalAmount;
+            levels[cheapest.index]++;
         }
 
-        return sum;
+        return sums.Count == 1 ? sums.Values.Single() : 0;
     }
 
     private void ShowPassiveSkill(PassiveSkill? skill)
@@ -181,29 +184,29 @@ public sealed class ActiveSkillPage : SubPanelLogic
         string skill = info.skillID;
         if (!CanTrain(info))
             TellLimit();
-        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(info), jumpTo: true,
-            () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
+        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)StepOf(info).capitalType, StepOf(info).capitalAmount,
+            jumpTo: true, () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
             Skills.OnLogicSkillUpgrade(skill);
     }
 
-    /// <summary>Trains each skill as far as the copper goes. Those that are as high as the role are named once.</summary>
+    /// <summary>Trains each skill as far as the money goes. Those that are as high as the role are named once.</summary>
     private static void UpgradeAll()
     {
         ILookup<bool, SkillDataViewObjectItem> skills = Learned.skillInfoDic.Values
             .Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
         if (skills[false].Any())
             TellLimit();
-        if (skills[true].MinBy(PriceOf) is not { } cheapest)
+        if (skills[true].MinBy(static skill => StepOf(skill).capitalAmount) is not { } cheapest)
             return;
-        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, PriceOf(cheapest), jumpTo: true,
-            () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)StepOf(cheapest).capitalType, StepOf(cheapest).capitalAmount,
+            jumpTo: true, () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
         {
-            foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Money.MCopper >= PriceOf(skill)))
+            foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Skills.CanPay(StepOf(skill))))
                 Skills.OnLogicSkillUpgradeMax(skill.skillID);
         }
     }
 
-    private static int PriceOf(SkillDataViewObjectItem skill) => Skills.GetSkillUpGradeInfo(skill)!.capitalAmount;
+    private static SkillLvUpTemplate StepOf(SkillDataViewObjectItem skill) => Skills.GetSkillUpGradeInfo(skill)!;
 
     private static void TellLimit() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
 

@@ -25,7 +25,7 @@ public sealed class ActiveSkillRedPointTipper() : RPTTreeNode(Kind.ActiveSkillRe
     }
 }
 
-/// <summary>A skill can be trained, and the copper is there.</summary>
+/// <summary>A skill can be trained, and the money is there.</summary>
 public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.Skill)
 {
     private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
@@ -33,12 +33,13 @@ public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.S
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Changes(ObjPropDefine.PropLevel));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        foreach (CapitalType currency in Currency.All.Keys)
+            Follow(role.Get<Purse>().moneyData.Amounts(currency));
         Follow(Learned.skillModifyCallBack);
     }
 
     protected override bool HasWork(CRoleObject role) => Learned.GetSkillByIndex(Index + 1) is { } skill && skill.level < role.mLevel
-        && role.Get<Skills>().GetSkillUpGradeInfo(skill) is { } next && role.Get<Purse>().moneyData.MCopper >= next.capitalAmount;
+        && role.Get<Skills>().GetSkillUpGradeInfo(skill) is { } next && role.Get<Skills>().CanPay(next);
 }
 
 /// <summary>The three meridians, and the medicines for them.</summary>

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
@@ -50,12 +51,16 @@ public sealed class Skills : RoleFeature
     internal static SkillLvUpTemplate? StepTo(int index, int level) =>
         TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
 
+    /// <param name="spent">What else is to be paid in the same currency.</param>
+    public bool CanPay(SkillLvUpTemplate step, long spent = 0) =>
+        Role.Get<Purse>().moneyData.GetMoneyValueByType((MoneyRecordData.CapitalType)step.capitalType) >= spent + step.capitalAmount;
+
     /// <summary>Trains a skill by one level.</summary>
     public static void OnLogicSkillUpgrade(string skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
 
-    /// <summary>Trains a skill as far as the copper goes.</summary>
+    /// <summary>Trains a skill as far as the money goes.</summary>
     public static void OnLogicSkillUpgradeMax(string skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);

@@ -88,7 +88,10 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         Need("Bottom").Active = Own is not null;
         (Need("Bottom/CostumePart").Active, Need("Bottom/BtnAwake").Active) = (level > 0 && next is not null, level == 0);
         if (next is not null)
-            Need<Text>("Bottom/CostumePart/SkillConsumeNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, next.consumeMN);
+        {
+            Need<UISprite>("Bottom/CostumePart/Coin").spriteName = QuantityPicker.IconOf((CapitalType)next.consumeType);
+            Need<Text>("Bottom/CostumePart/SkillConsumeNum").Content = PriceRow.TextOf((CapitalType)next.consumeType, next.consumeMN);
+        }
         PaintPoints();
     }
 
@@ -139,7 +142,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);
         else if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
+            .HaveEnoughMoney((CapitalType)next.consumeType, next.consumeMN, jumpTo: true, Practise, showTip: true) == true)
             Practise();
 
         void Practise() => Companions.OnLogicRequestRisePartnerSkill(id, skill);
