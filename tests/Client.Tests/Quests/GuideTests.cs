@@ -42,6 +42,21 @@ public sealed class GuideTests : ServedRole
     }
 
     [Fact]
+    public void A_step_can_say_where_its_words_stand()
+    {
+        using var steps = new TestTable<GuideData>(new GuideStep
+        {
+            ID = 1, GuideID = Bag, Step = 1, PanelName = nameof(PlayerMainPanel), ComponentPath = "RightTopPanel/Tools/bag",
+            GirlText = "Guide_wei", Anchors = "0,0,0.5,1", TextPosi = "10,-20,0", BtnEffect = "EUI_SkillCD02", NeedAdapt = "1",
+        });
+        Begin(Bag);
+
+        var window = NodeOf(nameof(GuidePanel))!;
+        Assert.Equal(new(-window.Area!.Rect.Width / 4 + 10, -20), window.FindChild("Box")!.Area!.AnchoredPosition);
+        Assert.True(window.FindChild("ClickTarget/Glow(Clone)")?.ActiveInTree);
+    }
+
+    [Fact]
     public void What_the_player_has_done_leads_on_and_the_next_guide_waits_for_the_end()
     {
         Begin(Bag);

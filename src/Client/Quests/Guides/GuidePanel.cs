@@ -2,6 +2,7 @@ using System.Numerics;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Buffs;
 using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Guides;
 using Orrin.Engine.Tweens;
 
@@ -18,6 +19,9 @@ public sealed class GuidePanel : PanelLogic
     private const double Pulse = 0.55;
     private const double Flash = 0.5;
     private const int PatientPresses = 3;
+
+    /// <summary>So large is a target that a glow fits as it is.</summary>
+    private const float GlowSize = 60;
     private const double Patience = 40;
 
     private static readonly string[] s_masks = ["Mask1", "Mask2", "Mask3", "Mask4"];
@@ -25,6 +29,9 @@ public sealed class GuidePanel : PanelLogic
     private GuideStepContainer? _shown;
     private GuideStep _step = new();
     private Node? TargetTransform;
+
+    /// <summary>Holds the glow of a step that has one.</summary>
+    private Node? btnEffect;
     private int errorClickCount;
 
     private Interruptions.Turn? _turn;
@@ -85,7 +92,8 @@ public sealed class GuidePanel : PanelLogic
             return;
         }
         _turn?.End();
-        (_shown, _step, TargetTransform, _turn, errorClickCount) = (shown, step, null, null, 0);
+        btnEffect.OrNull()?.Destroy();
+        (_shown, _step, TargetTransform, btnEffect, _turn, errorClickCount) = (shown, step, null, null, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -201,18 +209,44 @@ public sealed class GuidePanel : PanelLogic
         foreach (string mask in s_masks)
             Need(mask).Active = isThere && _step.Force == 1;
         var box = Need("Box").Area!;
-        if (!isThere)
+        if (isThere)
         {
-            box.AnchoredPosition = new(0, Screen.Rect.Height * 0.24f);
-            return;
+            var hole = WithKey(TargetTransform!);
+            Put("ClickTarget", hole);
+            Put("ClickEff", hole);
+            if (_step.BtnEffect.Length > 0)
+                Glow(hole.Size);
+            if (_step.Force == 1)
+                Surround(hole);
+            box.AnchoredPosition = WithinScreen(WrittenPlace() ?? Beside(hole, box.Rect.Size), box.Rect.Size);
         }
+        else
+        {
+            box.AnchoredPosition = WithinScreen(WrittenPlace() ?? new(0, Screen.Rect.Height * 0.24f), box.Rect.Size);
+        }
+    }
 
-        var hole = WithKey(TargetTransform!);
-        Put("ClickTarget", hole);
-        Put("ClickEff", hole);
-        if (_step.Force == 1)
-            Surround(hole);
-        box.AnchoredPosition = Beside(hole, box.Rect.Size);
+    private void Glow(Vector2 size)
+    {
+        if (btnEffect == null)
+        {
+            btnEffect = Need("Glow").Copy(Need("ClickTarget"));
+            btnEffect.Active = true;
+            EffectControl.PlayUIEffect(_step.BtnEffect, btnEffect);
+        }
+        btnEffect.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
+    }
+
+    /// <summary>Where the step itself puts what the guide says, from the middle of the screen; null where it leaves that to us.</summary>
+    private Vector2? WrittenPlace()
+    {
+        if (_step.Contant.Length > 0 || _step.Anchors.Length + _step.TextPosi.Length == 0)
+            return null;
+        float[] anchors = [.. _step.Anchors.Split(',').Select(static part => UtilTools.FloatParse(part))];
+        var anchor = anchors is [var left, var bottom, var right, var top]
+            ? new Vector2(left + right - 1, bottom + top - 1) / 2 : Vector2.Zero;
+        var way = UtilTools.ParseVector3(_step.TextPosi);
+        return (Screen.Rect.Size * anchor) + new Vector2(way.X, way.Y);
     }
 
     /// <summary>Whoever doesn't want to know isn't asked for ever.</summary>
@@ -262,7 +296,7 @@ public sealed class GuidePanel : PanelLogic
         Need("Mask4").Area!.Stretch(left, all.Y - top, right, 0);
     }
 
-    /// <summary>On the side that the step asks for, and never beyond the screen.</summary>
+    /// <summary>On the side that the step asks for.</summary>
     private Vector2 Beside(Rect hole, Vector2 size)
     {
         var side = (GuideDirection)_step.Direction switch
@@ -275,7 +309,11 @@ public sealed class GuidePanel : PanelLogic
             GuideDirection.ButtomRight => new Vector2(0.5f, -1),
             _ => Vector2.Zero,
         };
-        var place = hole.Centre + (side * (((hole.Size + size) / 2) + new Vector2(Gap)));
+        return hole.Centre + (side * (((hole.Size + size) / 2) + new Vector2(Gap)));
+    }
+
+    private Vector2 WithinScreen(Vector2 place, Vector2 size)
+    {
         var most = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
         return Vector2.Clamp(place, -most, most);
     }

@@ -97,7 +97,7 @@ public sealed class GuidePanelStage : PanelStage
         UIManager.CreatePanel<TaskPanel>();
         Settle();
         GuideStep step = new() { GuideID = 1, Step = 1, Force = 1, PanelName = nameof(TaskPanel), ComponentPath = "GotoBtn",
-            Direction = 0, Contant = "Guide_tracker" };
+            Direction = 0, Contant = "Guide_tracker", BtnEffect = "EUI_SkillCD02", NeedAdapt = "1" };
         UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(GuideStepContainer.Of(step, role), step));
         Settle();
         UIManager.GetPanelScript<GuidePanel>()!.Point(UIManager.GetPanelScript<TaskPanel>()!.Node.FindChild("GotoBtn"));

@@ -23,7 +23,11 @@ public class GuideStep : ITemplate<int>
 
     /// <summary>What the guide herself says.</summary>
     [TextKey] public string GirlText { get; set; } = "";
+
+    /// <summary>Plays on the node.</summary>
     [KeyOf(typeof(EffectsData))] public string BtnEffect { get; set; } = "";
+
+    /// <summary>Any text fits that effect to the node's size.</summary>
     public string NeedAdapt { get; set; } = "";
     public string OverByChangeScene { get; set; } = "";
 
@@ -38,9 +42,11 @@ public class GuideStep : ITemplate<int>
 
     /// <summary>A window that stays usable meanwhile.</summary>
     public string NotLimitPanel { get; set; } = "";
+
+    /// <summary>The part of the screen in whose middle the guide's own words stand: left, bottom, right and top, from 0 to 1.</summary>
     public string Anchors { get; set; } = "";
 
-    /// <summary>x, y and z.</summary>
+    /// <summary>How far from there: x, y and z.</summary>
     public string TextPosi { get; set; } = "";
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 
