@@ -284,16 +284,19 @@ public sealed class GuidePanel : PanelLogic
     private void Put([NodeName] string name, Rect place) =>
         (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (place.Centre, place.Size);
 
-    /// <summary>Four shades, and the target between them.</summary>
+    /// <summary>Four shades, and the target between them. They meet on whole pixels, or a line would shine through.</summary>
     private void Surround(Rect hole)
     {
         var all = Screen.Rect.Size;
-        float left = hole.X + (all.X / 2), bottom = hole.Y + (all.Y / 2), right = all.X - left - hole.Width,
-            top = all.Y - bottom - hole.Height;
+        Vector2 low = Whole(new(hole.X, hole.Y)), high = Whole(new(hole.Right, hole.Top));
+        float left = low.X, bottom = low.Y, right = all.X - high.X, top = all.Y - high.Y;
         Need("Mask1").Area!.Stretch(0, 0, all.X - left, 0);
         Need("Mask2").Area!.Stretch(all.X - right, 0, 0, 0);
         Need("Mask3").Area!.Stretch(left, 0, right, all.Y - bottom);
         Need("Mask4").Area!.Stretch(left, all.Y - top, right, 0);
+
+        Vector2 Whole(Vector2 corner) =>
+            Screen.ToLocal(Vector2.Round(Screen.ToScreen(corner + Screen.Rect.Centre))) - new Vector2(Screen.Rect.X, Screen.Rect.Y);
     }
 
     /// <summary>On the side that the step asks for.</summary>
