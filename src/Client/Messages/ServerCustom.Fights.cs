@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Scene;
@@ -62,9 +63,23 @@ public static partial class ServerCustom
             PlayEffectContorl.PlayEffect(show, target, null, default, null);
         if (playing.Effect is { } effect)
             EffectControl.PlayEffect(effect, target, -1, 1, 0, null);
-        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole
-            && UIManager.GetPanelScript<SystemText>() == null)
-            UIManager.CreatePanel<SystemText>();
+        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && read.HasMore)
+            ShowGloryGains(read.Text(), read.HasMore ? read.Text() : "");
+    }
+
+    /// <summary>Says what a new level of glory brings beyond the last one.</summary>
+    private static void ShowGloryGains(string level, string before)
+    {
+        var levels = TemplateManager.GetTemplateData<GloryLevelPropData>();
+        if (levels?.GetGloryPackage(level) is not { } now)
+            return;
+        var last = levels.Find(before) ?? new();
+        (string Name, int Gain)[] gains = [("HPAdd", now.HPAdd - last.HPAdd), ("AttackAdd", now.AttackAdd - last.AttackAdd),
+            ("DefendAdd", now.DefendAdd - last.DefendAdd)];
+        string words = string.Join("  ", gains.Where(static one => one.Gain > 0)
+            .Select(static one => UtilsProp.GetPropNameAndValue(new(one.Name, $"{one.Gain}"))));
+        if (words.Length > 0)
+            SystemText.ShowMsgTips(words);
     }
 
     /// <summary>Marks on the small map where somebody was killed. The first value repeats the message's id.</summary>

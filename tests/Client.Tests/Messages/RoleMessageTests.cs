@@ -14,7 +14,9 @@ using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
+using Orrin.Data.Tables;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
@@ -194,6 +196,24 @@ public sealed class RoleMessageTests : PanelFixture
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
         Assert.Empty(Sent);
+    }
+
+    [Fact]
+    public void ANewLevelOfGloryTellsWhatItBringsBeyondTheLastOne()
+    {
+        using var levels = new TestTable<GloryLevelPropData>(
+            new GloryLevelPropTpl { ID = "1", HPAdd = 100, AttackAdd = 5 },
+            new GloryLevelPropTpl { ID = "2", HPAdd = 250, AttackAdd = 5, DefendAdd = 8 });
+        ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
+        TextManager.Init(null);
+        UIManager.CreatePanel<SystemText>();
+        Settle();
+        var role = ObjectManager.mRole!;
+        ObjectManager.mObjects[role.mstrIdent] = role;
+        Hear(SERVER_CUSTOMMSG_EFFECT, SampleServer.IdOf(role), "Glory_Level_Up", "2", "1");
+        Wait(0.4);
+        Assert.Equal("Health +150  Defence +8",
+            NodeOf(nameof(SystemText))!.Find("systemTipLocation")!.GetComponentBelow<Text>()!.Content);
     }
 
     private static WideStr Wide(string text) => WideStr.Make(text);
