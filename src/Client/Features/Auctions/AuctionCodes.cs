@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Orrin.Client.Features;
 
 /// <summary>
@@ -6,11 +8,13 @@ namespace Orrin.Client.Features;
 /// </summary>
 public static class AuctionCodes
 {
-    /// <summary>All codes of a class, both included.</summary>
+    /// <summary>From the first option of each level of a class to one beyond the last.</summary>
     public static (long From, long To) RangeOf(FClassify group)
     {
-        int digits = group.childs.Sum(static level => level.numCount);
-        return (UtilTools.LongParse(group.sign + new string('0', digits)), UtilTools.LongParse(group.sign + new string('9', digits)));
+        return (CodeOf(static level => level.begin), CodeOf(static level => level.begin + (level.count * level.increase) - 1) + 1);
+
+        long CodeOf(Func<Child, int> option) => UtilTools.LongParse(group.sign + string.Concat(
+            group.childs.Select(level => option(level).ToString($"D{level.numCount}", CultureInfo.InvariantCulture))));
     }
 
     /// <summary>What a code stands for in its class, such as "Helmets, Vanguards"; empty for one of another class.</summary>
