@@ -26,12 +26,23 @@ public sealed class SceneIntroduction : RoleFeature
     {
         int scene = GameSceneManager.sceneID;
         if (TemplateManager.GetTemplateData<SceneCGData>()?.Find(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
+        {
+            // The server notes the first visit to a night city, with a film or without.
+            if (GameSceneManager.bInNightCity() && !sceneCgData.HasKey(scene))
+                Report();
             UIManager.ShowLoadingPanel(false);
+        }
         else if (row.Introduce.Length == 0)
+        {
             SequenceControl.StarCG(CGMode.SceneCG, row.CG);
+        }
         else
+        {
             Introduce(row.Introduce);
+        }
     }
+
+    private static void Report() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
 
     private static void Introduce(string text)
     {
@@ -39,7 +50,7 @@ public sealed class SceneIntroduction : RoleFeature
         UIManager.ShowLoadingPanel(false);
         TimerManager.AddTimer(SceneCGOver, CGShowPanel.SceneSeconds, _ =>
         {
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
+            Report();
             UIManager.HidePanel<CGShowPanel>();
         });
     }
