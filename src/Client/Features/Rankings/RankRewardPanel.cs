@@ -53,6 +53,7 @@ public sealed class RankRewardPanel : PanelLogic
         Need("FuncBtn").Active = _take is not null;
         BindText("Title", $"RankRewarTitle{type}");
         BindText("Desc01", $"RankRewardDesc{type}");
+        Need("Desc03").Active = type == RankRewardType.Arena;
         bool isWeekly = type is RankRewardType.WeeklyScore or RankRewardType.GuildWeeklyScore;
         Need("RightTab").Active = isWeekly;
         if (isWeekly)
