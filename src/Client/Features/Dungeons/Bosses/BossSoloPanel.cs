@@ -36,6 +36,8 @@ public sealed class BossSoloPanel : PanelLogic
         BindText("desc", boss.Desc);
         BindTextFormat(Need<Text>("level"), "Secret_Open", boss.LimitLevel);
         BindTextFormat(Need<Text>("power"), "TowerRecommendPower", boss.RecommedPower);
+        Need("ownPower").Active = boss.Power > 0;
+        BindTextFormat(Need<Text>("ownPower"), "BossSoloPanel_Power", boss.Power);
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
