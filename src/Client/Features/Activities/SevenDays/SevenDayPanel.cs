@@ -11,7 +11,6 @@ public sealed class SevenDayPanel : Page
 {
     /// <summary>Who stands on the first floor has climbed none.</summary>
     private const int Floors = 10;
-    private const int SecretTreasure = 44;
     private const int Waits = 1, Taken = 2;
 
     private NodeCopies _days = null!;
@@ -73,8 +72,7 @@ public sealed class SevenDayPanel : Page
         if (ObjectManager.mRole is not { } role)
             return;
         if ((aim.FuncType != 0 && !role.Get<Functions>().CheckFuncActivity((FuncType)aim.FuncType, showTip: false))
-            || (aim.FuncType == SecretTreasure && aim.Param.Length == 0
-                && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
+            || (aim.FuncType == (int)FuncType.Task && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
             Tell("SystemPrompt_FuncLock");
         else
             role.Get<DailyActivities>().GoParam(aim.Param);
