@@ -41,9 +41,10 @@ public sealed class TeamSecretPanel : PanelLogic
     {
         for (int family = 1; family <= Families; family++)
             Need($"Tab0{family}").Active = TeamAims.GetTeamZone(family).Count > 0;
-        _tabs[0]();
-        if (showParams is [int zone, ..])
-            ShowZone(zone);
+        // Links name a family or a zone.
+        int wanted = showParams is [int number, ..] ? number : 0;
+        _tabs[wanted is > 0 and <= Families ? wanted - 1 : 0]();
+        ShowZone(wanted);
     }
 
     protected override void OnRole(CRoleObject role)
