@@ -31,9 +31,9 @@ public sealed class LevelGiftTests : ServedRole
         Press(nameof(LevelGiftPanel), "BuyGiftBtn");
         Until(() => Execute("paid").EndsWith("is paid.", StringComparison.Ordinal));
         Until(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
+        Until(() => View<PackageDataView>().GetPackItemCountByItemId("Item2010001") == owned + 30);
         Settle();
 
-        Assert.Equal(owned + 30, View<PackageDataView>().GetPackItemCountByItemId("Item2010001"));
         Assert.True(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
     }
 }
