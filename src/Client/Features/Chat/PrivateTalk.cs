@@ -10,7 +10,6 @@ public sealed class PrivateTalk : UIBase
     private const string Latest = PoolManagerUtils.PoolKey.Prefab_LatestTalkItem;
     private const string Friends = PoolManagerUtils.PoolKey.Prefab_MyFriendTalkItem;
 
-    private readonly List<LatestTalkItem> _talks = [];
     private readonly List<FriendTalkItem> _friends = [];
     private Action<string> _talkTo = null!;
     private bool _isClearing;
@@ -31,24 +30,24 @@ public sealed class PrivateTalk : UIBase
         ShowTalks();
         PoolManagerUtils.ClearPoolList(Friends, _friends);
         foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
-            Add(_friends, Friends, Need("MyFriend")).OrNull()?.Show(friend, _talkTo);
+            AddFriend(friend);
         Need("NoFriend").Active = _friends.Count == 0;
     }
 
     /// <summary>Somebody has whispered. The player's friends are the same as before.</summary>
     public void ShowTalks()
     {
-        PoolManagerUtils.ClearPoolList(Latest, _talks);
-        foreach (ChatInfo line in GetLatestTalksList())
-            Add(_talks, Latest, Need("LatestTalk")).OrNull()?.Show(line, _isClearing, _talkTo);
-        Need("BtnClean").Active = !_isClearing && _talks.Count > 0;
+        List<ChatInfo> talks = GetLatestTalksList();
+        LoopScrollManager.Show<LatestTalkItem>(Need<RecyclingList>("LatestTalk"), talks.Count, Latest,
+            (row, index) => row.Show(talks[index], _isClearing, _talkTo));
+        Need("BtnClean").Active = !_isClearing && talks.Count > 0;
         Need("BtnComplete").Active = _isClearing;
-        Need("NoTalk").Active = _talks.Count == 0;
+        Need("NoTalk").Active = talks.Count == 0;
     }
 
     public void Close()
     {
-        PoolManagerUtils.ClearPoolList(Latest, _talks);
+        LoopScrollManager.Clear(Need<RecyclingList>("LatestTalk"));
         PoolManagerUtils.ClearPoolList(Friends, _friends);
         UIManager.DestroyPrefabPool(Latest);
         UIManager.DestroyPrefabPool(Friends);
@@ -62,14 +61,14 @@ public sealed class PrivateTalk : UIBase
             .Select(static talk => talk.MaxBy(static line => line.time)!),
     ];
 
-    private static T? Add<T>(List<T> shown, string pool, Node parent) where T : SubPanelLogic
+    private void AddFriend(FriendRecordItem friend)
     {
-        if (UIManager.LoadCommonUIs<T>(pool).OrNull() is not { } item)
-            return null;
-        item.Node.AttachTo(parent);
+        if (UIManager.LoadCommonUIs<FriendTalkItem>(Friends).OrNull() is not { } item)
+            return;
+        item.Node.AttachTo(Need("MyFriend"));
         item.Node.Active = true;
-        shown.Add(item);
-        return item;
+        _friends.Add(item);
+        item.Show(friend, _talkTo);
     }
 
     private void Clear(bool isClearing)
