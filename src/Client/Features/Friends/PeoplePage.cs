@@ -125,8 +125,6 @@ public sealed class PeoplePage : Page
         };
     }
 
-    protected override bool CanPaint => IsOpened;
-
     public override void Paint() => ShowPeople();
 
     private void OnRevenge(RecordNews<string, RevengePlayerRecordItem> news)
