@@ -18,7 +18,7 @@ public sealed class HurtTextPanel : PanelLogic
 
     /// <summary>
     /// In a great battle more numbers come than can show. While so many wait, the role's own come along and others are left out, or all
-    /// of them would come minutes late.
+    /// of them would come minutes late. Half of the places are for blows, of which only the player's are shown: everybody burns and heals.
     /// </summary>
     private const int MostWaiting = 60;
 
@@ -61,8 +61,9 @@ public sealed class HurtTextPanel : PanelLogic
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public void AddHurtInfo(string hurt, int damageType, CGameObject go)
     {
+        int most = (EHIT_TYPE)damageType is EHIT_TYPE.BUFF_HIT_DECHP or EHIT_TYPE.PHY_HIT_TYPE_ADDHP ? MostWaiting / 2 : MostWaiting;
         if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight)
-            || (hurtMachine.Waiting >= MostWaiting && go != role))
+            || (hurtMachine.Waiting >= most && go != role))
             return;
         var info = cacheQue.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);

@@ -81,6 +81,17 @@ public sealed class FightTests : ShownGround
     }
 
     [Fact]
+    public void WhatThePlayerStrikesShowsHoweverManyBurn()
+    {
+        var enemy = Show(Enemy(new(0, 0, -1)));
+        for (int i = 0; i < 1000; i++)
+            enemy.DisplayInfo("1", (int)EHIT_TYPE.BUFF_HIT_DECHP, false, false);
+        enemy.DisplayInfo("50", (int)EHIT_TYPE.PHY_HIT_TYPE_VA, false, false);
+        Pass(0.7);
+        Assert.Equal(1, UIManager.GetPanelScript<HurtTextPanel>()!.Node.FindBelow("HigherContent")!.ChildCount);
+    }
+
+    [Fact]
     public void DamageForABlowThatNeverComesShowsWhenTheAttackerRests()
     {
         var attacker = Show(Player());
