@@ -48,6 +48,10 @@ public sealed partial class ChatTests : ServedRole
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
         Settle();
+        ChatModule.AddSpeechInfos(ChatType.Private, "Lan", "Psst");
+        for (int i = 0; i < 100; i++)
+            ChatModule.AddSysInfos(ChatType.System, "", $"You have received {i} herbs.");
+        Wait(0.1);
         for (int i = 0; i < 10_000; i++)
             ChatModule.AddSpeechInfos((i % 2000) switch { 0 => ChatType.Private, 1 => ChatType.Team, _ => ChatType.World },
                 "Grim", new string('x', 9_990) + $" {i}");
@@ -59,7 +63,7 @@ public sealed partial class ChatTests : ServedRole
         }
         Wait(0.1);
 
-        Assert.Equal((5, 5), (ChatModule.GetShowList(ChatType.Private).Count, ChatModule.GetShowList(ChatType.Team).Count));
+        Assert.Equal((6, 5), (ChatModule.GetShowList(ChatType.Private).Count, ChatModule.GetShowList(ChatType.Team).Count));
         Assert.Equal((ChatModule.MAXCHATITEMS, "99"),
             (ChatModule.GetShowList(ChatType.World).Count, ChatModule.GetShowList(ChatType.World)[^1].ShownText));
         Assert.Equal(ChatModule.MAXCHATITEMS, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);

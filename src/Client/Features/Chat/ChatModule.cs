@@ -49,13 +49,15 @@ public static partial class ChatModule
             modelId = modelId, time = time, nation = ination, targetName = targetName, VoiceID = voiceID, VoiceDate = voiceDate,
         });
 
-    /// <summary>Lines arrive together, a few at a time: in a flood the newest of those for everybody, and all others.</summary>
+    /// <summary>
+    /// Lines arrive together, a few at a time: in a flood the newest of those for everybody, and all others. Whispers give way to none.
+    /// </summary>
     public static void AddSpeechInfos(ChatInfo info)
     {
         if (s_pending.Count >= CHATINFOMAXLIMIT && s_pending.FindIndex(static line => IsForAll(line.type)) is >= 0 and var oldest)
             s_pending.RemoveAt(oldest);
         else if (s_pending.Count >= MAXCHATITEMS)
-            s_pending.RemoveAt(0);
+            s_pending.RemoveAt(Math.Max(0, s_pending.FindIndex(static line => line.type != ChatType.Private)));
         s_pending.Add(info);
         if (!TimerManager.IsHaveTimer(TIMESPEECHKEY))
             TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
