@@ -43,6 +43,7 @@ public sealed partial class LoginStageLoader
         }
 
         (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
+        ToWhite();
         LoadModel();
     }
 
@@ -78,6 +79,7 @@ public sealed partial class LoginStageLoader
     public void DestroyUIModel()
     {
         StopRoles();
+        ToWhite();
         ModelUIFactory.DestroryUIModel(uiModel, false);
         (sex, career, mouseSpinGo) = (0, 0, null);
         PoolManagerUtils.ClearDynamicUnitPool();
