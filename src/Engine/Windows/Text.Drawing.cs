@@ -93,11 +93,12 @@ public partial class Text
             for (int i = line.First; i < line.End; i++)
             {
                 var first = _layout.Glyphs[i];
-                if ((first.Style & strokes) == 0)
+                // Spaces at the end of a line don't count to its width.
+                if ((first.Style & strokes) == 0 || first.X >= line.Width)
                     continue;
                 while (i + 1 < line.End && IsAlike(first, _layout.Glyphs[i + 1]))
                     i++;
-                float end = _layout.Glyphs[i].X + _layout.Glyphs[i].Advance;
+                float end = Math.Min(_layout.Glyphs[i].X + _layout.Glyphs[i].Advance, line.Width);
                 if ((first.Style & LetterStyle.Underline) != 0)
                     DrawStroke(brush, line, first, first.X, end, BelowLetters);
                 if ((first.Style & LetterStyle.Strikethrough) != 0)
