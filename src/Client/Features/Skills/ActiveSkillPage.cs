@@ -196,7 +196,7 @@ public sealed class ActiveSkillPage : SubPanelLogic
             .Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
         if (skills[false].Any())
             TellLimit();
-        if (skills[true].MinBy(static skill => StepOf(skill).capitalAmount) is not { } cheapest)
+        if (skills[true].MinBy(static skill => (!Skills.CanPay(StepOf(skill)), StepOf(skill).capitalAmount)) is not { } cheapest)
             return;
         if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)StepOf(cheapest).capitalType, StepOf(cheapest).capitalAmount,
             jumpTo: true, () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
