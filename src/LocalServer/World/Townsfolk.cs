@@ -28,7 +28,11 @@ public sealed class Townsman : Inhabitant
         body.Set(ObjPropDefine.PropScript, row.Script);
         body.Set(ObjPropDefine.PropMoveSpeed, Speed);
         if (Work > 0)
+        {
             body.Set(ObjPropDefine.WorkState, Work);
+            // He is dressed like a player, and clients take the body of those from the server alone.
+            body.Set(ObjPropDefine.PropResource, row.Resource);
+        }
         return body;
     }
 }

@@ -104,7 +104,7 @@ public sealed class BlessingsStage : RoleStage
         [
             AddPlayer("12", Place, (ObjPropDefine.PropGVGSkillEffect, 1)),
             AddPlayer("31", Place, (ObjPropDefine.PropGVGSkillEffect, 2)),
-            AddNpc(ObjPropDefine.ScriptBattleNpc, "npc_fisher", Place, (ObjPropDefine.WorkState, 6)),
+            AddNpc(ObjPropDefine.ScriptBattleNpc, "npc_fisher", Place, (ObjPropDefine.PropResource, "21"), (ObjPropDefine.WorkState, 6)),
             _changing = AddPlayer("21", Place, (ObjPropDefine.PropChangeSkin, 0)),
         ];
         for (int i = 0; i < row.Length; i++)
