@@ -125,6 +125,11 @@ public partial class GameScene
             return;
         // As tiles, measured from the viewer's own. Whichever is counted in must be in sight from all over that one.
         float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, own.far / size - 1));
+        // Whoever has just come from far away stands on the coarse one until the tiles are there.
+        foreach (var region in regionsMap.Values)
+            foreach (var tile in region?.tiles ?? [])
+                if (!tile.visible || tile.terrain.OrNull() is null)
+                    range = Math.Min(range, FlatDistance(tile.position, own.position) / size);
         foreach (var tile in tiles)
         {
             if (tile.terrain.OrNull() is not { } ground)

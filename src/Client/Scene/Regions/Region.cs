@@ -222,9 +222,13 @@ public sealed class Region
     {
         if (combinTerObj == null)
             return;
-        bool isCulled = scene.terrainConfig.enableCulling && !scene.terrainConfig.isShowAll;
-        combinTerObj.Active = isCulled;
+        bool isCulled = scene.terrainConfig.enableCulling && !scene.terrainConfig.isShowAll, hasFarTiles = false;
         foreach (var tile in tiles)
-            tile.ShowGround(tile.visible && (!isCulled || tile.terrain.OrNull()?.lodLevel < lowestLevel));
+        {
+            bool isNear = tile.visible && (!isCulled || tile.terrain.OrNull()?.lodLevel < lowestLevel);
+            tile.ShowGround(isNear);
+            hasFarTiles |= !isNear;
+        }
+        combinTerObj.Active = isCulled && hasFarTiles;
     }
 }
