@@ -73,11 +73,13 @@ public static partial class ObjectManager
 
     /// <summary>
     /// Players and creatures that fight near a place, the nearest first. Null when there are none; places beyond their number stay empty.
+    /// Whoever has no name of his own, such as a fisher, is nobody to write to.
     /// </summary>
     public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
     {
         var found = mObjects2.Values
-            .Where(one => (one is CPlayerObject || CNpcObject.bBattleNpc(one)) && MathUtils.Distance2DLessEqual(pos, one.Position, range))
+            .Where(one => (one is CPlayerObject || CNpcObject.bBattleNpc(one)) && one.Name.Length > 0
+                && MathUtils.Distance2DLessEqual(pos, one.Position, range))
             .OrderBy(one => MathUtils.Distance2D(pos, one.Position))
             .Take(objNum)
             .ToArray();

@@ -30,8 +30,9 @@ public sealed class Townsman : Inhabitant
         if (Work > 0)
         {
             body.Set(ObjPropDefine.WorkState, Work);
-            // He is dressed like a player, and clients take the body of those from the server alone.
+            // He looks like a player, and what clients show of those comes from the server alone.
             body.Set(ObjPropDefine.PropResource, row.Resource);
+            body.Set(ObjPropDefine.PropLevel, row.Level);
         }
         return body;
     }
