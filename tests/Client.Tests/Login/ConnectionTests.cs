@@ -1,9 +1,11 @@
 using System.Net.Sockets;
 using Orrin.Client.Login;
+using Orrin.Client.Messages;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
@@ -107,7 +109,8 @@ public sealed class ConnectionTests : LoginFixture
         Play();
         Pass(2);
         var game = Line;
-        Connections.IsLeaving = isLeaving;
+        if (isLeaving)
+            TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, null);
         if (lostBefore is { } error)
             Connections.OnNetClosed(game.Net, EmSocketReason.EM_SOCKET_CLOSE_PEER, (int)error);
         Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));

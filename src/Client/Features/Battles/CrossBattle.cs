@@ -82,7 +82,7 @@ public sealed class CrossBattle : BattleFeature
     {
         switch ((S2C_Cross_Bat_Sub_Msg)read.Int())
         {
-            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM:
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM when !FightServer.IsThere:
                 FightServer.Enter(read.Text(), read.Text());
                 break;
             case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM when FightServer.IsThere:

@@ -13,13 +13,13 @@ internal static class FightServer
     private const string Home = "ENTERNORMALWORLD";
     private const double SecondsOfLeaving = 2;
 
-    /// <summary>With what the player has signed in at home; empty for a password.</summary>
-    private static string s_login = "";
-
     private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
     /// <summary>The player is there now.</summary>
     public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
+
+    /// <summary>The player leaves a server for another one, and won't miss it if the connection ends before he is gone.</summary>
+    public static bool IsLeaving => TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY) || TimerManager.IsHaveTimer(Home);
 
     /// <param name="address">Host and port. The host may have colons itself.</param>
     /// <param name="login">Opens the server once; it is never logged.</param>
@@ -39,7 +39,8 @@ internal static class FightServer
             else
                 Leave(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, () =>
                 {
-                    (s_login, Login.LoginString) = (Login.LoginString, login);
+                    Login.GetAccountHandler().HomeRole = Login.SelectedRole;
+                    Login.LoginString = login;
                     Login.ConnectFightServer(host, port, true);
                 });
         });
@@ -48,11 +49,22 @@ internal static class FightServer
     /// <summary>Back to the game's own server, as the same role.</summary>
     public static void Return(string role) => Leave(Home, () =>
     {
-        Login.LoginString = s_login;
-        Login.GetAccountHandler().IsSwitchServerLogin = false;
-        Login.SelectedRole = role;
+        var account = Login.GetAccountHandler();
+        (account.HomeRole, account.IsSwitchServerLogin) = ("", false);
+        (Login.SelectedRole, Login.LoginString) = (role, Login.StageLoginGame.LoginString);
         Login.ConnectGameServer(false);
     });
+
+    /// <summary>Nothing leads to the battle any more, so whoever has gone there comes home. False for everybody else.</summary>
+    public static bool GiveUp(LogicLogin login)
+    {
+        string role = login.GetAccountHandler().HomeRole;
+        if (login.GetConnectHandler().CurrentServer != ServerType.FightServer || role.Length == 0)
+            return false;
+        SystemPrompt.Offer(TextManager.GetUIString("CrossBattle_LineLost")!);
+        Return(role);
+        return true;
+    }
 
     /// <summary>Host and port stand on both sides of the last colon.</summary>
     internal static bool TrySplit(string address, out string host, out int port)
@@ -68,7 +80,6 @@ internal static class FightServer
     /// <summary>Ends the scene as the server does, and goes on a moment later.</summary>
     private static void Leave(string timer, Action then)
     {
-        Login.GetConnectHandler().IsLeaving = true;
         LoginNews.Fire<SysEventServerExitScene>();
         TimerManager.AddDelayTimer(timer, SecondsOfLeaving, _ => then());
     }

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Battles;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 
@@ -33,6 +34,12 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     /// <summary>The role to go on with. With one, a login puts the player back where he was.</summary>
     public string RoleName { get; set; } = "";
+
+    /// <summary>
+    /// The role that has gone from here to a battle on another server, and comes home. Empty for one that was found there as the player
+    /// signed in: home would lead it back.
+    /// </summary>
+    public string HomeRole { get; set; } = "";
 
     public bool IsLogined { get; set; }
 
@@ -73,7 +80,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>Forgets the account and its role.</summary>
     public void ResetGame()
     {
-        UserName = Password = LoginString = RoleName = "";
+        UserName = Password = LoginString = RoleName = HomeRole = "";
         IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = m_bAwaitsRole = false;
         Logic.IsNewRoleEntry = false;
     }
@@ -303,6 +310,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private void End(string reason)
     {
         m_bHandledMsgVersion = false;
+        if (GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && FightServer.GiveUp(Logic))
+            return;
         GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Battles;
 using Orrin.Framework.Events;
 using Orrin.Framework.Objects;
 
@@ -35,8 +36,6 @@ public sealed partial class Game
         Events<SysEventUnHandleMsg>.AddListener(news =>
             TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", news.NetId, news.MsgId));
         Events<SysEventNetErrMessage>.AddListener(news => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", news.Msg));
-        Events<SysEventServerTerinate>.AddListener(
-            _ => GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true));
         Events<SysEventServerMsgTracert>.AddListener(OnTraceAnswer);
         Events<SysEventServerEntryScene>.AddListener(_ => EnbalePing(true));
         Events<SysEventServerExitScene>.AddListener(_ => EnbalePing(false));
@@ -45,6 +44,11 @@ public sealed partial class Game
         var login = new LogicLogin();
         AddLogic(login);
         login.Initilize(this);
+        Events<SysEventServerTerinate>.AddListener(_ =>
+        {
+            if (!FightServer.IsLeaving && !FightServer.GiveUp(login))
+                GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true);
+        });
     }
 
     public EmGameState GameState { get; set; }

@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using Orrin.Client.Features.Battles;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 
@@ -57,10 +58,11 @@ public sealed partial class ConnectHandler
         Trace(EmLogType.EM_LOG_INFO, "{0} closed by {1}.", NameOf(net), reason);
         m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         var game = GetAppGame();
-        if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE || IsLeaving)
+        if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE || FightServer.IsLeaving)
             return;
 
         game.GameState = EmGameState.EM_GAME_STATE_NONE;
+        m_knock?.GiveUp();
         LoginNews.Fire<ClientEventNetBroken>();
         if (reason == EmSocketReason.EM_SOCKET_CLOSE_PEER && Logic.IsAnotherLogin)
         {
@@ -128,8 +130,9 @@ public sealed partial class ConnectHandler
         if (m_nConnRetries >= m_nMaxConnRetries)
         {
             m_nConnRetries = 0;
-            OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR,
-                () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
+            if (!FightServer.GiveUp(Logic))
+                OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR,
+                    () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
             return;
         }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Battles;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
@@ -50,12 +51,9 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     /// <summary>To which the player is connected, or was last.</summary>
     public ServerType CurrentServer => m_eCurrentSrvType;
 
-    /// <summary>The player leaves this server for another one, and won't miss it if the connection ends before he is gone.</summary>
-    public bool IsLeaving { private get; set; }
-
     /// <summary>There is no connection, and nothing will bring one.</summary>
     public bool IsGivenUp =>
-        !m_bReconnecting
+        !m_bReconnecting && !FightServer.IsLeaving
         && (GetAppGame().GameState == EmGameState.EM_GAME_STATE_NONE
             || (m_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTED && NetOf(m_eCurrentSrvType)?.IsConnected() != true));
 
@@ -139,8 +137,9 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private bool Connect(ServerType type, string ip, int port, bool isSwitch)
     {
-        // Whatever was lost before, this is the server that counts now.
-        IsLeaving = m_bReconnecting = false;
+        // Whatever was lost or sought before, this is the server that counts now.
+        m_bReconnecting = false;
+        m_knock?.GiveUp();
         string word = type == ServerType.GameServer ? "game" : "fight";
         if (ip.Length == 0 || port == 0)
             return Refuse($"connect {word} server failed, ip or port is zero");
@@ -274,8 +273,12 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         net.SetProcesser(new NetDataProcesser(m_nMaxRecvMsgSize, m_msgFactory) { Dispatcher = game, NetID = id });
     }
 
-    /// <summary>Ends the game with a message; the player comes back to the login.</summary>
-    private void End(string reason) => GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);
+    /// <summary>Ends the game with a message; the player comes back to the login, or from a battle elsewhere to his own server.</summary>
+    private void End(string reason)
+    {
+        if (!FightServer.GiveUp(Logic))
+            GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);
+    }
 
     private void OfferRetry(string question, EmTipStyle style, Func<bool> retry, Action? leave) =>
         GetAppGame().ShowMessageBox(

@@ -15,7 +15,9 @@ namespace Orrin.LocalServer.Features.Battles;
 internal sealed class CrossBattles : IFeature
 {
     private const int Scene = 701;
-    private const string Nowhere = "127.0.0.1:9";
+
+    /// <summary>Where the console has the way lead, in place of the fight server; or null.</summary>
+    private string? detour;
 
     public void Register(FeatureTable features)
     {
@@ -29,12 +31,11 @@ internal sealed class CrossBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
             static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
 
-        features.OnCommand("away", "away shut         leads to a fight server that doesn't answer; away open to the right one",
-            static (player, words) =>
+        features.OnCommand("away", "away 127.0.0.1:9  leads to another fight server, such as none; away open to the right one",
+            (player, words) =>
             {
-                Door door = player.World.Notes<Door>();
-                door.IsShut = words is ["shut"];
-                return door.IsShut ? "Nobody answers there." : "It answers.";
+                detour = words[0] == "open" ? null : words[0];
+                return $"The way leads to {detour ?? player.World.FightAddress}.";
             });
 
         // Nothing keeps somebody there for whom it is over, such as while his connection was lost.
@@ -53,7 +54,7 @@ internal sealed class CrossBattles : IFeature
         });
     }
 
-    private static void SendAway(BattleKind kind, Player player)
+    private void SendAway(BattleKind kind, Player player)
     {
         GameWorld world = player.World;
         if (kind.Of(player) is not { } battle)
@@ -63,7 +64,7 @@ internal sealed class CrossBattles : IFeature
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM,
-                world.Notes<Door>().IsShut ? Nowhere : world.FightAddress, ticket, 0);
+                detour ?? world.FightAddress, ticket, 0);
             world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
         }
     }
@@ -85,11 +86,6 @@ internal sealed class CrossBattles : IFeature
     {
         player.State<Trip>().IsOver = true;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM);
-    }
-
-    private sealed class Door
-    {
-        public bool IsShut { get; set; }
     }
 
     private sealed class Trip
