@@ -4,12 +4,14 @@ using System.Net.Sockets;
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Features;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
@@ -20,6 +22,7 @@ using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using Orrin.LocalServer;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Web;
 
@@ -287,6 +290,7 @@ public sealed class SignInTests : IDisposable
     public void No_secret_is_logged_or_stored()
     {
         Launch("secrets", web => web with { UsesWebSignIn = true });
+        string ticket = "";
         var log = new List<string>();
         var before = (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog);
         (LogSystem.Output, LogSystem.mDebugLevel, PacketLog.IsOn, Config.useLoginLog) =
@@ -300,6 +304,13 @@ public sealed class SignInTests : IDisposable
             _player.WaitUntil(() => !IsInWorld, "the loss");
             GetOn();
             Assert.NotSame(role, ObjectManager.mRole);
+
+            PayProducts.OnLogicPayOrder("orrin.gold.60", MessageDefine.PayType.DEVELOP);
+            foreach (string line in (string[])["level 60", "open 53"])
+                new DeveloperConsole(_services.Game).Execute(line);
+            Game.GetCore().SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, told, _) => ticket = told.GetString(2));
+            CrossBattle.OnLogicJoinCrossBattle();
+            _player.WaitUntil(() => ticket.Length > 0, "the way to a battle elsewhere");
         }
         finally
         {
@@ -312,6 +323,8 @@ public sealed class SignInTests : IDisposable
         Assert.Contains("\"UserName\"", kept);
         Assert.DoesNotContain(Password, kept);
         Assert.DoesNotContain(PayManager.mToken, kept);
+        Assert.Contains("BATTLE_WAR", kept);
+        Assert.DoesNotContain(ticket, kept);
     }
 
     [Fact]

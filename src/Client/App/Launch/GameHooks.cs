@@ -10,9 +10,15 @@ namespace Orrin.Client.App;
 internal static class GameHooks
 {
     /// <summary>Messages that carry passwords, bills or tokens.</summary>
-    private static readonly HashSet<int> s_secretRequests = [11, 239, 506];
+    private static readonly HashSet<CustomHeader> s_secretRequests =
+    [
+        CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
+        CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CDKEY_GIFT, CustomHeader.CLIENT_CUSTOMMSG_SHOP,
+    ];
 
-    private static readonly HashSet<int> s_secretAnswers = [438];
+    /// <inheritdoc cref="s_secretRequests"/>
+    private static readonly HashSet<int> s_secretAnswers =
+        [CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR];
 
     private static readonly Dictionary<int, string> s_answerNames = typeof(CallbackDefine).GetFields()
         .DistinctBy(field => field.GetRawConstantValue())
@@ -21,7 +27,7 @@ internal static class GameHooks
     public static void Set()
     {
         Instance.IsComponent = static type => type.IsSubclassOf(typeof(Component));
-        PacketLog.ClientCustom = static id => Describe(Enum.GetName((CustomHeader)id), s_secretRequests.Contains(id));
+        PacketLog.ClientCustom = static id => Describe(Enum.GetName((CustomHeader)id), s_secretRequests.Contains((CustomHeader)id));
         PacketLog.ServerCustom = static id => Describe(s_answerNames.GetValueOrDefault(id), s_secretAnswers.Contains(id));
         ServerHandle.MayEnterScene = MayEnterScene;
         Requester.RoleRequested = static (request, name) => LogRoleRequest(request, name);
