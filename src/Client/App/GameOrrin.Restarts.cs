@@ -106,9 +106,9 @@ public sealed partial class GameOrrin
         ClearGamingState();
         Restart(isNewCreateRole ? LoginStageLoader.LoginStage.CreateRole : LoginStageLoader.LoginStage.ChooseRole);
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
-        if (isNewCreateRole && login.ExpectsRoles)
-            AskWhetherNew(login.UserName);
-        login.ExpectsRoles = false;
+        if (isNewCreateRole && login.OwnAccount.Length > 0)
+            AskWhetherNew(login.OwnAccount);
+        login.OwnAccount = "";
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_user, 1);
     }

@@ -53,8 +53,8 @@ public sealed class LogicLogin : LogicBase
     /// <summary>The server has told that the account logged in from another place.</summary>
     public bool IsAnotherLogin { get; set; }
 
-    /// <summary>The player has typed an account that he calls his own, so it should have roles.</summary>
-    public bool ExpectsRoles { get; set; }
+    /// <summary>What the player has typed as an account of his own, which should have roles; otherwise empty.</summary>
+    public string OwnAccount { get; set; } = "";
 
     /// <summary>A role that was just made enters the world for the first time.</summary>
     public bool IsNewRoleEntry { get; set; }

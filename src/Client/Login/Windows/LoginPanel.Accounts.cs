@@ -121,7 +121,7 @@ public sealed partial class LoginPanel
         if (AskForMissing(accuntPanel))
             return;
         ShowAccMain(false);
-        Login.ExpectsRoles = true;
+        Login.OwnAccount = loginName.Text;
         StartLogin();
     }
 
@@ -183,7 +183,7 @@ public sealed partial class LoginPanel
         (mstrUserName, mstrPassword) = (name, password);
         ShowAccount();
         ShowAccMain(false);
-        Login.ExpectsRoles = false;
+        Login.OwnAccount = "";
         StartLogin();
     }
 
