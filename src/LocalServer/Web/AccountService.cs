@@ -15,6 +15,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string Succeeded = "10000";
     private const string NameTaken = "101001";
     private const string WrongPassword = "101003";
+    private const string NoSuchName = "101009";
     private const string Saved = "sign-in";
 
     private readonly Lock turn = new();
@@ -61,9 +62,12 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     {
         var form = request.Form;
         string name = form.GetValueOrDefault("account", ""), password = form.GetValueOrDefault("password", "");
-        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password)
-            ? HttpAnswer.Json(new { code = Succeeded })
-            : HttpAnswer.Json(new { code = NameTaken });
+        return HttpAnswer.Json(new
+        {
+            code = name.Length is 0 or > Doorkeeper.LongestName ? NoSuchName
+                : password.Length > 0 && Knows(name, password) ? Succeeded
+                : NameTaken,
+        });
     }
 
     /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>
