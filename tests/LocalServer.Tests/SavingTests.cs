@@ -633,6 +633,9 @@ public sealed class SavingTests : IDisposable
         Assert.NotEqual(wei, await SignIn("guess", other));
         Assert.Contains("101001", await Ask("register", new() { ["account"] = "wei", ["password"] = "guess" }));
 
+        // The game server would refuse it, and the player read that his password was wrong.
+        Assert.Contains("101009", await Ask("register", new() { ["account"] = new string('w', 197), ["password"] = "guess" }));
+
         Task<string> SignIn(string password, WebServer? game = null) =>
             Ask("login", new() { ["username"] = "wei", ["password"] = password }, game);
 

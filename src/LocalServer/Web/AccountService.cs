@@ -18,6 +18,10 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string NoSuchName = "101009";
     private const string Saved = "sign-in";
 
+    /// <summary>What the game server reads before a name that was typed here. It takes both together as the account's.</summary>
+    private const string Typed = "web:";
+    private const int LongestName = Doorkeeper.LongestName - 4;
+
     private readonly Lock turn = new();
     private readonly SaveFile saves = new(folder, Saved, log);
 
@@ -52,8 +56,8 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         if (form.TryGetValue("thirdId", out string? outside))
             return form.GetValueOrDefault("thirdToken") == Sign("device:" + outside) ? Accept("device:" + outside) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
-        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password)
-            ? Accept("web:" + name)
+        return name.Length is > 0 and <= LongestName && password.Length > 0 && Knows(name, password)
+            ? Accept(Typed + name)
             : Refuse();
     }
 
@@ -64,7 +68,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         string name = form.GetValueOrDefault("account", ""), password = form.GetValueOrDefault("password", "");
         return HttpAnswer.Json(new
         {
-            code = name.Length is 0 or > Doorkeeper.LongestName ? NoSuchName
+            code = name.Length is 0 or > LongestName ? NoSuchName
                 : password.Length > 0 && Knows(name, password) ? Succeeded
                 : NameTaken,
         });
