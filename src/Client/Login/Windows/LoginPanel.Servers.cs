@@ -31,8 +31,8 @@ public sealed partial class LoginPanel
             TextManager.GetString($"ServerStatus0{text}"));
     }
 
-    /// <summary>The sprite for how full a server is.</summary>
-    internal static string IconOf(ServerInfo server) => $"00{4 - server.State}";
+    /// <summary>The sprite for how full a server is. One with a state that nobody knows rests.</summary>
+    internal static string IconOf(ServerInfo server) => server.State is >= 0 and <= 3 ? $"00{4 - server.State}" : "005";
 
     /// <summary>Takes the server of a line over.</summary>
     internal void SetCurSelectServer(ServerInfo info)
