@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.Tasks;
@@ -5,6 +6,7 @@ using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
@@ -61,7 +63,13 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
         ComeHome();
 
+        // He is refused there, because his ticket has expired.
         console.Execute("away open");
+        role = ObjectManager.mRole;
+        _services.Game.Change(world => world.Players.Single().Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, 0, $"{target}", "old", 0));
+        _player.WaitForRole(role);
+        Assert.Equal((ServerType.GameServer, home), (Connections.CurrentServer, GameSceneManager.sceneID));
+
         GoThere();
         ComeHome();
 

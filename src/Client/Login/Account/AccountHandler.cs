@@ -222,7 +222,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
             case EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE:
                 Logic.IsAnotherLogin = true;
                 break;
-            case EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH:
+            case EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH when !IsSwitchServerLogin:
                 LoginPanel.ForgetGuest(UserName);
                 break;
             case EmLoginErrCode.MGS_ERR_ROLE_DUPLICATE or EmLoginErrCode.MGS_ERR_CREATE_ROLE_FAILED:
