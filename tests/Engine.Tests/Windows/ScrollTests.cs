@@ -138,6 +138,44 @@ public class ScrollTests : WindowFixture
         Assert.Empty(list.Cells);
     }
 
+    /// <summary>On a busy server a list changes many times while somebody looks at it.</summary>
+    [Fact]
+    public void RowsInViewStayWhereTheyAreWhenTheListChanges()
+    {
+        var list = AddList(100, index => 40 + index % 3);
+        Step(1);
+        Hand.MoveTo(list.Node);
+        Hand.Turn(-7.3f);
+        Step(60);
+        var places = Places();
+        foreach (int count in (int[])[101, 140, 60])
+        {
+            list.Renew(count);
+            Step(1);
+            Assert.Equal(places, Places());
+        }
+
+        // A scroll goes on meanwhile.
+        int first = list.FirstIndex;
+        Hand.Turn(-5);
+        for (int i = 0; i < 60; i++)
+        {
+            list.Renew(100 + i);
+            Step(1);
+        }
+        Assert.InRange(list.FirstIndex, first + 10, first + 14);
+
+        list.Renew(3);
+        Assert.Equal("0 1 2", Shown(list));
+        list.JumpTo(0);
+        list.Renew(100);
+        Step(1);
+        Assert.StartsWith("0 1 2 3", Shown(list));
+
+        List<(string Row, float Place)> Places() =>
+            [.. list.Cells.Select(cell => (cell.Name, MathF.Round(cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y, 1)))];
+    }
+
     [Fact]
     public void RowsOfUnequalHeightScrollWithoutAJump()
     {

@@ -90,12 +90,9 @@ public sealed class InspectorPanel : PanelLogic
     {
         ListEntries();
         if (_list.Count == _entries.Count)
-        {
             _list.RefreshCells();
-            return;
-        }
-        _list.Count = _entries.Count;
-        _list.Refill(_list.FirstIndex);
+        else
+            _list.Renew(_entries.Count);
     }
 
     private void ListEntries()

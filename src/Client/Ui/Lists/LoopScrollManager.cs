@@ -37,7 +37,7 @@ public static class LoopScrollManager
             return;
         }
         component.Fill = (item, index, _) => fill(item.GetComponent<TRow>()!, index);
-        Renew(component, totalCount);
+        component.Renew(totalCount);
     }
 
     /// <summary>Shows so many rows, from the first on.</summary>
@@ -59,15 +59,6 @@ public static class LoopScrollManager
         component.Overdragged = moveCall == null ? null : moveCall.Invoke;
         component.Node.GetComponent<GridSizeFitter>()?.StartFit();
         component.Enabled = true;
-    }
-
-    /// <summary>Shows other data in a list that shows already. Whoever looks at it stays where he is.</summary>
-    public static void Renew(RecyclingList component, int totalCount)
-    {
-        var place = component.Position;
-        component.Count = totalCount;
-        component.Refill(component.FirstIndex);
-        component.Position = place;
     }
 
     /// <summary>Takes all cells back.</summary>

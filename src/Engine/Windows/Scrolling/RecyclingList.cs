@@ -132,6 +132,21 @@ public class RecyclingList : ScrollView
         Return();
     }
 
+    /// <summary>
+    /// Shows other data in the cells that are there. The rows in view stay exactly where they are, as far as the list still reaches, and
+    /// a scroll goes on.
+    /// </summary>
+    public void Renew(int count)
+    {
+        float gap = StartGap;
+        Count = count;
+        FillFrom(FirstIndex);
+        Slide(gap - StartGap);
+        Cover();
+        Return();
+        Cover();
+    }
+
     /// <summary>Brings a row to the start of the view, or as far as the list reaches.</summary>
     public void JumpTo(int index) => Refill(index);
 

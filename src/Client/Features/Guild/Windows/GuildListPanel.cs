@@ -142,10 +142,7 @@ public sealed class GuildListPanel : PanelLogic
             _chosen = (Shown.Find(static guild => guild.num < guild.maxNum) ?? Shown.FirstOrDefault())?.guildName ?? "";
         var list = Need<RecyclingList>("List");
         if (keepsPlace && _all.Count > PageSize)
-        {
-            list.Count = Shown.Count;
-            list.Refill(list.FirstIndex);
-        }
+            list.Renew(Shown.Count);
         else
             StartRows<GuildListItem>(list, Shown.Count, (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
         ShowChosen();
