@@ -39,7 +39,7 @@ public sealed class PeoplePage : Page
     protected override void OnInit()
     {
         PoolRows<FriendItem>(Need("Person"));
-        _order = new(this, Need("Titles/Sort"), () => ShowPeople())
+        _order = new(this, Need("Titles/Sort"), People, ShowPeople)
         {
             { "ByState", static person => (person.online, person.online == 1 ? 0 : person.lastTime) },
             { "ByPower", static person => person.power },

@@ -30,7 +30,7 @@ public sealed class PartsPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         Groups = new(this, Need<ScrollView>("Groups"), Say);
         PoolRows<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), ShowPeople) { { "ByPower", static person => person.Power },
+        _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowPeople) { { "ByPower", static person => person.Power },
             { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
         Number.Init(count => Need<Button>("Buy").Usable = count > 0);

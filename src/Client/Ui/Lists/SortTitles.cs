@@ -4,12 +4,12 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// Titles that put a list in order: a press sorts by one, the largest first, and another press turns that round. An
-/// arrow shows which it is.
-/// <code>_order = new(this, Need("Titles"), Show) { { "Power", static one => one.power }, { "Name", static one => one.name } };</code>
+/// arrow shows which it is, and the list begins anew.
+/// <code>_order = new(this, Need("Titles"), List, Show) { { "Power", static one => one.power }, … };</code>
 /// </summary>
 /// <param name="titles">The node with the titles, such as that of a Table.</param>
-/// <param name="changed">Shows the list anew.</param>
-public sealed class SortTitles<T>(UIBase window, Node titles, Action changed) : IEnumerable
+/// <param name="changed">Shows the list.</param>
+public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list, Action changed) : IEnumerable
 {
     private readonly List<(Text Title, string Words, Func<T, IComparable> Key)> _columns = [];
     private int _chosen = -1;
@@ -39,6 +39,7 @@ public sealed class SortTitles<T>(UIBase window, Node titles, Action changed) : 
     private void Choose(int column)
     {
         Mark(column);
+        LoopScrollManager.Clear(list);
         changed();
     }
 

@@ -41,7 +41,7 @@ public sealed class SubFindMaster : MentoringPage
     {
         base.OnInit();
         PoolRows<SubMAApplyItem>(Need("FriendItem"));
-        _order = new(this, Need("Titles"), ShowPeople)
+        _order = new(this, Need("Titles"), List, ShowPeople)
         {
             { "LvBtn", static one => one.lv },
             { "JobBtn", static one => one.job },

@@ -16,11 +16,7 @@ public sealed class SubGuildApplyPanel : GuildPage
     protected override void OnInit()
     {
         PoolRows<PersonRow>(Need("Person"));
-        _order = new(this, Need("Titles"), () =>
-        {
-            LoopScrollManager.Clear(Need<RecyclingList>("People"));
-            ShowApplicants();
-        })
+        _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowApplicants)
         {
             { "ByPower", static one => one.fight },
             { "ByLevel", static one => one.level },

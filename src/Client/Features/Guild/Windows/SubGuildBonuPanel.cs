@@ -26,7 +26,7 @@ public sealed class SubGuildBonuPanel : GuildPage
     {
         BindClosing();
         PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
-        _order = new(this, Need("Titles"), ShowMembers)
+        _order = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
         {
             { "Title4", static member => -member.guildPosition },
             { "Title3", static member => member.level },

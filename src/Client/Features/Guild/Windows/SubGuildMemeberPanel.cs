@@ -25,11 +25,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     protected override void OnInit()
     {
         PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
-        _order = new(this, Need("Titles"), () =>
-        {
-            LoopScrollManager.Clear(Need<RecyclingList>("Members"));
-            ShowMembers();
-        })
+        _order = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
         {
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
             { "Title3", static member => member.level },
