@@ -69,6 +69,30 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal(ChatModule.MAXCHATITEMS, NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.ChildCount);
     }
 
+    /// <summary>After a moment's lag hundreds of lines arrive at once.</summary>
+    [Fact]
+    public void NobodyPushesOutWhatIsMeantForThePlayer()
+    {
+        ChatModule.AddSpeechInfos(ChatType.World, Role.Name, "Mine");
+        ChatModule.AddUrl(
+            UrlAddWay.AddToChatPanel, UrlType.Link, "A beast is near. {0}", "4,BagPanel", "Go there", "#258838", ChatType.World);
+        ChatModule.AddSpeechInfos(ChatType.Team, "Lan", "Help!");
+        ChatModule.AddSpeechInfos(ChatType.Private, "Lan", "Psst");
+        for (int i = 0; i < 100; i++)
+        {
+            ChatModule.AddSpeechInfos(ChatType.World, "Grim", $"{i}");
+            ChatModule.AddSpeechInfos(ChatType.Private, "Grim", $"{i}");
+            ChatModule.AddSysInfos(ChatType.System, "System", $"You have received {i} herbs.");
+        }
+        Wait(0.1);
+
+        Assert.Equal(["Mine", "A beast is near. [Go there]", "94", "95", "96", "97", "98", "99"],
+            ChatModule.GetShowList(ChatType.World).Select(static line => Letters(line.ShownText)));
+        Assert.Equal("Help!", ChatModule.GetShowList(ChatType.Team).Single().ShownText);
+        Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(static line => line.name));
+        Assert.Equal(1 + ChatModule.MAXCHATITEMS, ChatModule.GetShowList(ChatType.Private).Count);
+    }
+
     [Fact]
     public void ALineIsTypedSentAndHeard()
     {

@@ -6,7 +6,7 @@ public static partial class ChatModule
     /// <summary>The most lines of a channel.</summary>
     public const int MAXCHATITEMS = 64;
 
-    /// <summary>Of whispers more are kept: all partners share them, and no talk may vanish because others whisper, too.</summary>
+    /// <summary>Of whispers more are kept, since each talk has so many lines of its own.</summary>
     private const int MostWhispers = 10 * MAXCHATITEMS;
 
     private const int CHATINFOMAXLIMIT = 6;
@@ -50,14 +50,15 @@ public static partial class ChatModule
         });
 
     /// <summary>
-    /// Lines arrive together, a few at a time: in a flood the newest of those for everybody, and all others. Whispers give way to none.
+    /// Lines arrive together, a few at a time. In a flood the oldest give way, but none to another kind: the crowd's to the crowd's, and
+    /// others to those of their channel, once it couldn't keep them anyway.
     /// </summary>
     public static void AddSpeechInfos(ChatInfo info)
     {
-        if (s_pending.Count >= CHATINFOMAXLIMIT && s_pending.FindIndex(static line => IsForAll(line.type)) is >= 0 and var oldest)
-            s_pending.RemoveAt(oldest);
-        else if (s_pending.Count >= MAXCHATITEMS)
-            s_pending.RemoveAt(Math.Max(0, s_pending.FindIndex(static line => line.type != ChatType.Private)));
+        bool isOfCrowd = IsOfCrowd(info);
+        bool IsAlike(ChatInfo line) => isOfCrowd ? IsOfCrowd(line) : line.type == info.type && !IsOfCrowd(line);
+        if (s_pending.Count(IsAlike) >= (isOfCrowd ? CHATINFOMAXLIMIT : MostOf(info.type)))
+            s_pending.RemoveAt(s_pending.FindIndex(IsAlike));
         s_pending.Add(info);
         if (!TimerManager.IsHaveTimer(TIMESPEECHKEY))
             TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
@@ -75,7 +76,7 @@ public static partial class ChatModule
         if (info.time == 0)
             info.time = UtilTools.GetTotleSeconds();
         if (info.type != ChatType.Complex)
-            File(info, GetShowList(info.type), info.type == ChatType.Private ? MostWhispers : MAXCHATITEMS);
+            File(info, GetShowList(info.type), MostOf(info.type));
         if (CheckChannelState(info.type))
             File(info, GetShowList(ChatType.Complex), MAXCHATITEMS);
     }
@@ -154,18 +155,25 @@ public static partial class ChatModule
     internal static bool IsForAll(ChatType type) =>
         type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 
+    /// <summary>The player's own words aren't, nor what the game says there, often with a link.</summary>
+    private static bool IsOfCrowd(ChatInfo line) => IsForAll(line.type) && line is { HasSpeaker: true, IsMainPlayer: false };
+
+    private static int MostOf(ChatType type) => type == ChatType.Private ? MostWhispers : MAXCHATITEMS;
+
     /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
     private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown, int most)
     {
         var list = (List<ChatInfo>)shown;
         if (list.Contains(info))
             return;
-        if (list.Count >= most)
-            list.RemoveAt(0);
         int place = list.Count;
         while (info.type != ChatType.Private && place > 0 && list[place - 1].time > info.time)
             place--;
         list.Insert(place, info);
+        if (info.type == ChatType.Private && list.FindAll(line => line.Partner == info.Partner) is { Count: > MAXCHATITEMS } talk)
+            list.Remove(talk[0]);
+        else if (list.Count > most)
+            list.RemoveAt(0);
     }
 
     private static void Remove(Predicate<ChatInfo> isGone, params ReadOnlySpan<ChatType> channels)

@@ -29,9 +29,6 @@ public sealed class ChatPanel : PanelLogic
     private double _speakerEnd;
     private int _shownPause;
 
-    /// <summary>Lines of before have come, many at once.</summary>
-    private bool _isStale;
-
     private static ChatType Channel => ChatModule.CurChatChannel;
 
     /// <summary>Opens the conversation with a player.</summary>
@@ -95,7 +92,7 @@ public sealed class ChatPanel : PanelLogic
         body.TweenAnchoredX(body.AnchoredPosition.X + body.Width, SlideSeconds).InRealTime();
         TakeCamera();
         ChatModule.Heard.Add(this, OnHeard);
-        ChatModule.Recalled.Add(this, _ => _isStale = true);
+        ChatModule.Recalled.Add(this, Repaint);
         ChatModule.Emptied.Add(this, OnEmptied);
         ChatModule.PrivateNews.Add(this, OnPrivateNews);
         ChatModule.SpeakerCame.Add(this, OnSpeaker);
@@ -126,8 +123,6 @@ public sealed class ChatPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_isStale)
-            ShowPage();
         ShowPause();
         if (Need("Speaker").Active && World.Clock.RealTime > _speakerEnd)
             ShowSpeaker();
@@ -150,10 +145,12 @@ public sealed class ChatPanel : PanelLogic
         _shownPause = int.MinValue;
     }
 
+    /// <summary>Lines of before have come, many at once.</summary>
+    public override void Paint() => ShowPage();
+
     /// <summary>Whispers begin with those whom one talks to; a conversation is a list of lines like the others.</summary>
     private void ShowPage()
     {
-        _isStale = false;
         bool isChoosing = Channel == ChatType.Private && !ChatModule.IsTalking;
         Need("BottomBg").Active = !isChoosing;
         Need("PrivateTalkView").Active = isChoosing;
@@ -166,7 +163,7 @@ public sealed class ChatPanel : PanelLogic
         if (isChoosing)
             _talk.Refresh();
         else
-            _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs).TakeLast(ChatModule.MAXCHATITEMS));
+            _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs));
     }
 
     /// <summary>What the guild's officers want all to know.</summary>
@@ -186,15 +183,9 @@ public sealed class ChatPanel : PanelLogic
 
     private void OnHeard(ChatInfo line)
     {
-        if (Channel == ChatType.Private && !ChatModule.IsTalking)
-        {
-            if (line.type == ChatType.Private)
-                _talk.ShowTalks();
-        }
-        else if (Belongs(line))
-        {
+        bool isChoosing = Channel == ChatType.Private && !ChatModule.IsTalking;
+        if (!isChoosing && Belongs(line))
             _lines.Add(line);
-        }
     }
 
     private static bool Belongs(ChatInfo line) => Channel switch

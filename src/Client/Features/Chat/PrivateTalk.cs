@@ -23,19 +23,24 @@ public sealed class PrivateTalk : UIBase
         BindButton("BtnComplete", () => Clear(false));
         BindButton("SearchPlayerBtn", () => Search(Need<InputField>("SearchPlayer").Text));
         Need<InputField>("SearchPlayer").Submitted.Add(this, Search);
+        ChatModule.Heard.Add(this, line =>
+        {
+            if (line.type == ChatType.Private)
+                Repaint();
+        });
     }
 
     public void Refresh()
     {
-        ShowTalks();
+        Paint();
         PoolManagerUtils.ClearPoolList(Friends, _friends);
         foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
             AddFriend(friend);
         Need("NoFriend").Active = _friends.Count == 0;
     }
 
-    /// <summary>Somebody has whispered. The player's friends are the same as before.</summary>
-    public void ShowTalks()
+    /// <summary>Who has whispered. The player's friends are the same as before.</summary>
+    public override void Paint()
     {
         List<ChatInfo> talks = GetLatestTalksList();
         LoopScrollManager.Show<LatestTalkItem>(Need<RecyclingList>("LatestTalk"), talks.Count, Latest,
