@@ -34,6 +34,33 @@ public sealed class BagWindowTests : ServedRole
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
+    /// <summary>In the temporary bag, whose places change hands while things come and go.</summary>
+    [Fact]
+    public void WhatIsTickedIsTakenOutWhereverItLiesByNow()
+    {
+        TempPackageDataView rest = View<TempPackageDataView>();
+        string tea = Items.GetPackItemByIndex(1)!.itemInfo!.strID;
+        Serve(static player =>
+        {
+            player.Container(17).Move(1, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 1);
+            player.Container(17).Move(2, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 2);
+        });
+        UIManager.CreatePanel<TempPackagePanel>();
+        Settle();
+        NodeOf(nameof(TempPackagePanel))!.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!.Cells[^1]
+            .GetComponent<NormalItem>()!.chooseToggle.IsOn = true;
+        Serve(static player =>
+        {
+            var places = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+            places.Move(1, places, 5);
+            places.Move(2, places, 1);
+        });
+        Settle();
+        Press(nameof(TempPackagePanel), "TakeOutBtn");
+        Until(() => rest.mPackItems.Count == 1);
+        Assert.NotEqual(tea, rest.mPackItems[1].itemInfo!.strID);
+    }
+
     [Fact]
     public void WhoPutsTheBestOnIsNotOfferedTheSecondBest()
     {

@@ -17,7 +17,8 @@ public sealed class TempPackagePanel : PanelLogic
         (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
     ];
 
-    private readonly List<int> _chosen = [];
+    /// <summary>The ids of the things, in the order in which they were chosen: their places may change.</summary>
+    private readonly List<string> _chosen = [];
     private List<PackDataViewBaseItem> _items = [];
 
     /// <summary>What is chosen at once.</summary>
@@ -39,8 +40,9 @@ public sealed class TempPackagePanel : PanelLogic
     public void RequestTransfer()
     {
         var request = ValueList.Get();
-        foreach (int slot in _chosen)
-            request.AddInt32(slot);
+        foreach (string id in _chosen)
+            if (Instance.Get<TempPackageDataView>()!.GetPackItemByUID(id) is { } item)
+                request.AddInt32(item.index);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX,
             MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, request);
     }
@@ -67,7 +69,7 @@ public sealed class TempPackagePanel : PanelLogic
     public override void Paint()
     {
         Collect();
-        if (_chosen.RemoveAll(slot => !_items.Exists(item => item.index == slot)) > 0 && _chosen.Count == 0)
+        if (_chosen.RemoveAll(id => !_items.Exists(item => item.uniqueId == id)) > 0 && _chosen.Count == 0)
             Mark(TypeShowScroll.UnAll);
         ShowThings();
     }
@@ -103,7 +105,7 @@ public sealed class TempPackagePanel : PanelLogic
                 Tell("TempKnapsackPanel_NoMoveNotice", Free);
                 break;
             }
-            _chosen.Add(item.index);
+            _chosen.Add(item.uniqueId);
         }
 
         Need("SelectPop").Active = false;
@@ -143,15 +145,15 @@ public sealed class TempPackagePanel : PanelLogic
             battleAbility = item.battleAbility,
             bTrade = item.bTrade,
             showToggle = true,
-            isChoosedToggle = _chosen.Contains(item.index),
+            isChoosedToggle = _chosen.Contains(item.uniqueId),
             btnAction = () => ShowTip.ShowItemTip(item.itemInfo, ShowTip.OpenType.TempPackage, item.index, setLeft: false, showBG: true),
         });
-        BindToggle(cell.chooseToggle, isOn => OnChosen(cell, item.index, isOn));
+        BindToggle(cell.chooseToggle, isOn => OnChosen(cell, item.uniqueId, isOn));
     }
 
-    private void OnChosen(NormalItem cell, int slot, bool isOn)
+    private void OnChosen(NormalItem cell, string id, bool isOn)
     {
-        _chosen.Remove(slot);
+        _chosen.Remove(id);
         if (isOn && _chosen.Count >= Free)
         {
             cell.chooseToggle.SetSilently(false);
@@ -159,7 +161,7 @@ public sealed class TempPackagePanel : PanelLogic
         }
         else if (isOn)
         {
-            _chosen.Add(slot);
+            _chosen.Add(id);
         }
         ShowCount();
     }
