@@ -9,6 +9,7 @@ namespace Orrin.Client.Features.Guild;
 public sealed class SubGuildHelpPanel : GuildPage
 {
     private const int ShortNameLength = 1;
+    private const float Patience = 3;
 
     private Action _confirm = static () => { };
 
@@ -106,7 +107,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     {
         string text = Need<InputField>("Input").Text;
         if (IsNew(text, Guild.guildInfo.Announcement, "GuildInfoPanel_NoticeEmpty"))
-            Ask(TextManager.GetString("GuildChangeAnnounceTip"), () => GuildLife.OnLogicModifyGuildNotice(text));
+            Ask(TextManager.GetString("GuildChangeAnnounceTip"), () => Send(() => GuildLife.OnLogicModifyGuildNotice(text)));
     }
 
     private void SendDeclaration()
@@ -116,7 +117,7 @@ public sealed class SubGuildHelpPanel : GuildPage
         if (!IsNew(text, Guild.guildInfo.declaration, "GuildInfoPanel_AnounceEmpty"))
             return;
         void AskForPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price),
-            () => GuildLife.OnLogicQueryModifyGuildDeclaration(text));
+            () => Send(() => GuildLife.OnLogicQueryModifyGuildDeclaration(text)));
         if (ObjectManager.mRole?.Get<Purse>()
             .HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, AskForPrice, showTip: true) == true)
             AskForPrice();
@@ -134,10 +135,17 @@ public sealed class SubGuildHelpPanel : GuildPage
         Hide();
     }
 
+    /// <summary>While the answer is on its way, the text still stands there. Nobody shall pay for it twice.</summary>
+    private void Send(Action request)
+    {
+        ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), Patience);
+        request();
+    }
+
     /// <summary>A text that is refused stays, so that the player can mend it.</summary>
     private void HideWhenDone(GuildAnswer answer)
     {
-        if (IsOpened && answer.IsDone)
+        if (IsOpened && answer.IsDone && Need("Edit").Active)
             Hide();
     }
 
