@@ -9,10 +9,6 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>The work that a guild has for its members each day. Whatever it builds is done earlier for it.</summary>
 internal static class GuildWork
 {
-    private const int Contribution = 20;
-    private const int Capital = 200;
-    private const int Prosperity = 1;
-
     /// <summary>Whether it has a piece for him now. Members do one after the other, and only so many a day.</summary>
     public static bool IsLeft(Player player) => GuildBook.Of(player) is not null && Hindrance(player) is null;
 
@@ -34,9 +30,13 @@ internal static class GuildWork
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
         if (GuildBook.Of(player) is not { } guild)
             return;
-        Purse.Gain(player, Contribution, Currency.Guild);
-        guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
-        guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
+        if (world.Tables.Get<AwardData>().Find(quest.AwardID) is { } award)
+        {
+            foreach (var (currency, amount) in TemplateUtilTools.FormatKeyNumber(award.Capitals, [','], [':']))
+                Purse.Gain(player, amount, Enum.Parse<Currency>(currency));
+            foreach (var (number, amount) in TemplateUtilTools.FormatKeyNumber(award.CapitalGuildGongxian, [','], [':']))
+                guild.Change(world, Enum.Parse<GuildNumType>(number), amount);
+        }
         GuildBuildings.Hasten(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
