@@ -221,6 +221,13 @@ public class ScrollTests : WindowFixture
         Step(1);
         Assert.Equal(0, list.FirstIndex % 3);
         Assert.Equal(50, list.EndIndex);
+
+        // One more falls into the last row, of which a part is in view.
+        Hand.MoveTo(list.Node);
+        Hand.Turn(0.3f);
+        Step(60);
+        list.Renew(51);
+        Assert.Equal(51, list.EndIndex);
     }
 
     [Fact]

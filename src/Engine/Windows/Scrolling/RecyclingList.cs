@@ -225,8 +225,10 @@ public class RecyclingList : ScrollView
     /// <summary>Adds rows until the view is covered, and lets those go that are far outside.</summary>
     private void Cover()
     {
-        int rest = MostRowsAtOnce;
-        while (rest-- > 0 && EndGap > -Margin && TryAddAtEnd())
+        int rest = MostRowsAtOnce, columns = Columns;
+
+        // The last row of a grid may have been shorter until now.
+        while (rest-- > 0 && (EndGap > -Margin || _cells.Count % columns != 0) && TryAddAtEnd())
         {
         }
 
@@ -234,7 +236,6 @@ public class RecyclingList : ScrollView
         {
         }
 
-        int columns = Columns;
         while (_cells.Count > columns && StartGap + LengthOfFirstRow(columns) < -2 * Margin)
             DropFirstRow(columns);
         while (_cells.Count > columns && EndGap + LengthOfLastRow(columns) < -2 * Margin)
