@@ -80,14 +80,11 @@ public sealed class BagPage : SubPanelLogic
     /// <summary>The list stays where the player has scrolled it to.</summary>
     public override void Paint()
     {
-        RecyclingList list = Need<RecyclingList>(List);
-        int first = list.FirstIndex, count = list.Count;
         Collect();
-        if (count == _shown.Count || _tab == PackItemTab.All && count == Size.mCapactity)
-            LoopScrollManager.RefreshData(list);
-        else
-            Start(first);
+        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>(List), Rows, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
     }
+
+    private int Rows => _tab == PackItemTab.All ? Math.Max(0, Size.mCapactity) : _shown.Count;
 
     private ToggleTab FilterOf(string button, PackItemTab tab) => new()
     {
@@ -96,7 +93,7 @@ public sealed class BagPage : SubPanelLogic
         {
             _tab = tab;
             Collect();
-            Start(0);
+            Start();
         },
     };
 
@@ -112,19 +109,18 @@ public sealed class BagPage : SubPanelLogic
         Need("Left/None").Active = _shown.Count == 0 && _tab != PackItemTab.All;
     }
 
-    private void Start(int first)
+    private void Start()
     {
-        int count = _tab == PackItemTab.All ? Math.Max(0, Size.mCapactity) : _shown.Count;
         RecyclingList list = Need<RecyclingList>(List);
         if (list.Cells.Count == 0)
         {
-            LoopScrollManager.Start<NormalItem>(list, count, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
+            LoopScrollManager.Start<NormalItem>(list, Rows, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
             return;
         }
 
         // The cells that are there go on: a filter is chosen without a hitch.
-        list.Count = count;
-        list.Refill(Math.Clamp(first, 0, Math.Max(0, count - 1)));
+        list.Count = Rows;
+        list.Refill();
     }
 
     private void Fill(NormalItem cell, int index)
