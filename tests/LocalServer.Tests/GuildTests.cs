@@ -69,6 +69,16 @@ public sealed class GuildTests : PlayedRole
         }
     }
 
+    /// <summary>As much as the card of the work promises.</summary>
+    [Fact]
+    public void WorkForTheGuildBringsItAndItsMemberWhatTheTableSays()
+    {
+        Found();
+        Change(static player => GuildWork.Finish(player, player.World.Tables.Get<TaskData>().Find(2302)!));
+        Assert.Equal((200, 1, 20), Ask(static player =>
+            (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_FANRONGDU), (int)Purse.Of(player, Currency.Guild))));
+    }
+
     [Fact]
     public void OnlyOfficersChooseWhoComesAndGoes()
     {

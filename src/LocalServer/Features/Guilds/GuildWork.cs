@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>The work that a guild has for its members each day. Whatever it builds is done earlier for it.</summary>
-internal static class GuildWork
+public static class GuildWork
 {
     /// <summary>Whether it has a piece for him now. Members do one after the other, and only so many a day.</summary>
     public static bool IsLeft(Player player) => GuildBook.Of(player) is not null && Hindrance(player) is null;
