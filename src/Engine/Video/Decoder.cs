@@ -71,9 +71,13 @@ internal sealed class Decoder
 
     private static Process Start(string file, string[] wanted)
     {
-        // Some kinds of files name others, which may only be files, too. Each thread takes memory, and two keep up with any film.
+        // Playlists, whatever they are called, would lead to other files and addresses: only kinds that hold all of a film are read.
+        // Each thread takes memory, and two keep up with any film.
         string[] arguments =
-            ["-nostdin", "-loglevel", "error", "-threads", "2", "-protocol_whitelist", "file", "-i", "file:" + file, .. wanted, "pipe:1"];
+        [
+            "-nostdin", "-loglevel", "error", "-threads", "2", "-protocol_whitelist", "file", "-format_whitelist", "mov,matroska",
+            "-i", "file:" + file, .. wanted, "pipe:1",
+        ];
         return Process.Start(new ProcessStartInfo(Program!, arguments)
         {
             RedirectStandardOutput = true,
