@@ -10,14 +10,15 @@ public abstract class ListTest<T>
 
     protected static readonly byte[] s_bytes = new byte[10];
 
-    /// <summary>What a round of each test takes, and by how much the process has grown with them.</summary>
+    /// <summary>What a round of each test takes, and how much memory a round of all three leaves to the collector.</summary>
     public string Run(int rounds)
     {
-        long memory = Environment.WorkingSet;
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
         double ticks = (double)rounds * TimeSpan.TicksPerMicrosecond;
         var (created, read, written) = (TestCreate(rounds) / ticks, TestRead(rounds) / ticks, TestWrite(rounds) / ticks);
+        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         return string.Create(CultureInfo.InvariantCulture,
-            $"filled in {created:0.00} µs, read in {read:0.00}, written in {written:0.00}; memory {Environment.WorkingSet - memory >> 10:+0;-0;0} KB");
+            $"filled in {created:0.00} µs, read in {read:0.00}, written in {written:0.00}; allocates {allocated / rounds} bytes");
     }
 
     /// <summary>Takes a list out of its pool, fills it, and gives it back.</summary>
