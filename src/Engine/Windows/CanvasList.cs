@@ -77,9 +77,13 @@ internal sealed class CanvasList
         _glyphGeneration = GlyphCache.Shared.Generation;
         foreach (var canvas in _canvases)
         {
-            canvas.ShowBy(canvas.FindCamera());
+            var camera = canvas.FindCamera();
+            canvas.ShowBy(camera);
             canvas.Batch.Order = canvas.Order;
-            if (canvas.IsTop && (canvas.IsChanged || isOutdated))
+            canvas.IsChanged |= isOutdated;
+
+            // Behind a video nothing is seen, and so nothing would be painted: that waits.
+            if (canvas.IsTop && canvas.IsChanged && camera.OrNull() is not { Mask: 0 })
                 _painter.Paint(canvas);
         }
     }

@@ -97,6 +97,21 @@ public sealed class VideoTests : PanelFixture
         Wait(2);
     }
 
+    [Fact]
+    public void QuestionsThatCameMeanwhileAreSeenAfterwards()
+    {
+        File.WriteAllText(FileOf("endless"), "");
+        SequenceControl.ShowVideo(FileOf("endless"));
+        Wait(0.5);
+        int answers = 0;
+        SystemPrompt.ShowMsgBox("", "The server is gone", funOk: _ => answers++, isLasting: true);
+        Wait(1);
+        PressKey(Key.Escape);
+        Wait(1);
+        Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
+        Assert.Equal(1, answers);
+    }
+
     private string FileOf(string name) => Path.Combine(_folder, name);
 
     private bool IsProcessGone() =>
