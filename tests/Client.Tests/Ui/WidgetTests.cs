@@ -75,6 +75,20 @@ public sealed class WidgetTests : PanelFixture
         Assert.Equal(middle.Y, cell.ToScreen(cell.Rect.Centre).Y, 0.5f);
     }
 
+    /// <summary>Between its points one presses nothing.</summary>
+    [Theory]
+    [InlineData(0.5f, 0.5f, "Right in the star.")]
+    [InlineData(0.5f, 0.15f, "Press a link.")]
+    public void AStarIsPressedInItsOwnShape(float x, float y, string said)
+    {
+        Open();
+        Press(Gallery, "Wheel");
+        Wait(0.5);
+        var star = Find<ImagePlus>("Star").Node.Area!;
+        PressAt(star.ToScreen(new Vector2(star.Rect.X, star.Rect.Y) + (star.Rect.Size * new Vector2(x, y))));
+        Assert.Equal(said, Find<Text>("Said").Content);
+    }
+
     [Theory]
     [InlineData(500, 3)]
     [InlineData(60, 1)]
