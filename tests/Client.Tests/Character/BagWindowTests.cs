@@ -9,6 +9,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
@@ -154,6 +155,12 @@ public sealed class BagWindowTests : ServedRole
         UIManager.CreatePanel<MUsePanel>(window => window.SellItem(tea));
         Settle();
         Assert.Equal(("80", "400"), (Typed(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
+
+        // Enter confirms the amount where it is typed, but not the question that follows.
+        Press(nameof(MUsePanel), "UseItemBg/InputField");
+        PressKey(Key.Enter);
+        Settle();
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
 
         static string Typed() => NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/InputField")!.GetComponent<InputField>()!.Text;
     }

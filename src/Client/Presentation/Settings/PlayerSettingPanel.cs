@@ -72,6 +72,7 @@ public sealed class PlayerSettingPanel : PanelLogic
             box.Active = true;
             code.Focus();
         });
+        code.Submitted.Add(_ => TryClick(FindEnterButton()));
         BindButton(Need<Button>("closeBtn"), () => box.Active = false);
         BindButton(Need<Button>("confirmBtn"), () =>
         {

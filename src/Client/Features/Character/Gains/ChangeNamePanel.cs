@@ -17,6 +17,7 @@ public sealed class ChangeNamePanel : PanelLogic
         BindButton(Need<Button>("Root/Mid/Btns/Confirm"), Confirm);
         BindButton(Need<Button>("Root/Mid/Btns/Cancel"), HideSelf);
         Need<InputField>("Root/Mid/InputField").Changed.Add(SetmInputNameValue);
+        Need<InputField>("Root/Mid/InputField").Submitted.Add(_ => TryClick(FindEnterButton()));
     }
 
     protected override void OnOpen(params object?[] showParams)

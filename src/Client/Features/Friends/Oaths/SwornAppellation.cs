@@ -22,6 +22,7 @@ public sealed class SwornAppellation : PanelLogic
     {
         BindButton("sure", Confirm);
         BindButton("cancel", HideSelf);
+        Need<InputField>("InputField").Submitted.Add(_ => TryClick(FindEnterButton()));
     }
 
     protected override Button FindEnterButton() => Need<Button>("sure");
