@@ -1,4 +1,5 @@
 using System.IO;
+using System.Linq;
 using System.Threading;
 using Orrin.Client.Presentation;
 using Orrin.Client.Tests.Tables;
@@ -18,7 +19,7 @@ public sealed class VideoTests : PanelFixture
     private const string Program = """
         #!/bin/sh
         case "$*" in *f32le*) exit ;; esac
-        echo $$ > "${0%/*}/process"
+        echo $$ >> "${0%/*}/processes"
         case "$*" in
           *broken*) echo 'Invalid data' >&2; exit 1 ;;
           *stuck*) exec sleep 60 ;;
@@ -49,7 +50,7 @@ public sealed class VideoTests : PanelFixture
         base.Dispose();
         _log.Dispose();
         Environment.SetEnvironmentVariable("PATH", _path);
-        Assert.True(SpinWait.SpinUntil(IsProcessGone, TimeSpan.FromSeconds(5)), "the program goes on");
+        Assert.True(SpinWait.SpinUntil(AreProcessesGone, TimeSpan.FromSeconds(5)), "the program goes on");
         Directory.Delete(_folder, recursive: true);
     }
 
@@ -85,6 +86,8 @@ public sealed class VideoTests : PanelFixture
         {
             Assert.True(SequenceControl.isPlaying);
             SequenceControl.ShowVideo(FileOf("endless"));
+            Wait(0.1);
+            SequenceControl.ShowVideo(FileOf("endless")); // takes the place of the first
             Wait(0.5);
             Assert.Equal((true, false, 0, 0),
                 (Instance.Get<MediaCtrl>()!.IsPlaying, SequenceControl.isPlaying, MainCamera.Mask, UIManager.GetCurrentCamera()!.Mask));
@@ -114,6 +117,6 @@ public sealed class VideoTests : PanelFixture
 
     private string FileOf(string name) => Path.Combine(_folder, name);
 
-    private bool IsProcessGone() =>
-        !File.Exists(FileOf("process")) || !Directory.Exists($"/proc/{File.ReadAllText(FileOf("process")).Trim()}");
+    private bool AreProcessesGone() =>
+        !File.Exists(FileOf("processes")) || File.ReadLines(FileOf("processes")).All(static id => !Directory.Exists($"/proc/{id}"));
 }
