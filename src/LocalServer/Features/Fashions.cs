@@ -80,7 +80,7 @@ public sealed class Fashions : IFeature
             || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0)
             || Bag.CountOf(player, price.Id) < price.Count
             || (Price(fashion.UnlockFee) is { } fee
-                && !Purse.Change(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), -fee.Count)))
+                && !Purse.Pay(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), fee.Count)))
             return;
         Bag.TakeKind(player, price.Id, price.Count);
 

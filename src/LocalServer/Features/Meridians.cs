@@ -105,7 +105,7 @@ internal sealed class Meridians : IFeature
             || Step(player, id, level) is not { } step || player.Level < Math.Max(OpenAt(player), step.roleLimitLv)
             || player.Get(ObjPropDefine.PropSkillPoint, 0) < step.costSkillPoint
             || (step.preSkillId > 0 && LevelOf(player, step.preSkillId) < step.preSkillLv)
-            || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
+            || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
             return;
         player.Record(PassivitySkillRecordName).Put(id, level, Own);
         Grow(player);

@@ -70,12 +70,12 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>
-    /// As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.
+    /// As far as the money goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.
     /// </summary>
     private static void TrainAll(Player player)
     {
         while (player.Container(SKILLVIEWID).Items
-            .Where(skill => NextStep(player, skill) is { } step && Purse.Of(player, (Currency)step.capitalType) >= step.capitalAmount)
+            .Where(skill => NextStep(player, skill) is { } step && Purse.Covers(player, (Currency)step.capitalType, step.capitalAmount))
             .MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest)
             Train(player, cheapest.Get(ObjPropDefine.PropConfig, ""));
     }
@@ -87,7 +87,7 @@ internal sealed class Skills : IFeature
     private static bool Train(Player player, string id)
     {
         if (player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is not { } skill
-            || NextStep(player, skill) is not { } step || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
+            || NextStep(player, skill) is not { } step || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
             return false;
         skill.Set("Level", skill.Get("Level", 1) + 1);
         Attributes.Count(player);

@@ -2,10 +2,15 @@ using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Tests.Util;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
+using Currency = Orrin.LocalServer.Features.Shared.Currency;
+using Purse = Orrin.LocalServer.Features.Shared.Purse;
 
 namespace Orrin.Client.Tests.Combat;
 
@@ -16,6 +21,8 @@ public sealed class SkillWindowTests : ServedRole
     private const int Points = 4;
 
     private static Meridians Meridians => Role.Get<Meridians>();
+
+    private static MoneyRecordData Money => Role.Get<Client.Features.Money.Purse>().moneyData;
 
     private static int StonesInBag => View<PackageDataView>().mPackItems.Values.Count(item => item.itemInfo!.IsBianStone);
 
@@ -47,6 +54,29 @@ public sealed class SkillWindowTests : ServedRole
         Wait(1);
         Press(Window, "OneKeyUpGradeBtn");
         Until(() => LevelOf(1) == 3 && LevelOf(2) == 3);
+    }
+
+    /// <summary>Free gold stands in for bound gold, in the window as at the server.</summary>
+    [Fact]
+    public void TrainingTakesTheCurrencyThatItsTableNames()
+    {
+        var step = new SkillLvUpTemplate { index = 1, lv = 2, capitalType = (int)Currency.BindGold, capitalAmount = 30 };
+        using var steps = new TestTable<SkillLvUpData>(step);
+        Serve(player =>
+        {
+            player.Set("Level", 2);
+            SkillLvUpTemplate own = player.World.Tables.Get<SkillLvUpData>().Find(step.GetKey())!;
+            (own.capitalType, own.capitalAmount) = (step.capitalType, step.capitalAmount);
+            Purse.Change(player, Currency.BindGold, 20 - Purse.Of(player, Currency.BindGold));
+        });
+        long gold = Money.MGold;
+        UIManager.CreatePanel<SkillPanel>();
+        Settle();
+        Assert.Equal("30", NodeOf(Window)!.FindBelow("SkillCoin")!.GetComponent<Text>()!.Content);
+        Press(Window, "OneKeyUpGradeBtn");
+        Until(static () => LevelOf(1) == 2);
+        Settle();
+        Assert.Equal((gold - 10, 0), (Money.MGold, Money.MBindGold));
     }
 
     [Fact]

@@ -46,6 +46,9 @@ public sealed class MoneyRecordData()
         return 0;
     }
 
+    /// <summary>What the player can spend where the price is in that currency: free gold stands in for bound gold.</summary>
+    public long SpendableOf(CapitalType type) => GetMoneyValueByType(type) + (type == CapitalType.CAPITAL_BIND_GOLD ? MGold : 0);
+
     /// <summary>The amount of a currency that also has an item id, or -1 for any other item.</summary>
     public long GetMoneyValueByItemId(string? itemId) => itemId switch
     {

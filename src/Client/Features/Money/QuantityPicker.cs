@@ -88,10 +88,7 @@ public sealed class QuantityPicker : UIBase
         _changed?.Invoke(Value);
     }
 
-    /// <summary>Gold stands in for bound gold.</summary>
-    private static long OwnedOf(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().moneyData is not { } money ? 0
-        : currency == CapitalType.CAPITAL_BIND_GOLD ? money.MGold + money.MBindGold
-        : money.GetMoneyValueByType(currency);
+    private static long OwnedOf(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().moneyData.SpendableOf(currency) ?? 0;
 
     internal static string IconOf(CapitalType currency) =>
         currency is CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD ? "buff_yuanbao" : Purse.GetCapitalIcon(currency);

@@ -53,7 +53,7 @@ public sealed class Skills : RoleFeature
 
     /// <param name="spent">What else is to be paid in the same currency.</param>
     public bool CanPay(SkillLvUpTemplate step, long spent = 0) =>
-        Role.Get<Purse>().moneyData.GetMoneyValueByType((MoneyRecordData.CapitalType)step.capitalType) >= spent + step.capitalAmount;
+        Role.Get<Purse>().moneyData.SpendableOf((MoneyRecordData.CapitalType)step.capitalType) >= spent + step.capitalAmount;
 
     /// <summary>Trains a skill by one level.</summary>
     public static void OnLogicSkillUpgrade(string skill) =>

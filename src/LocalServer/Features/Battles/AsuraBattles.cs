@@ -247,8 +247,8 @@ internal sealed class AsuraBattle : Battle
     {
         if (OffersOf(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
             || player.Buffs.Exists(known => known.Rule.Id == buff)
-            || !Purse.Change(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
-                -long.Parse(cost, CultureInfo.InvariantCulture)))
+            || !Purse.Pay(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
+                long.Parse(cost, CultureInfo.InvariantCulture)))
             return;
         Buffs.Give(player, buff, player);
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC);

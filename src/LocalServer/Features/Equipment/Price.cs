@@ -24,7 +24,7 @@ internal static class Price
             Refusals.NoteLack(player, missing);
             return Payment.TooFewThings;
         }
-        if (!Purse.Change(player, currency, -amount))
+        if (!Purse.Pay(player, currency, amount))
             return Payment.TooLittleMoney;
         foreach (var (id, count) in things)
             Bag.TakeKind(player, id, count);

@@ -68,7 +68,7 @@ internal sealed class GuildGifts : IFeature
         if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
             return;
         Currency money = Kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
-        if (!(money == Currency.BindGold ? Purse.PayGold(player, cost) : Purse.Change(player, money, -cost)))
+        if (!Purse.Pay(player, money, cost))
             return;
         Take(guild, player, gift, player.World.Seconds);
         player.Set(ObjPropDefine.GuildDonateTimes, 1);

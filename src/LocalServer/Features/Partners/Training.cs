@@ -88,7 +88,7 @@ internal sealed class Training : IFeature
         if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !partner.OwnSkills.Contains(skill)
             || skill == partner.Row.AwakenWeapon
             || SkillAt(player, skill, known.Get("Level", 1) + 1) is not { } next || partner.Step < next.needStepLevel || points < 1
-            || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
+            || !Purse.Pay(player, (Currency)next.consumeType, next.consumeMN))
             return;
         if (points == Limits.PartnerSkillPoints)
             player.Set(PointTime, player.World.Seconds);

@@ -55,7 +55,7 @@ public sealed class MoreTimes : IFeature
             return false;
         }
         int price = PriceOf(player, kind);
-        if (!(currency == Currency.BindGold ? Purse.PayGold(player, price) : Purse.Change(player, currency, -price)))
+        if (!Purse.Pay(player, currency, price))
             return false;
         player.Notes<Bought>().Times[(int)kind] = Of(player, kind) + 1;
         return true;

@@ -97,6 +97,14 @@ public sealed class Purse : IFeature
         return Change(player, Currency.Gold, bound - amount) && Change(player, Currency.BindGold, -bound);
     }
 
+    /// <summary>Takes a price in the currency that its table names: in bound gold, free gold counts, too.</summary>
+    public static bool Pay(Player player, Currency currency, long price) =>
+        currency == Currency.BindGold ? PayGold(player, price) : Change(player, currency, -price);
+
+    /// <summary>Whether he can pay that.</summary>
+    public static bool Covers(Player player, Currency currency, long price) =>
+        Of(player, currency) + (currency == Currency.BindGold ? Of(player, Currency.Gold) : 0) >= price;
+
     public static long Of(Player player, Currency currency)
         => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row
             ? purse.Get<long>(row, AmountColumn)

@@ -121,7 +121,7 @@ public sealed class Roulettes : IFeature
             return EM_ROULETTE_RESULT_NO_FREE;
         if (Bag.PlacesLeft(player) < 1)
             return EM_ROULETTE_RESULT_NO_SPACE;
-        if (!isFree && !Purse.Change(player, (Currency)row.ArrCostType[price], -row.ArrCost[price]))
+        if (!isFree && !Purse.Pay(player, (Currency)row.ArrCostType[price], row.ArrCost[price]))
             return EM_ROULETTE_RESULT_NO_GOLD;
 
         (place, RouletteRewardTpl won) = Draws.OneOf(left, static one => one.Prize.Unusual ? 1 : CommonWeight);

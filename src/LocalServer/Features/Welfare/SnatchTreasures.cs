@@ -38,7 +38,7 @@ internal sealed class SnatchTreasures : IFeature
 
         // A refusal brings nothing, so that the client may go on.
         if (Bag.PlacesLeft(player) < times + 1
-            || (!isFree && !Purse.Change(player, (Currency)chest.SpendType, times == 1 ? -chest.OneSpendValue : -chest.TenSpendValue)))
+            || (!isFree && !Purse.Pay(player, (Currency)chest.SpendType, times == 1 ? chest.OneSpendValue : chest.TenSpendValue)))
         {
             Tell(player, "");
             return;

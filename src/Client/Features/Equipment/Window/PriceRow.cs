@@ -49,7 +49,7 @@ public sealed class PriceRow : SubPanelLogic
     public static string TextOf(CapitalType currency, long amount)
     {
         string text = amount.ToString("N0", CultureInfo.InvariantCulture);
-        return ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency) < amount ? LabelTool.RedString(text) : text;
+        return ObjectManager.mRole?.Get<Purse>().moneyData.SpendableOf(currency) < amount ? LabelTool.RedString(text) : text;
     }
 
     protected override void OnInit() => Instance.Get<PackageDataView>()!.Changed.Add(this, OnBagChanged);
