@@ -11,6 +11,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
 using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
 using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
@@ -218,6 +219,26 @@ public sealed class EquipmentWindowTests : ServedRole
         UIManager.CreatePanel<ComposePanel>();
         Settle();
         Assert.False(UIManager.HasPanel<ComposePanel>());
+    }
+
+    /// <summary>Two bound gems and one of the others make one. Tests have no texts, and so show the keys.</summary>
+    [Fact]
+    public void BoundAndFreeGemsSayHowManyOfThemComposingTakes()
+    {
+        Serve(static player =>
+        {
+            Item bound = player.Container(17).Items.First(static item => ServerBag.IdOf(item) == "Jewel20101");
+            bound.Set("Amount", 2);
+            bound.Set("BindStatus", 1);
+            ServerBag.Add(player, "Jewel20101", 4);
+        });
+        PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
+        UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
+        Settle();
+        var rows = new List<ComposeRow>();
+        NodeOf(nameof(ComposePanel))!.GetComponentsBelow(rows);
+        Assert.Equal(["ComposePanel_Used", "ComposePanel_Used"],
+            rows.Where(static row => row.Node.ActiveInTree).Select(static row => row.Node.FindBelow("Num")!.GetComponent<Text>()!.Content));
     }
 
     [Fact]

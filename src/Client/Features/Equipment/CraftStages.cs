@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
@@ -34,6 +35,8 @@ public sealed class ComposePanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
+        SampleServer.Put<PackageDataView>(60,
+            ("Config", "Jewel20101"), ("Amount", 2), ("ColorLevel", 1), ("BindStatus", 1), ("UniqueID", "bound"));
         UIManager.CreatePanel<ComposePanel>();
     }
 }

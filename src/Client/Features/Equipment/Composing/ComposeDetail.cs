@@ -34,7 +34,7 @@ public sealed class ComposeDetail : SubPanelLogic
     /// <summary>How many things of an entry the chosen number takes. Bound ones go first.</summary>
     public int UsedOf(ComposeEntry entry)
     {
-        if (_entry is not { } shown || entry.Item != shown.Item || entry.Slot > 0)
+        if (_entry is not { } shown || entry.Item.strID != shown.Item.strID || entry.Slot > 0)
             return 0;
         int used = Math.Min(shown.Needed * Count, Owned);
         if (IsSeparate)
