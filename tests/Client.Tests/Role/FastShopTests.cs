@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.Features.Shop;
@@ -85,12 +86,15 @@ public sealed class FastShopTests : ServedRole
         Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
         Settle();
         string own = Money();
-        UIManager.CreatePanel<RankPanel>();
-        Settle();
-        Assert.NotEqual(own, Money());
-        UIManager.HidePanel<RankPanel>();
-        Settle();
-        Assert.Equal(own, Money());
+        foreach (string other in (string[])[nameof(RankPanel), nameof(WelfarePanel)])
+        {
+            UIManager.CreatePanel(other);
+            Settle();
+            Assert.NotEqual(own, Money());
+            UIManager.HidePanel(other);
+            Settle();
+            Assert.Equal(own, Money());
+        }
 
         static string Money() => NodeOf(nameof(MoneyTitlePanel))!.FindChild("Root/Coin/Icon")!.GetComponent<UISprite>()!.spriteName;
     }

@@ -17,7 +17,7 @@ public sealed class MoneyTitlePanel : PanelLogic
 
     private CapitalType curType;
 
-    /// <summary>Shows another currency in the place of copper, until the bar is opened again.</summary>
+    /// <summary>Shows a currency in the place of copper: the <see cref="PanelLogic.TitleCurrency"/> of the uppermost window.</summary>
     public void ChangeCapitalType(CapitalType type)
     {
         curType = type;
@@ -43,9 +43,6 @@ public sealed class MoneyTitlePanel : PanelLogic
     }
 
     protected override void OnOpen(params object?[] showParams) => Slide(Shown);
-
-    /// <summary>Another window has opened that wants money, and may want it in copper.</summary>
-    protected override void OnRefresh(params object?[] showParams) => ChangeCapitalType(CapitalType.CAPITAL_COPPER);
 
     protected override void OnRole(CRoleObject role)
     {

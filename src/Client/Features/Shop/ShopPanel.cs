@@ -37,6 +37,8 @@ public class ShopPanel : PanelLogic
 
     private CapitalType Currency => Shops.mShopCapitalTypeDic.GetValueOrDefault(curShopType);
 
+    internal override CapitalType TitleCurrency => ObjectManager.mRole is null ? base.TitleCurrency : Currency;
+
     public static void Show(ShopTab tab) => UIManager.CreatePanel<ShopPanel>(window => window.Turn(tab));
 
     protected override void OnInit()
@@ -70,13 +72,6 @@ public class ShopPanel : PanelLogic
     }
 
     protected override void OnClose(bool forceClose) => OnHide();
-
-    /// <summary>The other window may have wanted to see copper.</summary>
-    protected override void OnUncovered()
-    {
-        if (Goods is not null)
-            ShowMoney();
-    }
 
     protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
 
@@ -146,7 +141,7 @@ public class ShopPanel : PanelLogic
     private void ShowGoods()
     {
         List<GoodInfo> goods = Goods!;
-        ShowMoney();
+        UIManager.ShowMoneyOfUppermost();
         curSelectedGood = goods.Find(static good => good.count > 0);
         StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
@@ -161,8 +156,6 @@ public class ShopPanel : PanelLogic
         }
         InitRefresh();
     }
-
-    private void ShowMoney() => UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
 
     private void InitRefresh()
     {

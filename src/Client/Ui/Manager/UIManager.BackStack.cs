@@ -74,9 +74,9 @@ public sealed partial class UIManager
             return;
         if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())
         {
+            // It has shown all the time, and stays as the player has left it.
             if (panel.Layer == UILayer.Top)
                 RaiseTopPanel(panel);
-            panel.TellUncovered();
             return;
         }
 

@@ -196,15 +196,29 @@ public sealed partial class UIManager
         foreach (var panel in panelMap.Values)
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera))
                 top = Math.Max(top, panel.UIFlag);
-        bool needsMoney = top < 0, hidesMain = playermainPanelCount > 0;
-        foreach (var panel in panelMap.Values)
-            needsMoney |= panel != null && panel.IsShow() && panel.UIFlag >= top
-                && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle);
+        bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = playermainPanelCount > 0;
         foreach (var (name, panel) in panelMap)
             if (panel != null && panel.Layer is UILayer.Normal or UILayer.Top)
                 Cover(panel.Node, name == MoneyTitlePanelName
                     ? !needsMoney
                     : panel.UIFlag < top || (hidesMain && PanelTable.Is(name, PanelTraits.GoesWithMainPanel)));
+    }
+
+    /// <summary>
+    /// Has the title bar show the currency of the uppermost window that wants money. Says how far up that lies; −1 when none does.
+    /// </summary>
+    internal static int ShowMoneyOfUppermost()
+    {
+        PanelLogic? buyer = null;
+        foreach (var panel in panelMap.Values)
+            if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle)
+                && (buyer == null || panel.UIFlag > buyer.UIFlag))
+                buyer = panel;
+        if (buyer == null)
+            return -1;
+        if (GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
+            money.ChangeCapitalType(buyer.TitleCurrency);
+        return buyer.UIFlag;
     }
 
     /// <summary>A full page lies over the window, which isn't drawn meanwhile.</summary>

@@ -1,6 +1,7 @@
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using Orrin.Framework;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Ui;
 
@@ -45,6 +46,9 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>Whoever looks at it waits for others, so what they ask comes over it.</summary>
     internal virtual bool AwaitsOthers => false;
+
+    /// <summary>What the title bar with the player's money shows in the place of copper while this window is the uppermost.</summary>
+    internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;
 
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
@@ -172,11 +176,6 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>Opened again while it shows.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }
-
-    /// <summary>The window that lay over it has closed. It has shown all the time, and stays as the player has left it.</summary>
-    protected virtual void OnUncovered() { }
-
-    internal void TellUncovered() => Run(OnUncovered);
 
     /// <summary>Hidden, to be opened again later.</summary>
     protected virtual void OnHide() { }
