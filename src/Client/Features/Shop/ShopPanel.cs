@@ -1,3 +1,4 @@
+using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Partners;
@@ -250,7 +251,7 @@ public sealed class ShopGoodRow : SubPanelLogic
         Need<Text>("textName").Content = UtilsProp.GetColorName(good.ItemInfo!);
         Need<Text>("texLimit").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count);
         Need<UISprite>("Consume/Icon").spriteName = Purse.GetCapitalIcon(currency);
-        Need<Text>("Consume/Num").Content = $"{good.costNomal}";
+        Need<Text>("Consume/Num").Content = good.costNomal.ToString("N0", CultureInfo.InvariantCulture);
         Need("Nothing").Active = good.count < 1;
         Need("Selected").Active = isChosen;
         BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
