@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -70,7 +71,13 @@ public sealed class GreatFightTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[1]);
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")) == offered[0]);
 
+        // No blessing outlasts the fight, nor does its light.
+        Execute("heal");
+        Change(static player => player.Stand(player.Place with { X = 44, Z = 0 }));
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 2);
         Execute("battle end 1");
+        Assert.Equal((0, false), Ask(static player => (player.Get(ObjPropDefine.PropGVGSkillEffect, 0),
+            player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.Select(Bag.IdOf).Contains("buff_moon"))));
         Say(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
         Until(() => _news.Exists(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY}" && one[4] == "1"));
 

@@ -196,7 +196,10 @@ internal sealed class Runs : IFeature
 {
     /// <summary>What somebody has only as long as he takes part in something.</summary>
     private static readonly string[] Lent =
-        [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
+    [
+        ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore,
+        ObjPropDefine.PropGVGSkillEffect,
+    ];
 
     public void Register(FeatureTable features)
     {

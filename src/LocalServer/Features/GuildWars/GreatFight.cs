@@ -139,9 +139,6 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             Muster(side, Soldiers, Level, number => OrderOf(side, number), sides.ElementAtOrDefault(side - 1) ?? Strangers);
     }
 
-    /// <summary>Clients only follow what came with the role.</summary>
-    protected override void OnEnter(Player player) => player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
-
     protected internal override void OnReady(Player player)
     {
         TellAll(player);
@@ -219,7 +216,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     protected internal override void OnLeave(Player player)
     {
         player.Set(ObjPropDefine.PropGVGGloryAura, "");
-        player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
+        EndBlessings(player);
         Attributes.Count(player);
         base.OnLeave(player);
     }
@@ -229,6 +226,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         foreach (int side in (int[])[1, 2])
             if (sides.ElementAtOrDefault(side - 1) is { } guild)
                 Note(guild, side);
+        foreach (Player player in Scene.Players)
+            EndBlessings(player);
         foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
@@ -307,6 +306,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         blessings[row] = (null, World.Now.AddSeconds(row.Interval));
         Buffs.Give(taker, row.BufferId, taker);
         taker.Set(ObjPropDefine.PropGVGSkillEffect, row.Type);
+    }
+
+    private void EndBlessings(Player player)
+    {
+        foreach (GVGBuffTpl row in blessings.Keys)
+            Buffs.Take(player, row.BufferId);
+        player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
     }
 
     private void Offer(Player player)

@@ -148,13 +148,6 @@ public sealed class GreatFights : IFeature
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, static (it, player, request) => it.Call(player, request));
         On(GVGActivityC2SMessage.GVGA_C2S_CALL_RESULT, static (it, player, request) => it.AnswerCall(player, request.Int() == 1));
 
-        // A server that was stopped in the middle of a fight has seen nobody leave, with the light of a blessing around him.
-        features.OnArriving(static player =>
-        {
-            if (player.Home?.Run is null && player.Get(ObjPropDefine.PropGVGSkillEffect, 0) > 0)
-                player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
-        });
-
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
             static (player, request) => (player.Scene?.Run as GreatFight)?.Answer(player, request));
 

@@ -52,7 +52,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime,
         ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource,
         ObjPropDefine.AsuraCollectScore, ObjPropDefine.AsuraScore, ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore,
-        ObjPropDefine.PropWeeklyScoreSwitch,
+        ObjPropDefine.PropWeeklyScoreSwitch, ObjPropDefine.PropGVGSkillEffect,
     ];
 
     private static readonly string[] Texts =
