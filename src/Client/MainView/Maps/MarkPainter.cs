@@ -9,7 +9,6 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
 {
     private const float Small = 0.6f;
     private const float LineHeight = 18, BelowSign = -17, AboveSign = 27;
-    private const float Taken = 0.4f;
 
     private readonly NodeCopies _copies = new(template, map);
 
@@ -29,9 +28,7 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
                 var health = node.Find("Hp")!.GetComponent<Image>()!;
                 (health.Color, health.FillAmount) = (side, mark.Health);
             }
-            var icon = node.Find("Icon")!;
-            icon.GetComponent<UISprite>()!.spriteName = mark.Sprite;
-            icon.GetOrAddComponent<OpacityGroup>().Opacity = mark.Back > 0 ? Taken : 1;
+            node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = mark.Sprite;
             node.Find("EUI_CampBattle03")!.Active = mark.Glows;
             var press = node.Find("Press")!.GetComponent<Button>()!;
             press.Node.Active = isLarge && mark.Pressed != null;

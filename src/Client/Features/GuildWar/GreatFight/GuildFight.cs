@@ -3,6 +3,7 @@ using Orrin.Client.Features.Battles;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
 using Orrin.Client.Scene;
+using Orrin.Engine.Windows.Styles;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
@@ -169,14 +170,22 @@ public sealed class GuildFight : BattleFeature
         foreach (var one in objects.ToArray())
             if (one != null)
                 mapObjects[one.objectID] = one;
-        Role.Get<MapMarks>().Show("guilds",
-            mapObjects.Values.Where(one => (one.dead != 1 || one.back > Now) && one.objectID != Role.mstrIdent).Select(MarkOf));
+
+        // Whoever stands at a tower doesn't hide it.
+        Role.Get<MapMarks>().Show("guilds", mapObjects.Values
+            .Where(one => (one.dead != 1 || one.back > Now) && one.objectID != Role.mstrIdent)
+            .OrderBy(static one => one.type != GCFObjTypes.GVG_OBJ_TYPE_PLAYER).Select(MarkOf));
     }
 
     private static MapMark MarkOf(GCFMapObject one) => new(PlaceOf(one), SpriteOf(one.type),
-        Side: one.camp == 0 ? null : BattleBase.ColorOf(one.camp), Back: one.dead == 1 ? one.back : 0,
+        Side: ColorOf(one), Back: one.dead == 1 ? one.back : 0,
         Pressed: one.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
             ? () => OnLogicQueryMapObjectPrompt(one.objectID) : null);
+
+    private static Color? ColorOf(GCFMapObject one) =>
+        one.type == GCFObjTypes.GVG_OBJ_TYPE_BUFF ? one.dead == 1 ? Palette.GoldDark : Palette.Gold
+        : one.camp == 0 ? null
+        : BattleBase.ColorOf(one.camp);
 
     private static Vector3 PlaceOf(GCFMapObject one) => new(one.x, 0, one.z);
 
