@@ -17,8 +17,8 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
 
     public void Draw(IEnumerable<MapMark> marks, Func<Vector3, Vector2> toMap)
     {
-        _names.Clear();
-        _copies.Show([.. marks], (node, mark) =>
+        List<MapMark> all = [.. marks];
+        _copies.Show(all, (node, mark) =>
         {
             node.Area!.AnchoredPosition = toMap(mark.Place);
             node.LocalScale = new(isLarge ? 1 : Small);
@@ -34,13 +34,22 @@ internal sealed class MarkPainter(Node template, Node map, bool isLarge)
             press.Node.Active = isLarge && mark.Pressed != null;
             press.Clicked.Clear();
             press.Clicked.Add(_ => mark.Pressed?.Invoke());
-            var name = node.Find("Name")!.GetComponent<Text>()!;
-            CountDown.Stop(name);
-            name.Content = mark.Name;
-            if (mark.Back > 0)
-                CountDown.Start(name, mark.Back - World.Current.Clock.RealTime, UtilTools.ConvertSecsToMinute);
-            name.Node.Active = isLarge && name.Content.Length > 0 && TryPlace(name, node.Area!.AnchoredPosition);
         });
+
+        // What is fought for has its name before those who fight for it.
+        _names.Clear();
+        foreach (var (mark, node) in all.Zip(_copies.All).OrderBy(static one => one.First.Side == null))
+            ShowName(node, mark);
+    }
+
+    private void ShowName(Node node, MapMark mark)
+    {
+        var name = node.Find("Name")!.GetComponent<Text>()!;
+        CountDown.Stop(name);
+        name.Content = mark.Name;
+        if (mark.Back > 0)
+            CountDown.Start(name, mark.Back - World.Current.Clock.RealTime, UtilTools.TimeFormatWithoutHour);
+        name.Node.Active = isLarge && name.Content.Length > 0 && TryPlace(name, node.Area!.AnchoredPosition);
     }
 
     /// <summary>A name stands below its sign, or else above it. Where others have taken both places, nobody could read it.</summary>
