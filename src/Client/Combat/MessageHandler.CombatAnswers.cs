@@ -92,7 +92,10 @@ public static partial class MessageHandler
         if (caster.IsNull())
             return;
         cast.StrIdent = caster.ToString();
-        AddCastSkillInfo(cast);
+
+        // Another server, or one that has started again, counts from the beginning.
+        if (!AddCastSkillInfo(cast))
+            mCastSkillDic[cast.Uid] = cast;
         if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)
         {
             // It plays already; its blows are reported under this number.

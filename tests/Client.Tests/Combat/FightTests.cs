@@ -80,6 +80,21 @@ public sealed class FightTests : ShownGround
         Assert.Equal(1, Numbers);
     }
 
+    /// <summary>Servers count casts for themselves.</summary>
+    [Fact]
+    public void AHealShowsWhereTheServerBeforeHadACastOfThatNumber()
+    {
+        const long cast = 8_000_000;
+        MessageHandler.AddCastSkillInfo(new() { Uid = cast, StrIdent = "somebody there" });
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
+            0, cast, "", SampleServer.IdOf(_role), 0f);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
+            (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)ESkillStageEffectType.eSkillStageEffectType_AddHP, 0, 0),
+            cast, SampleServer.IdOf(_role), 50);
+        Pass(0.1);
+        Assert.Equal(1, Numbers);
+    }
+
     [Fact]
     public void WhatThePlayerStrikesShowsHoweverManyBurn()
     {
