@@ -84,6 +84,8 @@ public partial class GameScene
         ChooseNearGround();
         foreach (var region in regionsMap.Values)
             region?.Update(eyePos);
+        // They come from the last to the first: whoever has just arrived sees the ground under his feet before the hills.
+        tiles.Sort(static (one, other) => other.viewDistance.CompareTo(one.viewDistance));
     }
 
     private void LoadRegions()
@@ -125,18 +127,18 @@ public partial class GameScene
             return;
         // As tiles, measured from the viewer's own. Whichever is counted in must be in sight from all over that one.
         float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, own.far / size - 1));
-        // Whoever has just come from far away stands on the coarse one until the tiles are there.
+        // Whoever has just come from far away stands on the coarse one until the tiles are there. Graphics cards don't reckon
+        // distances to the last digit.
         foreach (var region in regionsMap.Values)
             foreach (var tile in region?.tiles ?? [])
                 if (!tile.visible || tile.terrain.OrNull() is null)
-                    range = Math.Min(range, FlatDistance(tile.position, own.position) / size);
+                    range = Math.Min(range, FlatDistance(tile.position, own.position) / size - 0.01f);
         foreach (var tile in tiles)
         {
             if (tile.terrain.OrNull() is not { } ground)
                 continue;
             float away = FlatDistance(tile.position, own.position) / size;
-            if (away < range)
-                ground.lodLevel = 0;
+            ground.lodLevel = away < range ? 0 : Region.lowestLevel;
             if (away < 1.5f)
                 ground.Bake();
             else

@@ -12,7 +12,7 @@ namespace Orrin.Client.Scene.Regions;
 public sealed class Region
 {
     /// <summary>From this level of detail on, the coarse mesh is good enough.</summary>
-    private const int lowestLevel = 1;
+    internal const int lowestLevel = 1;
 
     private readonly List<SplatMaterial> _materials = [];
     private readonly bool _hasFarGround;
