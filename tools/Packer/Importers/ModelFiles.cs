@@ -29,10 +29,13 @@ internal sealed class SkinnedModel
     /// </summary>
     public static SkinnedModel Merge(PackJob job, string name, Skeleton skeleton, IReadOnlyList<SkinnedModel> parts)
     {
-        var (uv, weights, triangles) = (new List<Vector2>(), new List<BoneWeight>(), new List<int>());
+        var (positions, uv, weights, triangles) = (new List<Vector3>(), new List<Vector2>(), new List<BoneWeight>(), new List<int>());
         foreach (var part in parts)
         {
             int first = uv.Count;
+            // A weapon is made around the fist that holds it, a body around its feet.
+            positions.AddRange(part._built.Positions.Zip(part._built.Weights,
+                (place, weight) => place + skeleton.Bones[Of(weight.Bone0)].Place - part._skeleton.Bones[weight.Bone0].Place));
             triangles.AddRange(part._built.Triangles.Select(index => index + first));
             weights.AddRange(part._built.Weights.Select(weight =>
                 weight with { Bone0 = Of(weight.Bone0), Bone1 = Of(weight.Bone1), Bone2 = Of(weight.Bone2), Bone3 = Of(weight.Bone3) }));
@@ -42,7 +45,7 @@ internal sealed class SkinnedModel
         }
 
         var merged = new SkinnedModel(name, skeleton, new BuiltModel(
-            [.. parts.SelectMany(static part => part._built.Positions)], [.. parts.SelectMany(static part => part._built.Normals)], [.. uv],
+            [.. positions], [.. parts.SelectMany(static part => part._built.Normals)], [.. uv],
             [.. weights], [.. triangles], []));
         merged.AddMesh(job);
         job.AddObject(merged.MaterialName, new StoredMaterial
