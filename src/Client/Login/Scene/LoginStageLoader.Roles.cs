@@ -43,7 +43,6 @@ public sealed partial class LoginStageLoader
         }
 
         (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
-        ToWhite();
         LoadModel();
     }
 
@@ -54,7 +53,6 @@ public sealed partial class LoginStageLoader
         bChangeCareer |= career == this.career && sex != this.sex;
         (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
         SetActiveUI(false);
-        ToWhite();
         if (uiModel?.oModel.OrNull() is not { } before)
         {
             LoadModel();
@@ -132,6 +130,8 @@ public sealed partial class LoginStageLoader
         uiModel = info;
         TimerManager.Destroy(MissedTimer);
         IsLoadingModel = false;
+        // The one before may have called for its leaves until now. Whoever comes calls for his own.
+        ToWhite();
         if (info.oModel.OrNull() is { } model)
         {
             model.Active = true;

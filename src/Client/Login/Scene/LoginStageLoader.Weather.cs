@@ -25,7 +25,8 @@ public sealed partial class LoginStageLoader
             {
                 if (CacheObjects.Instantiate(loaded[0]) is not { } effect)
                     return;
-                if (this == null || _effect != wanted)
+                // Whoever changes his mind quickly asks for the same again before the first answer.
+                if (this == null || _effect != wanted || _effects.Count == s_effectPlaces.Length)
                 {
                     CacheObjects.DestoryObject(effect);
                     return;
