@@ -195,7 +195,6 @@ public sealed class FarSkillAttack : Component
             target.Y = start.Y;
 
         (node.Position, node.Rotation) = (start, Angles.LookAlong(shot.Forward));
-        node.LocalScale = new(EffectControl.GetEffectInfo(effect)?.fScale ?? 1);
         node.SetLayerRecursively(Scene.GameLayer.Layer_Effect);
         var projectile = node.GetOrAddComponent<SkillProjectile>();
         projectile.Prepare(this, info, skillInfo, bMyRole, target,

@@ -231,12 +231,13 @@ public static partial class EffectControl
         foreach (var known in mDictCastEffects.Keys)
             if (known == null)
                 mDictCastEffects.Remove(known!);
-        // One from the pool may have a time from its last use, or somebody to follow.
+        // One from the pool may have a time from its last use, or somebody to follow, and another size.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
         if (effect.GetComponent<FollowTarget>() is { } follower)
             follower.Enabled = false;
         effect.GetOrAddComponent<OneShot>().EndsByItself = false;
+        effect.LocalScale = new(row.fScale);
         effect.Active = true;
         mDictCastEffects[effect] = row;
         return effect;

@@ -66,10 +66,12 @@ public sealed class ObjectEffectTests : ShownGround
     [Fact]
     public void AnEffectIsAsLargeAsItsRowSays()
     {
-        const string answer = "strike_down+SpecRpl";
+        const string answer = "strike_down+SpecRpl", inTheWorld = "leaf_wheel+SpecRpl";
         EffectControl.PlayEffect(answer, Show(Player()), -1, 1, 0, null);
+        EffectControl.PlayPosEffect(inTheWorld, default);
         Settle();
         Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
+        Assert.Equal(1.3f, EffectControl.GetEffectObj(inTheWorld)!.LocalScale.X);
     }
 
     [Fact]
