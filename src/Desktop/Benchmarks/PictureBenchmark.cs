@@ -65,7 +65,7 @@ internal sealed class PictureBenchmark : IDisposable
 
     private string MeasureEffects(GameQuality quality)
     {
-        SystemSetting.ShowQuality(quality);
+        Show(quality);
         var effects = FindEffects(quality);
         var costs = Measure([.. effects.Select(static effect => new Change(() => effect.Enabled = true, () => effect.Enabled = false))]);
         return $"{costs[0].Time,7:F1} ms a picture at the quality {quality}, {costs[0].Work:F0} ms of work"
@@ -76,13 +76,24 @@ internal sealed class PictureBenchmark : IDisposable
     /// <summary>At the quality for machines without a graphics card.</summary>
     private string MeasureThings()
     {
-        SystemSetting.ShowQuality(GameQuality.LOW);
+        Show(GameQuality.LOW);
         var camera = Scene.mainCamera!;
         var costs = Measure([.. s_things
             .Select(things => new Change(() => camera.Override(this, MaskRule.Without, things.Layers), () => camera.EndOverride(this)))]);
         return $"{costs[0].Time,7:F1} ms a picture at the quality {GameQuality.LOW}, {costs[0].Work:F0} ms of work"
             + string.Concat(s_things.Select((things, i) => Describe(things.Name, costs[0] - costs[i + 1])))
             + Describe("equal pictures differ by", costs[^1] - costs[0]);
+    }
+
+    /// <summary>Also how far one sees depends on the quality.</summary>
+    private void Show(GameQuality quality)
+    {
+        SystemSetting.ShowQuality(quality);
+        _game.Painter.IsPaused = true;
+        Scene.ResetLoad();
+        _game.StepUntil(() => Scene.loadSceneComplate);
+        _game.Painter.IsPaused = false;
+        Draw();
     }
 
     /// <summary>Those that the switch for all of them changes.</summary>
