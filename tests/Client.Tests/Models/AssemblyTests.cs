@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Client.Objects;
 using Orrin.Client.Resources;
@@ -7,6 +8,7 @@ using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Animation;
+using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Tests.Models;
 
@@ -25,6 +27,21 @@ public sealed class AssemblyTests : BodyFixture
         Assert.Equal(["FBX", "MARKER", "MOUNT"], Standing());
         Assert.Equal((RideState.Rided, IdleType.RideIdle), (player.rideT, player.idleT));
         Assert.Equal(player.mMount!.FindRecursively("RidePoint")!.Position, player.mFBX.Position);
+    }
+
+    /// <summary>Those of a crowd are made in one piece, out of weapons and bodies that are measured from different places.</summary>
+    [Fact]
+    public void WhoeverHasTheSimpleBodyHoldsHisWeapon()
+    {
+        Node? body = null;
+        ResourceManagerEx.LoadRes(ResourceDefine.ObjectPath + "11_low", loaded => body = CacheObjects.Instantiate(loaded[0]),
+            LoadedWeight.High, TYPERES.ETE_PREFAB);
+        Pass();
+        var skin = body!.GetComponentBelow<SkinnedMeshRenderer>()!;
+        int hand = Array.FindIndex(skin.Bones, static bone => bone!.Name == "Grip R");
+        var spear = skin.Mesh!.Positions.Where((_, corner) => skin.Mesh.BoneWeights![corner].Bone0 == hand).ToArray();
+        Assert.NotEmpty(spear);
+        Assert.All(spear, corner => Assert.InRange(Vector3.Transform(corner, skin.Mesh.BindPoses![hand]).Y, -0.3f, 0.3f));
     }
 
     [Theory]
