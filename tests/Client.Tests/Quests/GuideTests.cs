@@ -69,6 +69,22 @@ public sealed class GuideTests : ServedRole
         Until(static () => !Rows.HasKey(Bag) && Rows.GetValue(4).guideStep == 1);
     }
 
+    /// <summary>The menu stays open behind the window.</summary>
+    [Fact]
+    public void A_guide_goes_on_in_the_window_to_which_the_menu_has_led()
+    {
+        const int Equipment = 4;
+        Execute("quest 108");
+        Begin(Equipment);
+        Press(nameof(PlayerMainPanel), "headbg");
+        Until(static () => Rows.GetValue(Equipment).guideStep == 2);
+        WaitFor("ClickTarget");
+        Press(nameof(PlayerMainPanel), "melt");
+        Until(static () => Rows.GetValue(Equipment).guideStep == 3);
+        WaitFor("StepOverButton");
+        Assert.True(NodeOf(nameof(GuidePanel))!.FindChild("StepOverButton")!.ActiveInTree);
+    }
+
     [Fact]
     public void A_guide_can_be_left()
     {

@@ -69,8 +69,12 @@ public sealed class GuidePanel : PanelLogic
     private bool IsDue => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Over != null
         || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
-    /// <summary>The player has opened the menu or the list of his buffs, and the step speaks of something else.</summary>
-    private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
+    /// <summary>
+    /// The player has opened the menu or the list of his buffs, and the step speaks of something else beside it. Windows that he opens from
+    /// there lie above it.
+    /// </summary>
+    private bool IsBehindMenu => _step.Force != 1 && _step.PanelName is "" or nameof(PlayerMainPanel)
+        && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
         && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsOpen == true)
         && (TargetTransform == null || !main.IsOfMenu(TargetTransform));
 
