@@ -215,7 +215,7 @@ public sealed class GuidePanel : PanelLogic
         var box = Need("Box").Area!;
         if (isThere)
         {
-            var hole = WithKey(TargetTransform!);
+            var hole = WithNames(TargetTransform!);
             Put("ClickTarget", hole);
             Put("ClickEff", hole);
             if (_step.BtnEffect.Length > 0)
@@ -263,15 +263,22 @@ public sealed class GuidePanel : PanelLogic
         LeaveGuide();
     }
 
-    /// <summary>The frame goes around the name of the key, too: that is what there is to learn.</summary>
-    private Rect WithKey(Node target)
+    /// <summary>The frame goes around its name, and around that of the key, too: this is what there is to learn.</summary>
+    private Rect WithNames(Node target)
     {
-        var button = RectOf(target.Area!);
-        if (target.FindChild("Key").OrNull() is not { ActiveInTree: true } label)
-            return button;
-        var key = RectOf(label.Area!);
-        return Rect.FromEdges(MathF.Min(button.X, key.X), MathF.Min(button.Y, key.Y),
-            MathF.Max(button.Right, key.Right), MathF.Max(button.Top, key.Top));
+        var whole = RectOf(target.Area!);
+        Include(target.Find("Text"));
+        Include(target.FindChild("Key"));
+        return whole;
+
+        void Include(Node? label)
+        {
+            if (label.OrNull() is not { ActiveInTree: true } shown)
+                return;
+            var name = RectOf(shown.Area!);
+            whole = Rect.FromEdges(MathF.Min(whole.X, name.X), MathF.Min(whole.Y, name.Y),
+                MathF.Max(whole.Right, name.Right), MathF.Max(whole.Top, name.Top));
+        }
     }
 
     /// <summary>Where it is on the screen, from the middle of that.</summary>
