@@ -12,7 +12,7 @@ namespace Orrin.Client.Quests;
 public sealed class GuidePanel : PanelLogic
 {
     private const float Rim = 5;
-    private const float Gap = 16;
+    private const float Gap = 8;
 
     /// <summary>So many pixels the frame swells and shrinks again, also around something large.</summary>
     private const float Swell = 3;
@@ -310,20 +310,20 @@ public sealed class GuidePanel : PanelLogic
             Screen.ToLocal(Vector2.Round(Screen.ToScreen(corner + Screen.Rect.Centre))) - new Vector2(Screen.Rect.X, Screen.Rect.Y);
     }
 
-    /// <summary>On the side that the step asks for.</summary>
+    /// <summary>On the side that the step asks for. Above and below, it ends where its target does: the neighbours stay free.</summary>
     private Vector2 Beside(Rect hole, Vector2 size)
     {
-        var side = (GuideDirection)_step.Direction switch
+        Vector2 beside = ((hole.Size + size) / 2) + new Vector2(Gap), inLine = (hole.Size - size) / 2;
+        return hole.Centre + ((GuideDirection)_step.Direction switch
         {
-            GuideDirection.TopLeft => new Vector2(-0.5f, 1),
-            GuideDirection.TopRight => new Vector2(0.5f, 1),
-            GuideDirection.MidLeft => new Vector2(-1, 0),
-            GuideDirection.MidRight => new Vector2(1, 0),
-            GuideDirection.ButtomLeft => new Vector2(-0.5f, -1),
-            GuideDirection.ButtomRight => new Vector2(0.5f, -1),
+            GuideDirection.TopLeft => new(inLine.X, beside.Y),
+            GuideDirection.TopRight => new(-inLine.X, beside.Y),
+            GuideDirection.MidLeft => new(-beside.X, 0),
+            GuideDirection.MidRight => new(beside.X, 0),
+            GuideDirection.ButtomLeft => new(inLine.X, -beside.Y),
+            GuideDirection.ButtomRight => new(-inLine.X, -beside.Y),
             _ => Vector2.Zero,
-        };
-        return hole.Centre + (side * (((hole.Size + size) / 2) + new Vector2(Gap)));
+        });
     }
 
     private Vector2 WithinScreen(Vector2 place, Vector2 size)
