@@ -228,6 +228,16 @@ public class ScrollTests : WindowFixture
         Step(60);
         list.Renew(51);
         Assert.Equal(51, list.EndIndex);
+
+        // However slowly a list grows, the bar shows how long it is.
+        list.VerticalBar = Add<Scrollbar>(Window, "bar", 300, 0, 10, 200);
+        list.Clear();
+        for (int count = 1; count <= 60; count++)
+        {
+            list.Renew(count);
+            Step(1);
+        }
+        Assert.Equal(200 / (20 * 40f), list.VerticalBar.Size, 3);
     }
 
     [Fact]

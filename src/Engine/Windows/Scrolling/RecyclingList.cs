@@ -244,7 +244,7 @@ public class RecyclingList : ScrollView
 
     private bool TryAddAtEnd()
     {
-        int columns = Columns, wanted = Math.Min(columns - _cells.Count % columns, Count - EndIndex);
+        int columns = Columns, begun = _cells.Count % columns, wanted = Math.Min(columns - begun, Count - EndIndex);
         float gap = StartGap, end = EndGap;
         for (int i = 0; i < wanted; i++)
             if (!TryAdd(_cells.Count, EndIndex))
@@ -252,7 +252,10 @@ public class RecyclingList : ScrollView
         if (wanted <= 0)
             return false;
         Slide(gap - StartGap);
-        Learn(end - EndGap);
+
+        // What completes a row makes the list no longer.
+        if (begun == 0)
+            Learn(end - EndGap);
         return true;
     }
 
