@@ -147,7 +147,7 @@ public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipSt
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
         piece.iColorLevel == (int)ItemQuality.Red
         && TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + 1) is { } next
-        && role.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.CapitalType) >= next.CapitalNum
+        && role.Get<Purse>().moneyData.SpendableOf((CapitalType)next.CapitalType) >= next.CapitalNum
         && AwardManager.ConvertToList(next.Items).TrueForAll(
             static thing => Items.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber);
 }

@@ -61,5 +61,5 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     private static bool CanPay(CRoleObject role, string fee)
         => fee.Length == 0
-            || (FashionPrice.Of(fee) is { } price && role.Get<Purse>().moneyData.GetMoneyValueByType(price.Currency) >= price.Count);
+            || (FashionPrice.Of(fee) is { } price && role.Get<Purse>().moneyData.SpendableOf(price.Currency) >= price.Count);
 }

@@ -55,8 +55,8 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
             return;
         Need<Text>("Root/ConsumeItemTips").Content = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip3"),
             TextManager.GetNameString(_skin.ConfigID.Length > 0 ? _skin.ConfigID : _skin.skinId));
-        long copper = role.Get<Purse>().moneyData.GetMoneyValueByType(Fee.Currency);
-        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = copper < Fee.Count
+        long owned = role.Get<Purse>().moneyData.SpendableOf(Fee.Currency);
+        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = owned < Fee.Count
             ? LabelTool.RedString($"{Fee.Count:N0}")
             : $"{Fee.Count:N0}";
         ShowItem();

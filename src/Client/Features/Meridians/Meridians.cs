@@ -126,7 +126,7 @@ public sealed class Meridians : RoleFeature
         return next.preSkillId > 0 && LevelOf(next.preSkillId) < next.preSkillLv ? Obstacle.SkillBefore
             : Role.mLevel < next.roleLimitLv ? Obstacle.RoleLevel
             : Skills.SkillPoint < next.costSkillPoint ? Obstacle.SkillPoints
-            : money.GetMoneyValueByType((MoneyRecordData.CapitalType)next.capitalType) >= next.capitalAmount ? Obstacle.None
+            : money.SpendableOf((MoneyRecordData.CapitalType)next.capitalType) >= next.capitalAmount ? Obstacle.None
             : paysGold ? Obstacle.Gold : Obstacle.Copper;
     }
 

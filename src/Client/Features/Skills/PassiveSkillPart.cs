@@ -44,7 +44,7 @@ public sealed class PassiveSkillPart : SubPanelLogic
         Need<Text>("passivePanelcostSkillPoint").Content = Marked($"{next.costSkillPoint}",
             ObjectManager.mRole!.Get<Skills>().SkillPoint >= next.costSkillPoint);
         Need<Text>("passivePanelcostCoin").Content = Marked(next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture),
-            ObjectManager.mRole!.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.capitalType) >= next.capitalAmount);
+            ObjectManager.mRole!.Get<Purse>().moneyData.SpendableOf((CapitalType)next.capitalType) >= next.capitalAmount);
         BindText(Need<Text>("passivePanelupGradeBtn/Text"), level > 0 ? "LevelUp" : "LevelUp02");
     }
 
