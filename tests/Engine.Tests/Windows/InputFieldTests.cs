@@ -46,6 +46,27 @@ public class InputFieldTests : WindowFixture
         Assert.False(World.Input.IsTyping);
     }
 
+    /// <summary>As in a chat, where the field stays open for the next line.</summary>
+    [Fact]
+    public void AnEnterThatIsHeldSendsOnce()
+    {
+        _field.Submitted.Add(text =>
+        {
+            Log.Add($"sent {text}");
+            _field.Text = "";
+            _field.Focus();
+        });
+        Click(_field.Node);
+        Hand.Type("hi");
+        Hand.Hold(Key.Enter);
+        Step(1);
+        Log.Clear();
+        World.Input.Add(new(Platform.InputKind.KeyDown) { Key = Key.Enter, IsRepeat = true });
+        Step(1);
+        Assert.Empty(Log);
+        Assert.True(_field.IsEditing);
+    }
+
     [Fact]
     public void TabGoesFromFieldToFieldInTheOrderOfTheNodes()
     {

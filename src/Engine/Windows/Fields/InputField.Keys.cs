@@ -21,6 +21,9 @@ public partial class InputField
             case InputKind.Composition:
                 Compose(IsReadOnly ? "" : input.Text ?? "", input.Cursor);
                 return true;
+            case InputKind.KeyDown when input is { IsRepeat: true, Letter: Key.Enter or Key.PadEnter } && !HasManyLines:
+                // It has sent what stood here before, or has opened the field.
+                return true;
             case InputKind.KeyDown when _composition.Length == 0:
                 Strike(input.Letter, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
                 return true;
