@@ -4,6 +4,8 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
@@ -47,6 +49,21 @@ public sealed class NationWindowTests : ServedRole
         UIManager.CreatePanel<CampAuthorityPanel>();
         Settle();
         Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
+    }
+
+    [Fact]
+    public void EnterSearchesWhereANameIsTyped()
+    {
+        Serve(Join);
+        UIManager.CreatePanel<CampAppointmentPanel>(static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
+        Settle();
+        Until(static () => !Nobody());
+        NodeOf(nameof(CampAppointmentPanel))!.FindChild("SearchInput")!.GetComponent<InputField>()!.Text = "Nobody's name";
+        Press(nameof(CampAppointmentPanel), "SearchInput");
+        PressKey(Key.Enter);
+        Assert.True(Nobody());
+
+        static bool Nobody() => NodeOf(nameof(CampAppointmentPanel))!.FindChild("Nobody")!.Active;
     }
 
     private static void Join(Player player)

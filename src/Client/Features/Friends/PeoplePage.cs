@@ -60,6 +60,7 @@ public sealed class PeoplePage : Page
         BindButton(Need<Button>("OneKeyAddBtn"), static () => Friendships.AnswerAll(isWelcome: true));
         BindButton(Need<Button>("OneKeyRemoveBtn"), static () => Friendships.AnswerAll(isWelcome: false));
         BindButton(Need<Button>("TestAddBtn"), AskByName);
+        Need<InputField>("FriendName").Submitted.Add(_ => AskByName());
         BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.AskForRecommended, coolTime: PauseBetweenStrangers);
         BindButton(Need<Button>("OneKeyBtn"), AskAll);
     }

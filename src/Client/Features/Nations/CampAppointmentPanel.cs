@@ -37,13 +37,16 @@ public sealed class CampAppointmentPanel : PanelLogic
     {
         PoolRows<AppointRow>(Need("AppointRow"));
         BindButton("CloseBtn", HideSelf);
-        BindButton("SearchBtn", () =>
-        {
-            string name = Need<InputField>("SearchInput").Text.Trim();
-            ShowList(
-                name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
-        });
+        BindButton("SearchBtn", Search);
+        Need<InputField>("SearchInput").Submitted.Add(_ => Search());
         BindButton("ApplyBtn", Apply);
+    }
+
+    private void Search()
+    {
+        string name = Need<InputField>("SearchInput").Text.Trim();
+        ShowList(
+            name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
     }
 
     private void ShowList(List<RankRow> rows)
