@@ -4,9 +4,11 @@ using System.Net.Sockets;
 using System.Threading.Tasks;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
+using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Events;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
@@ -17,17 +19,14 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
 {
     private const int Battlefield = 701;
 
-    private static ConnectHandler Connections =>
-        Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.GetConnectHandler();
+    private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+
+    private static ConnectHandler Connections => Login.GetConnectHandler();
 
     [Fact]
     public void Whoever_loses_his_line_there_comes_home()
     {
-        _player.EnterWorld();
-        var console = new DeveloperConsole(_services.Game);
-        console.Execute("level 60");
-        console.Execute("open 53");
-        var target = IPEndPoint.Parse(console.Execute("away open").Split(' ')[^1].TrimEnd('.'));
+        var console = Begin(out var target);
         using var way = new Way(target);
         console.Execute($"away {way.Address}");
         int home = GameSceneManager.sceneID;
@@ -73,19 +72,48 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         GoThere();
         ComeHome();
 
-        void GoThere()
-        {
-            CrossBattle.OnLogicJoinCrossBattle();
-            _player.WaitUntil(() => GameSceneManager.sceneID == Battlefield && ObjectManager.mRole is { IsRoleReady: true }, "the battle");
-            Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
-        }
-
         void ComeHome()
         {
             ObjectManager.mRole!.Get<CrossBattle>().Leave();
             _player.WaitUntil(() => GameSceneManager.sceneID == home && ObjectManager.mRole is { IsRoleReady: true }, "home");
             Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
         }
+    }
+
+    [Fact]
+    public void Who_gets_no_role_there_comes_home()
+    {
+        var console = Begin(out var target);
+        using var way = new Way(target);
+        console.Execute($"away {way.Address}");
+        var role = ObjectManager.mRole;
+        CrossBattle.OnLogicJoinCrossBattle();
+        _player.WaitUntil(static () => TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY), "the way there");
+        way.IsSilent = true;
+        _player.WaitUntil(static () => Connections.CurrentServer == ServerType.FightServer
+            && Connections.State == EmConnectState.EM_CONNECT_STATE_CONNECTED, "the other server");
+        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
+        _player.WaitForRole(role);
+        Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
+    }
+
+    /// <param name="target">Where the battles are fought.</param>
+    private DeveloperConsole Begin(out IPEndPoint target)
+    {
+        _player.EnterWorld();
+        var console = new DeveloperConsole(_services.Game);
+        console.Execute("level 60");
+        console.Execute("open 53");
+        target = IPEndPoint.Parse(console.Execute("away open").Split(' ')[^1].TrimEnd('.'));
+        return console;
+    }
+
+    private void GoThere()
+    {
+        CrossBattle.OnLogicJoinCrossBattle();
+        _player.WaitUntil(
+            static () => GameSceneManager.sceneID == Battlefield && ObjectManager.mRole is { IsRoleReady: true }, "the battle");
+        Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
     }
 
     /// <summary>Stands between the game and a server.</summary>

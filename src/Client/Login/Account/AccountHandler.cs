@@ -240,7 +240,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         var game = GetAppGame();
         if (game.GameState is not (EmGameState.EM_GAME_STATE_LOGINING or EmGameState.EM_GAME_STATE_GAMING))
             return;
-        if (LoginErrors.LeavesLogin(error))
+        // Whoever is on his way to another server has nothing to go on with.
+        bool isBetween = game.GameState == EmGameState.EM_GAME_STATE_LOGINING && HomeRole.Length > 0;
+        if (LoginErrors.LeavesLogin(error) && !isBetween)
             game.ShowMessageTip(
                 PropmtTipText.PROPMT_TIP_UI_TITLE, LoginErrors.TextOf(error), EmTipFlag.EM_TIP_FLAG_OK,
                 EmTipStyle.EM_TIP_STYLE_ERROR | EmTipStyle.EM_TIP_STYLE_TEXT);
