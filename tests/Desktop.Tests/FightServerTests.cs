@@ -81,7 +81,7 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
     }
 
     [Fact]
-    public void Who_gets_no_role_there_comes_home()
+    public void Who_gets_no_role_there_or_wants_another_one_comes_home()
     {
         var console = Begin(out var target);
         using var way = new Way(target);
@@ -94,6 +94,13 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
             && Connections.State == EmConnectState.EM_CONNECT_STATE_CONNECTED, "the other server");
         LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         _player.WaitForRole(role);
+        Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
+
+        // On the other server, the next role could neither join a battle nor come home.
+        console.Execute("away open");
+        GoThere();
+        Login.ExitRole();
+        _player.WaitFor<ChooseRolePanel>();
         Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
     }
 

@@ -259,6 +259,12 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         m_bAwaitsRole = false;
         if (SwitchToFightServer())
             return;
+        // Whoever has left his role on the other server chooses the next one at home.
+        if (HomeRole.Length > 0 && !Logic.IsAutoEntrySelectedRole)
+        {
+            FightServer.Return("");
+            return;
+        }
 
         int roles = game.GetCore().GetRoleCount();
         bool goesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
