@@ -4,11 +4,9 @@ using System.Net.Sockets;
 using System.Threading.Tasks;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
-using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Scene;
 using Orrin.Data.Protocol;
-using Orrin.Framework.Events;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
@@ -80,24 +78,11 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         }
     }
 
+    /// <summary>On the other server, the next role could neither join a battle nor come home.</summary>
     [Fact]
-    public void Who_gets_no_role_there_or_wants_another_one_comes_home()
+    public void Whoever_wants_another_role_chooses_it_at_home()
     {
-        var console = Begin(out var target);
-        using var way = new Way(target);
-        console.Execute($"away {way.Address}");
-        var role = ObjectManager.mRole;
-        CrossBattle.OnLogicJoinCrossBattle();
-        _player.WaitUntil(static () => TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY), "the way there");
-        way.IsSilent = true;
-        _player.WaitUntil(static () => Connections.CurrentServer == ServerType.FightServer
-            && Connections.State == EmConnectState.EM_CONNECT_STATE_CONNECTED, "the other server");
-        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
-        _player.WaitForRole(role);
-        Assert.Equal(ServerType.GameServer, Connections.CurrentServer);
-
-        // On the other server, the next role could neither join a battle nor come home.
-        console.Execute("away open");
+        Begin(out _);
         GoThere();
         Login.ExitRole();
         _player.WaitFor<ChooseRolePanel>();

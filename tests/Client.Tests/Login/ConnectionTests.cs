@@ -100,6 +100,22 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((null, answers ? null : Retries), (Questions.Waiting, Questions.Last));
     }
 
+    /// <summary>At the login he can try again himself. Elsewhere he sees a world that nobody feeds, or the loading window.</summary>
+    [Theory]
+    [InlineData("login", false)]
+    [InlineData("world", true)]
+    [InlineData("fight", true)]
+    public void Whose_role_cant_be_loaded_isnt_left_where_he_cant_go_on(string place, bool isHelpedOn)
+    {
+        Login.GetAccountHandler().IsLogined = place == "world";
+        Login.GetAccountHandler().HomeRole = place == "fight" ? "Mei" : "";
+        Connect();
+        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
+        Assert.NotNull(Questions.Last);
+        Pass(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(isHelpedOn ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Line.ClosedFor);
+    }
+
     [Theory]
     [InlineData(null, false)]
     [InlineData(SocketError.Success, false)]

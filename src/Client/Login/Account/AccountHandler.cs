@@ -206,9 +206,10 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Trace(EmLogType.EM_LOG_ERROR, "login server error(code:{0})", news.ErrorCode);
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
-        // The player reads it, and may try again.
+        // The player reads it, and may try again. Whoever is on his way back into the world has no window for that, and is helped on.
         m_bAwaitsRole = false;
-        Logic.GetConnectHandler().AwaitLogin(false);
+        Logic.GetConnectHandler().AwaitLogin(
+            GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && (IsContinueLogin || HomeRole.Length > 0));
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
                 LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
@@ -240,9 +241,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         var game = GetAppGame();
         if (game.GameState is not (EmGameState.EM_GAME_STATE_LOGINING or EmGameState.EM_GAME_STATE_GAMING))
             return;
-        // Whoever is on his way to another server has nothing to go on with.
-        bool isBetween = game.GameState == EmGameState.EM_GAME_STATE_LOGINING && HomeRole.Length > 0;
-        if (LoginErrors.LeavesLogin(error) && !isBetween)
+        if (LoginErrors.LeavesLogin(error))
             game.ShowMessageTip(
                 PropmtTipText.PROPMT_TIP_UI_TITLE, LoginErrors.TextOf(error), EmTipFlag.EM_TIP_FLAG_OK,
                 EmTipStyle.EM_TIP_STYLE_ERROR | EmTipStyle.EM_TIP_STYLE_TEXT);
