@@ -15,6 +15,8 @@ internal static class FightServer
 
     private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
+    private static string LineLost => TextManager.GetUIString("CrossBattle_LineLost")!;
+
     /// <summary>The player is there now.</summary>
     public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
@@ -39,6 +41,8 @@ internal static class FightServer
             else
                 Leave(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, () =>
                 {
+                    // He may not have had the time to read it.
+                    SystemPrompt.Withdraw(LineLost);
                     Login.GetAccountHandler().HomeRole = Login.SelectedRole;
                     Login.LoginString = login;
                     Login.ConnectFightServer(host, port, true);
@@ -61,7 +65,7 @@ internal static class FightServer
         string role = login.GetAccountHandler().HomeRole;
         if (login.GetConnectHandler().CurrentServer != ServerType.FightServer || role.Length == 0)
             return false;
-        SystemPrompt.Offer(TextManager.GetUIString("CrossBattle_LineLost")!);
+        SystemPrompt.Offer(LineLost);
         Return(role);
         return true;
     }
