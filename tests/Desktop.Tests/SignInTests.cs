@@ -69,10 +69,11 @@ public sealed class SignInTests : IDisposable
         _services.StartGame();
         GetOn();
 
+        // On a busy machine, each of these may be over between two pictures.
         Begin();
-        VanishWhen("3-connect", () => Game.GameState == EmGameState.EM_GAME_STATE_CONNECTING);
+        VanishWhen("3-connect", () => Game.GameState >= EmGameState.EM_GAME_STATE_CONNECTING);
         Begin();
-        VanishWhen("4-handshake", () => Game.GameState == EmGameState.EM_GAME_STATE_LOGINING);
+        VanishWhen("4-handshake", () => Game.GameState >= EmGameState.EM_GAME_STATE_LOGINING);
         Begin(() => RestartGame(new() { Capacity = 0 }));
         VanishWhen("5-queue", Shows<LineUpPanel>);
         Begin();
