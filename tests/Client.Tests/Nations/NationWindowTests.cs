@@ -55,7 +55,8 @@ public sealed class NationWindowTests : ServedRole
     public void EnterSearchesWhereANameIsTyped()
     {
         Serve(Join);
-        UIManager.CreatePanel<CampAppointmentPanel>(static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
+        UIManager.CreatePanel<CampAppointmentPanel>(
+            static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
         Settle();
         Until(static () => !Nobody());
         NodeOf(nameof(CampAppointmentPanel))!.FindChild("SearchInput")!.GetComponent<InputField>()!.Text = "Nobody's name";
