@@ -48,13 +48,15 @@ public sealed class NationTests : PlayedRole
         List<string[]> questions = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, questions.Add);
         Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
-        Assert.Equal([1, 2, 2], ((int[])[11, 12, 13]).Select(scene =>
+        Assert.Equal([1, 2, 3, 3], ((int[])[11, 12, 13, 11]).Select((scene, number) =>
         {
-            // He hurries on from the first one.
-            if (scene != 11)
+            // He hurries on from the first one, and in the second he has no time for it.
+            if (number > 0)
             {
                 Change(player => player.GoTo(player.World.Scene(scene)!));
                 Arrive();
+                if (number > 1)
+                    Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
                 Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(2)));
             }
             Ask(static _ => true);

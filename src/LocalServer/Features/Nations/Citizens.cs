@@ -20,7 +20,7 @@ public sealed class Citizens : IFeature
     private const int Ground = 2000;
     private const int HonourOfTraveller = 6;
 
-    /// <summary>Whoever stays so long where he was asked has seen the question.</summary>
+    /// <summary>Whoever stays so long where the question has opened has seen it.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
 
     private sealed class Papers
@@ -64,9 +64,12 @@ public sealed class Citizens : IFeature
             Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World)
                 .SelectMany(static share => (object[])[share.Id, share.Percent])]));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT, static (player, _) =>
+        {
+            NoteOpening(player);
             Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT,
                 [2, .. Shares(nation => nation.People(player.World).Count(), player.World)
-                    .SelectMany(static share => (object[])[share.Id, 1, share.Percent])]));
+                    .SelectMany(static share => (object[])[share.Id, 1, share.Percent])]);
+        });
     }
 
     /// <summary>Travellers have always known where they belong.</summary>
@@ -151,10 +154,17 @@ public sealed class Citizens : IFeature
     /// <summary>Not in the middle of something else, nor in jail.</summary>
     private static void Ask(Player player)
     {
-        if (!MayChoose(player)
-            || player is not { SeesOthers: true, Scene: { Run: null } scene, IsDead: false } || Prison.Yard.Holds(player))
-            return;
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        if (MayChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+    }
+
+    /// <summary>
+    /// The window wants to know the shares as it opens. Before that the question may have waited long, for the end of a fight or of other
+    /// news, and it doesn't follow him into the next scene.
+    /// </summary>
+    private static void NoteOpening(Player player)
+    {
+        var scene = player.Scene;
         player.World.At(player.World.Now + Patience, () =>
         {
             if (player.Scene == scene)
