@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Linq;
 using System.Numerics;
 using System.Threading;
+using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Team;
@@ -50,6 +51,9 @@ internal sealed class Obedience : Component
         new Thread(Read) { IsBackground = true, Name = "Orders" }.Start();
         StartRoutine(Obey());
     }
+
+    /// <summary>Whoever thinks long about his next order is there all the same, and the picture doesn't grow dark.</summary>
+    protected override void OnFrame() => GameOrrin.BShield = true;
 
     private void Read()
     {
