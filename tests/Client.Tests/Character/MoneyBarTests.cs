@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
@@ -7,6 +8,8 @@ using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
 using Bag = Orrin.LocalServer.Features.Shared.Bag;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -18,7 +21,7 @@ public sealed class MoneyBarTests : ServedRole
 {
     private static MoneyTitlePanel Bar => UIManager.GetPanelScript<MoneyTitlePanel>()!;
 
-    private string Copper => Bar.Node.FindChild("Root/Coin/Text")!.GetComponent<Engine.Windows.Text>()!.Content;
+    private string Copper => Bar.Node.FindChild("Root/Coin/Text")!.GetComponent<Text>()!.Content;
 
     [Fact]
     public void TheBarFollowsTheMoneyAsLongAsAWindowWantsIt()
@@ -43,6 +46,25 @@ public sealed class MoneyBarTests : ServedRole
         UIManager.CreatePanel<TaskPanel>();
         Settle();
         Assert.Equal((true, "20,050"), (Bar.Node.Active, Copper));
+    }
+
+    /// <summary>Whoever falls while he looks at his skills is told what it costs to rise.</summary>
+    [Fact]
+    public void OverAPageThatShowsTheMoneyItselfTheBarStaysAway()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        UIManager.InitMoneyTitlePanel();
+        UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 0, "", 0)));
+        Settle();
+        Assert.True(IsSeen());
+        UIManager.CreatePanel<SkillPanel>();
+        Settle();
+        Assert.False(IsSeen());
+        UIManager.HidePanel<SkillPanel>();
+        Settle();
+        Assert.True(IsSeen());
+
+        static bool IsSeen() => Bar.Node.GetComponent<OpacityGroup>() is not { Opacity: 0 };
     }
 
     /// <summary>The server has words for ember dust, and none for bound gold.</summary>

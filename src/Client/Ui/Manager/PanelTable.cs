@@ -30,6 +30,9 @@ public enum PanelTraits
 
     /// <summary>Lies beside the main window, and shows only while that does.</summary>
     GoesWithMainPanel = 128,
+
+    /// <summary>Says itself how much money the player has.</summary>
+    ShowsMoney = 256,
 }
 
 /// <param name="Layer">Null shows below the main window and leaves the window alone when the tutorial clears the screen.</param>
@@ -49,16 +52,16 @@ public static class PanelTable
         ["FastUsePanel"] = new(Bottom),
 
         ["LoginPanel"] = new(Normal, Navigates | KeepsJoystick),
-        ["CharacterMainPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
+        ["CharacterMainPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | ShowsMoney),
         ["ChatPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["OfflineHangUpPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | Queues),
         ["MapPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["MarkerPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
-        ["PartnerPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
+        ["PartnerPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | ShowsMoney),
         ["SecretCloneSelectPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["SecretCloneOverPanel"] = new(Normal, Navigates),
         ["PartnerFightPanel"] = new(Normal, Navigates),
-        ["SkillPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
+        ["SkillPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | ShowsMoney),
         ["TaskPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["PlayerSettingPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
         ["CampSelectionPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
@@ -79,7 +82,7 @@ public static class PanelTable
         ["BossPopPanel"] = new(Normal, Navigates),
         ["CycleAwardPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
         ["MysticalBookPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
-        ["FashionPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel),
+        ["FashionPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | ShowsMoney),
         ["HelperPanel"] = new(Normal, Navigates),
         ["FuncActivityMapPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
         ["IntimacyOfferPanel"] = new(Normal, Navigates | HidesMainCamera),
@@ -214,7 +217,7 @@ public static class PanelTable
         ["PowerTipPanel"] = new(Top, Navigates),
         ["JailPunishPanel"] = new(Top),
         ["DeathGiftPanel"] = new(Top),
-        ["PayShoppingPanel"] = new(Top, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
+        ["PayShoppingPanel"] = new(Top, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | ShowsMoney),
         ["MeleeOverPanel"] = new(Top),
         ["GuildTeachPanel"] = new(Top),
         ["BossPanel"] = new(Top, HidesMainPanel | HidesMainCamera),

@@ -188,7 +188,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it.
+    /// Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it, and nothing
+    /// that one sees shows it already.
     /// </summary>
     internal static void HideCoveredPages()
     {
@@ -197,6 +198,8 @@ public sealed partial class UIManager
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera))
                 top = Math.Max(top, panel.UIFlag);
         bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = playermainPanelCount > 0;
+        foreach (var panel in panelMap.Values)
+            needsMoney &= panel == null || !panel.IsShow() || panel.UIFlag < top || !PanelTable.Is(panel.panelName, PanelTraits.ShowsMoney);
         foreach (var (name, panel) in panelMap)
             if (panel != null && panel.Layer is UILayer.Normal or UILayer.Top)
                 Cover(panel.Node, name == MoneyTitlePanelName
