@@ -101,7 +101,7 @@ public sealed class CreateRolePanel : PanelLogic
     }
 
     protected override Button FindEnterButton() =>
-        FindNamed() == null ? Need<Button>("Step1/DownPanel/BtnCreateRole") : Need<Button>("Step1/DownPanel/EnterGameBtn");
+        Need<Button>(Need("Step1/DownPanel/EnterGameBtn").Active ? "Step1/DownPanel/EnterGameBtn" : "Step1/DownPanel/BtnCreateRole");
 
     protected override Button FindEscapeButton() => Need<Button>("Step1/DownPanel/BackBtn");
 
@@ -180,6 +180,13 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void CreateRole()
     {
+        // The last press may have made it, and only its way into the world has failed.
+        if (FindNamed() != null)
+        {
+            EnterGame();
+            return;
+        }
+
         if (FindFault() is { } fault)
         {
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString(fault));
