@@ -14,12 +14,6 @@ public sealed class GameConfigStage : HttpStage
 
     public override void OnFinish(LogicStage? nextAtage) => GetLogic().StageParal.RemoveStage(this);
 
-    public override void OnFailed(EmLoginResult result, string errorCode)
-    {
-        OnFinish(null);
-        GetLogic().LoginCB?.Invoke(result, errorCode);
-    }
-
     protected override void OnHttpFinish(HttpAsyncResult result, string data)
     {
         var (code, shop) = WebLoginStage.ReadAnswer(data);

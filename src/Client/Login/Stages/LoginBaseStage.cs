@@ -13,7 +13,7 @@ public abstract class LoginBaseStage : LogicStage
 
     public virtual void OnFailed(EmLoginResult result, string errorCode)
     {
-        GetLogic().StageSeq.ReplaceStage(null);
+        OnFinish(null);
         GetLogic().LoginCB?.Invoke(result, errorCode);
     }
 }
