@@ -61,7 +61,6 @@ public sealed class InspectorPanel : PanelLogic
     private void Turn(int page)
     {
         s_page = page;
-        _saved = null;
         _lines = [.. InspectorPages.All[page].Lines()];
         _filter.Text = "";
         ShowFromTop();
@@ -82,6 +81,7 @@ public sealed class InspectorPanel : PanelLogic
 
     private void ShowFromTop()
     {
+        _saved = null;
         ListEntries();
         StartRows<InspectorRow>(_list, _entries.Count, (row, index) => row.Show(_entries[index], Toggle));
     }
