@@ -33,13 +33,11 @@ public sealed class AreaBattle : BattleFeature
 
     public int Score { get; private set; }
 
-    /// <summary>How many the role has beaten one right after the other, and for how many seconds the next one counts with them.</summary>
-    public (int Count, int Seconds) Combo { get; private set; }
+    /// <summary>How many the role has beaten in quick succession, and until when another one counts with them, in real time.</summary>
+    public (int Count, double End) Combo { get; private set; }
 
     /// <summary>Points, fighters, or what the role has done itself.</summary>
     public Listeners<AreaBattle> Counted { get; } = new();
-
-    public Listeners<AreaBattle> ComboChanged { get; } = new();
 
     public Listeners<AreaBattleBossInfo> BossChanged { get; } = new();
 
@@ -111,9 +109,8 @@ public sealed class AreaBattle : BattleFeature
         switch ((S2C_Power_Logic_SubMsg)read.Int())
         {
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA:
-                (Kills, Combo) = (read.Int(), (read.Int(), read.Int()));
+                (Kills, Combo) = (read.Int(), (read.Int(), World.Current.Clock.RealTime + read.Int()));
                 Counted.Raise(this);
-                ComboChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_ALARM:
                 SystemText.ShowNoneSystemText(

@@ -42,10 +42,8 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
     {
         Show(Need("BattleSides"));
         ShowCounts(Battle);
-        Board.ShowCombo(Battle.Combo.Count, Battle.Combo.Seconds);
         ShowBosses();
         Battle.Counted.Add(this, ShowCounts);
-        Battle.ComboChanged.Add(this, battle => Board.ShowCombo(battle.Combo.Count, battle.Combo.Seconds));
         Battle.BossChanged.Add(this, _ => ShowBosses());
         Battle.StateChanged.Add(this, _ => ShowBosses());
         Follow(role, ObjPropDefine.PropCamp, ShowBosses);
@@ -56,6 +54,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
 
     private void ShowCounts(AreaBattle battle)
     {
+        Board.ShowCombo(battle.Combo.Count, battle.Combo.End - World.Clock.RealTime);
         foreach (var side in battle.areaBattleOrgsDic.Values)
         {
             if (side.camp is not (EnumCamp.Attack or EnumCamp.Defend))

@@ -78,9 +78,9 @@ public sealed class CampBattleOverPanel : PanelLogic
         _guilds!.Show(_battle.AskGroups != null ? _battle.Groups : [], static (row, guild) =>
         {
             row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
-            row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.orgName);
+            row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.name);
             row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
-            row.Find("OwnGuild")!.Active = guild.orgName == ObjectManager.mRole?.mstrGuildName;
+            row.Find("OwnGuild")!.Active = guild.name == ObjectManager.mRole?.mstrGuildName;
         });
 
         var ranks = _battle.battleRankDic.Values.ToList();

@@ -148,7 +148,7 @@ public sealed class Melee : BattleFeature
         new() { bossId = id, curHp = read.Long(), maxHp = read.Long() };
 
     private static CampBattleRank ReadGuild(MessageValues read) =>
-        new() { rank = read.Int(), orgName = read.WideText(), nation = read.Int(), point = read.Int() };
+        new() { rank = read.Int(), name = read.WideText(), nation = read.Int(), point = read.Int() };
 
     private static CampBattleRank ReadFighter(MessageValues read) => new()
     {
@@ -172,8 +172,8 @@ public sealed class Melee : BattleFeature
                     return guild;
                 }));
                 foreach (var guild in Groups)
-                    (guild.name, guild.orgName) = (guild.orgName, UtilTools.FormatWith("{0}, {1}",
-                        Camps.GetNationNameByIndex(guild.nation), TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}")));
+                    guild.orgName = UtilTools.FormatWith("{0}, {1}",
+                        Camps.GetNationNameByIndex(guild.nation), TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}"));
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
