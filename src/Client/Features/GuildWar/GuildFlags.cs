@@ -115,7 +115,10 @@ public sealed class GuildFlags : RoleFeature
         foreach (var flag in read.List(() =>
         {
             (int id, int type, int rests, long most, long hp) = (read.Int(), read.Int(), read.Int(), read.Long(), read.Long());
-            return new GuildFlagInfo { id = id, flagType = type, coolDowm = rests, hp = ShareOf(hp, most), time = read.Int() };
+
+            // Not every server says when the next box comes.
+            int box = read.Int() is > 0 and var told ? told : GameConfigManager.GetIntVal("NightCityBoxFlag");
+            return new GuildFlagInfo { id = id, flagType = type, coolDowm = rests, hp = ShareOf(hp, most), time = box };
         }))
             guildFlagDic[flag.flagType] = flag;
         ncGuildFlagCallBack.Raise(this);

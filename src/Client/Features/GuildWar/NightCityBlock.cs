@@ -131,13 +131,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         if (Flags!.curNCBoxNum >= GameConfigManager.GetIntVal("NightCityMaxBox"))
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else
-        {
-            // Not every server says when the next one comes.
-            if (flag.time == 0)
-                flag.time = GameConfigManager.GetIntVal("NightCityBoxFlag");
             CountDown.Start(time, flag.time,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)));
-        }
 
         BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));
     }

@@ -25,7 +25,7 @@ public sealed class GuildFlagInfo
     public int coolDowm { get => Left(_cools); init => _cools = Now + value; }
 
     /// <summary>Seconds until it brings the next box.</summary>
-    public int time { get => Left(_box); set => _box = Now + value; }
+    public int time { get => Left(_box); init => _box = Now + value; }
 
     /// <summary>Null while it stands nowhere.</summary>
     public TplNightCityPoint? Point => TemplateManager.GetTemplateData<NightCityPointData>()?.Find(id);
