@@ -37,6 +37,7 @@ public sealed class Deeds(Player fighter, int side)
 public abstract class Battle : Run
 {
     private static readonly TimeSpan LastMoments = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     // How all stand at the beginning: players side by side, and their soldiers in rows.
     private const int Row = 5;
@@ -173,6 +174,21 @@ public abstract class Battle : Run
 
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
     protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
+
+    /// <summary>Those who hold a building hear when it is struck, but not of each blow.</summary>
+    protected void WarnHolders(Building building, Action<Player> warn)
+    {
+        DateTimeOffset cried = default;
+        building.Struck = _ =>
+        {
+            int side = building.Get(ObjPropDefine.PropCamp, 0);
+            if (side == 0 || World.Now < cried + BetweenCries)
+                return;
+            cried = World.Now;
+            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+                warn(player);
+        };
+    }
 
     /// <summary>Tells all players how it stands, unless that is what they were told last.</summary>
     /// <param name="now">Another value as soon as there is something to tell.</param>

@@ -105,7 +105,6 @@ internal sealed class CrossBattle : Battle
     private const int OtherServer = 2;
 
     private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     private readonly Dictionary<int, Building> flags = [];
     private readonly Dictionary<Player, int> streaks = [];
@@ -140,15 +139,7 @@ internal sealed class CrossBattle : Battle
     {
         int id = int.Parse(row.ID, CultureInfo.InvariantCulture);
         Building flag = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true);
-        DateTimeOffset cried = default;
-        flag.Struck = _ =>
-        {
-            if (SideOf(flag) == 0 || World.Now < cried + BetweenCries)
-                return;
-            cried = World.Now;
-            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == SideOf(flag)))
-                Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id);
-        };
+        WarnHolders(flag, player => Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id));
         flags.Add(id, flag);
     }
 

@@ -77,7 +77,6 @@ internal sealed class PlunderBattle : Battle
     private const string Chest = "1";
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
     private static readonly Dictionary<string, (int Points, int Percent)> Worths =
@@ -232,15 +231,7 @@ internal sealed class PlunderBattle : Battle
     {
         Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
         building.Belong(Defend, parties[1].Guild?.Nation ?? Defend);
-        DateTimeOffset cried = default;
-        building.Struck = _ =>
-        {
-            if (World.Now < cried + BetweenCries)
-                return;
-            cried = World.Now;
-            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == Defend))
-                Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null));
-        };
+        WarnHolders(building, player => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null)));
         return buildings[row.ID] = building;
     }
 

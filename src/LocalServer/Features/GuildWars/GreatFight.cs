@@ -34,7 +34,6 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     private const int Rising = 8;
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan BetweenCalls = TimeSpan.FromSeconds(3);
 
     private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
@@ -124,14 +123,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             Building building = World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHall ? HallPerLevel : TowerPerLevel));
             building.Belong(row.Camp, 0);
             buildings.Add(building, row);
-            DateTimeOffset cried = default;
-            building.Struck = _ =>
-            {
-                if (World.Now < cried + BetweenCries)
-                    return;
-                cried = World.Now;
-                SendSide(row.Camp, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID);
-            };
+            WarnHolders(building, player => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID));
         }
         foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
             Light(row);
