@@ -140,7 +140,7 @@ public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipSt
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        Follow(role.Get<Purse>().moneyData.Changed);
         FollowItems(static item => item is not EquipItemInfo);
     }
 

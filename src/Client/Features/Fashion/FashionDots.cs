@@ -2,7 +2,6 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Fashion;
@@ -27,9 +26,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     protected override void SetListeners(CRoleObject role)
     {
-        foreach (CapitalType currency in (CapitalType[])[CapitalType.CAPITAL_COPPER,
-            CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER])
-            Follow(role.Get<Purse>().moneyData.Amounts(currency));
+        Follow(role.Get<Purse>().moneyData.Changed);
         Follow(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
         Follow(role.Get<Mounts>().SkinsChanged);
         FollowItems(static item => item.strID.StartsWith(Fabrics, StringComparison.Ordinal));

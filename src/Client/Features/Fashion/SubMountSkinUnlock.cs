@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Resources;
 
@@ -51,14 +52,11 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
 
     private void RefreshUI()
     {
-        if (!IsOpened || _skin is null || ObjectManager.mRole is not { } role)
+        if (!IsOpened || _skin is null || ObjectManager.mRole is null)
             return;
         Need<Text>("Root/ConsumeItemTips").Content = UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip3"),
             TextManager.GetNameString(_skin.ConfigID.Length > 0 ? _skin.ConfigID : _skin.skinId));
-        long owned = role.Get<Purse>().moneyData.SpendableOf(Fee.Currency);
-        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = owned < Fee.Count
-            ? LabelTool.RedString($"{Fee.Count:N0}")
-            : $"{Fee.Count:N0}";
+        Need<Text>("Root/ConsumMoneyTips/ConsumeValue").Content = PriceRow.TextOf(Fee.Currency, Fee.Count);
         ShowItem();
         RefreshPreFashionItem();
     }

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
@@ -92,7 +91,7 @@ public sealed class MeridianPage : SubPanelLogic
         PassiveSkillRecordData learned = role.Get<Skills>().passiveSkillRecordData;
         learned.passivitySkillUnLock.Add(this, OnLearned);
         learned.Changed.Add(this, Repaint);
-        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, Repaint);
+        role.Get<Purse>().moneyData.Changed.Add(this, Repaint);
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(
             ShowDot);
         ShowFirst(role.Get<Skills>().passiveSkillRecordData.GetMaxMerdianPoint());

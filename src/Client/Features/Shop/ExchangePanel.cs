@@ -23,7 +23,7 @@ public sealed class ExchangePanel : PanelLogic
 
     private CapitalExchangeTpl? Row => Purse.GetExchangeRatio(Paid, _gained);
 
-    private long Owned => PaysGold ? Purse.moneyData.MGold + Purse.moneyData.MBindGold : Purse.moneyData.MCTradeSilver;
+    private long Owned => Purse.moneyData.SpendableOf(PaysGold ? CapitalType.CAPITAL_BIND_GOLD : CapitalType.CAPITAL_TRADE_SILVER);
 
     /// <summary>Offers a currency.</summary>
     /// <param name="missing">How much the player lacks; 0 if he just wants some.</param>

@@ -37,7 +37,9 @@ public sealed class FastShopPanel : PanelLogic
 
     private static MoneyRecordData Money => Role.Get<Purse>().moneyData;
 
-    private long Owned => IsForSilver ? Money.MCTradeSilver : Money.MGold + Money.MBindGold;
+    private CapitalType Paid => IsForSilver ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_BIND_GOLD;
+
+    private long Owned => Money.SpendableOf(Paid);
 
     private long Cost => _price * _number.Value;
 
@@ -98,7 +100,7 @@ public sealed class FastShopPanel : PanelLogic
     private void SetPrice(long price)
     {
         _price = price;
-        _number.SetPrices([Need("BG/CostBG")], (IsForSilver ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_BIND_GOLD, price));
+        _number.SetPrices([Need("BG/CostBG")], (Paid, price));
     }
 
     /// <summary>The goods of the mall have come: they may also have been asked for by another window.</summary>
@@ -158,7 +160,7 @@ public sealed class FastShopPanel : PanelLogic
     {
         if (Need<Toggle>("BG/TradeSilverToggle").IsOn
             && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row
-            && (Cost - Owned + rate - 1) / rate is var gold && gold <= Money.MGold + Money.MBindGold)
+            && (Cost - Owned + rate - 1) / rate is var gold && gold <= Money.SpendableOf(CapitalType.CAPITAL_BIND_GOLD))
         {
             _isExchanging = true;
             Shops.OnLogicExchange(row.ID, (int)gold);

@@ -57,8 +57,7 @@ public sealed class ActiveSkillPage : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        foreach (CapitalType currency in Currency.All.Keys)
-            Money.Amounts(currency).Add(this, _ => ShowPrice());
+        Money.Changed.Add(this, _ => ShowPrice());
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowSkills());
         _preview.Open();
         ShowSkills();

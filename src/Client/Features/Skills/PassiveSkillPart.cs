@@ -1,4 +1,4 @@
-using System.Globalization;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Obstacle = Orrin.Client.Features.Meridians.Obstacle;
@@ -43,8 +43,7 @@ public sealed class PassiveSkillPart : SubPanelLogic
         Need<Text>("RoleLevel").Content = Marked($"{next.roleLimitLv}", ObjectManager.mRole!.mLevel >= next.roleLimitLv);
         Need<Text>("passivePanelcostSkillPoint").Content = Marked($"{next.costSkillPoint}",
             ObjectManager.mRole!.Get<Skills>().SkillPoint >= next.costSkillPoint);
-        Need<Text>("passivePanelcostCoin").Content = Marked(next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture),
-            ObjectManager.mRole!.Get<Purse>().moneyData.SpendableOf((CapitalType)next.capitalType) >= next.capitalAmount);
+        Need<Text>("passivePanelcostCoin").Content = PriceRow.TextOf((CapitalType)next.capitalType, next.capitalAmount);
         BindText(Need<Text>("passivePanelupGradeBtn/Text"), level > 0 ? "LevelUp" : "LevelUp02");
     }
 
@@ -71,8 +70,9 @@ public sealed class PassiveSkillPart : SubPanelLogic
                     funOk: static _ => OfferMedicine(), sureText: TextManager.GetUIString("SkillPanel_PromtLevel") ?? "");
                 break;
             case Obstacle.Copper:
-                ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER,
-                    Meridians.NextLevel(_skill)!.capitalAmount, jumpTo: true, showTip: true);
+                PassiveSkillLvUpTemplate next = Meridians.NextLevel(_skill)!;
+                ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(
+                    (CapitalType)next.capitalType, next.capitalAmount, jumpTo: true, showTip: true);
                 break;
             case Obstacle.RoleLevel or Obstacle.SkillBefore or Obstacle.Gold:
                 SystemText.ShowMsgTips(TextManager.GetSysString($"sys_info_ps_upgrade_failed{(int)obstacle}"), PromptType.Style.FAILED);

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
@@ -33,8 +32,7 @@ public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.S
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Changes(ObjPropDefine.PropLevel));
-        foreach (CapitalType currency in Currency.All.Keys)
-            Follow(role.Get<Purse>().moneyData.Amounts(currency));
+        Follow(role.Get<Purse>().moneyData.Changed);
         Follow(Learned.skillModifyCallBack);
     }
 
@@ -76,7 +74,7 @@ public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType
     {
         Follow(role.Changes(ObjPropDefine.PropLevel));
         Follow(role.Changes(ObjPropDefine.PropSkillPoint));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        Follow(role.Get<Purse>().moneyData.Changed);
         Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
     }
 

@@ -170,12 +170,7 @@ internal sealed class GuildEvening : IFeature
             || player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(kind) is not { } gift)
             return;
         int price = TemplateUtilTools.IntParse(gift.SpendValue);
-        if (!(gift.SpendType switch
-        {
-            0 => Purse.Change(player, Currency.Copper, -price),
-            1 => Purse.PayGold(player, price),
-            _ => Purse.Change(player, Currency.TradeSilver, -price),
-        }))
+        if (!Purse.Pay(player, gift.SpendType switch { 0 => Currency.Copper, 1 => Currency.BindGold, _ => Currency.TradeSilver }, price))
             return;
         Evening evening = player.Notes<Evening>();
         (evening.Day, evening.Gift) = (player.World.Today, kind);
