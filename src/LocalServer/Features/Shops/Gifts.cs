@@ -80,7 +80,7 @@ internal sealed class Gifts : IFeature
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
             // A long quest may teach him two levels at once.
-            if (!player.IsPlayed || player.Level < LevelForSales || player.Notes<Sale>().Day == player.World.Today)
+            if (!player.IsPlayed || !IsSaleDue(player))
                 return;
             BeginSale(player);
             TellSale(player);
@@ -205,10 +205,13 @@ internal sealed class Gifts : IFeature
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
+    /// <summary>He has had none today, and knows what things are worth.</summary>
+    private static bool IsSaleDue(Player player) => player.Level >= LevelForSales && player.Notes<Sale>().Day != player.World.Today;
+
     private static void BeginSale(Player player)
     {
         Sale sale = player.Notes<Sale>();
-        if (sale.Day != player.World.Today && player.Level >= LevelForSales)
+        if (IsSaleDue(player))
         {
             (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + TimeOfSale).ToUnixTimeSeconds());
             sale.Count++;
