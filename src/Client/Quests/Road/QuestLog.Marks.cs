@@ -61,8 +61,10 @@ public sealed partial class QuestLog
         Dictionary<string, TaskStages> marks = [];
         foreach (var row in taskRecordData.GetAllData().Values.OrderBy(static row => row.taskStage))
         {
-            if (row.Template is { } quest && GetDistPos(row, out int scene, out _) && scene == GameSceneManager.sceneID)
-                marks[row.taskStage == TaskStages.TASK_STAGE_LOCK ? quest.ActiveTaskNpc : quest.SubmitTaskNpc] = row.taskStage;
+            if (row.Template is { } quest
+                && (row.taskStage == TaskStages.TASK_STAGE_LOCK ? quest.ActiveTaskNpc : quest.SubmitTaskNpc) is { Length: > 0 } npc
+                && GetDistPos(row, out int scene, out _) && scene == GameSceneManager.sceneID)
+                marks[npc] = row.taskStage;
         }
 
         if (marks.Count == npcsHeadState.Count && !marks.Except(npcsHeadState).Any())
