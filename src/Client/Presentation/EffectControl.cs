@@ -51,7 +51,7 @@ public static partial class EffectControl
         Load(strEffectName, ignore: true, (effect, row) =>
         {
             effect.Active = true;
-            (effect.Position, effect.EulerAngles, effect.LocalScale) = (pos + OffsetOf(row), new(row.OffsetRX, 0, 0), Vector3.One);
+            (effect.Position, effect.EulerAngles) = (pos + OffsetOf(row), new(row.OffsetRX, 0, 0));
             var flight = effect.GetOrAddComponent<BezierMove>();
             flight.Begin(pos, UtilTools.GetRandomPos(pos + new Vector3(0, 0.8f, 0), 8, 10));
             if (target.mFBX.OrNull() is not { } body)

@@ -76,9 +76,9 @@ public static partial class ChatModule
         if (info.time == 0)
             info.time = UtilTools.GetTotleSeconds();
         if (info.type != ChatType.Complex)
-            File(info, GetShowList(info.type), MostOf(info.type));
+            File(info, info.type);
         if (CheckChannelState(info.type))
-            File(info, GetShowList(ChatType.Complex), MAXCHATITEMS);
+            File(info, ChatType.Complex);
     }
 
     /// <summary>Files what was said while the player wasn't there. It makes no noise, and what he has heard stays as it is.</summary>
@@ -161,9 +161,9 @@ public static partial class ChatModule
     private static int MostOf(ChatType type) => type == ChatType.Private ? MostWhispers : MAXCHATITEMS;
 
     /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
-    private static void File(ChatInfo info, IReadOnlyList<ChatInfo> shown, int most)
+    private static void File(ChatInfo info, ChatType channel)
     {
-        var list = (List<ChatInfo>)shown;
+        var list = (List<ChatInfo>)GetShowList(channel);
         if (list.Contains(info))
             return;
         int place = list.Count;
@@ -172,7 +172,7 @@ public static partial class ChatModule
         list.Insert(place, info);
         if (info.type == ChatType.Private && list.FindAll(line => line.Partner == info.Partner) is { Count: > MAXCHATITEMS } talk)
             list.Remove(talk[0]);
-        else if (list.Count > most)
+        else if (list.Count > MostOf(channel))
             list.RemoveAt(0);
     }
 

@@ -213,6 +213,7 @@ public sealed class GuidePanel : PanelLogic
         foreach (string mask in s_masks)
             Need(mask).Active = isThere && _step.Force == 1;
         var box = Need("Box").Area!;
+        var place = new Vector2(0, Screen.Rect.Height * 0.24f);
         if (isThere)
         {
             var hole = WithNames(TargetTransform!);
@@ -222,12 +223,9 @@ public sealed class GuidePanel : PanelLogic
                 Glow(hole.Size);
             if (_step.Force == 1)
                 Surround(hole);
-            box.AnchoredPosition = WithinScreen(WrittenPlace() ?? Beside(hole, box.Rect.Size), box.Rect.Size);
+            place = Beside(hole, box.Rect.Size);
         }
-        else
-        {
-            box.AnchoredPosition = WithinScreen(WrittenPlace() ?? new(0, Screen.Rect.Height * 0.24f), box.Rect.Size);
-        }
+        box.AnchoredPosition = WithinScreen(WrittenPlace() ?? place, box.Rect.Size);
     }
 
     private void Glow(Vector2 size)
