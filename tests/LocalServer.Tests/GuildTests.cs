@@ -50,8 +50,12 @@ public sealed class GuildTests : PlayedRole
     public void TheKidnapperPaysAsOftenAsClientsCount()
     {
         Found();
-        List<string> offers = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, values => offers.Add(values[2]));
+        List<string> offers = [], rests = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, values =>
+        {
+            offers.Add(values[2]);
+            rests.Add(values[3]);
+        });
         int most = Ask(static player => player.World.Constant("MaxKidnapperTimes"));
         for (int left = most; left > 0; left--)
         {
@@ -61,6 +65,7 @@ public sealed class GuildTests : PlayedRole
         Assert.True(Left() < 0, "a client shows 0 and lets him go once more");
         Assert.Equal([.. Enumerable.Repeat(offers[0], most), offers[^1]], offers);
         Assert.NotEqual(offers[0], offers[^1]);
+        Assert.NotEqual(rests[0], rests[^1]); // tells when there is more
 
         int Left()
         {

@@ -121,6 +121,6 @@ public sealed class Hostages : RoleFeature
             SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Dec"),
                 PromptType.Style.CANCEL_OK, static _ => RequestKidnap());
         else
-            SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Tip6"), limitTimeToSure: seconds);
+            SystemPrompt.ShowMsgBox(title, TextManager.GetUIString("KidnapPanel_Tip6"), countDownTime: seconds);
     }
 }

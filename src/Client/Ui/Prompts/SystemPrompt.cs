@@ -39,6 +39,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only
     /// <paramref name="limitTimeCallBack"/> hears of it.</param>
     /// <param name="limitTimeToClose">The same, counted on the other button.</param>
+    /// <param name="countDownTime">So many seconds run below the question, and at their end it goes.</param>
     /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
     /// <param name="owner">The window that asks: the question goes with it.</param>
     /// <param name="isNeeded">Without an owner: once this is false, the question goes.</param>
@@ -56,6 +57,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         int limitTimeToSure = 0,
         Action? limitTimeCallBack = null,
         int limitTimeToClose = 0,
+        int countDownTime = 0,
         bool isLasting = false,
         PanelLogic? owner = null,
         Func<bool>? isNeeded = null)
@@ -70,7 +72,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
         (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) =
             (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
-        (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
+        (question.countDownTime, question.bSpaceCancel, question.isLasting) = (countDownTime, bSpaceCancel, isLasting);
         question.isNeeded = owner != null ? () => owner != null && owner.IsShow() : isNeeded;
         Ask(question);
     }
@@ -229,6 +231,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             CountOn(cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
             CountOn(sureText, question.limitTimeToSure);
+        if (question.countDownTime > 0)
+            UpdateCountDown(question.countDownTime);
     }
 
     private void Place(bool isAside)

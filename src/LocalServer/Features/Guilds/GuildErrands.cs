@@ -30,8 +30,8 @@ public sealed class GuildErrands : IFeature
     {
         features.OnArriving(SlowDown);
         features.OnReady(ShowVictims);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL, static (player, _) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL, 0, MayTake(player), 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL,
+            static (player, _) => Offer(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT, static (player, _) =>
         {
             if (MayTake(player) && player.Scene?.Run is Hall && Quests.Quests.IsAt(player, "npc_guild_kidnapper"))
@@ -72,9 +72,23 @@ public sealed class GuildErrands : IFeature
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{Errand}");
     }
 
-    private static bool MayTake(Player player) =>
-        GuildBook.Of(player) is not null && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes")
-            && player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Errand) < 0;
+    /// <summary>Whoever has done all of today's hears how long the day still lasts.</summary>
+    private static void Offer(Player player)
+    {
+        if (HasErrand(player))
+        {
+            Notices.Tell(player, "guild_hostage_one");
+            return;
+        }
+        bool isFree = MayTake(player);
+        int rest = isFree ? 0 : (int)(player.World.Next(TimeOnly.MinValue) - player.World.Now).TotalSeconds;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL, 0, isFree, rest);
+    }
+
+    private static bool HasErrand(Player player) => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Errand) >= 0;
+
+    private static bool MayTake(Player player) => GuildBook.Of(player) is not null && !HasErrand(player)
+        && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes");
 
     private static void ShowVictims(Player player)
     {
