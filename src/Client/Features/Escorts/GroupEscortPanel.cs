@@ -128,9 +128,13 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Answer(int reply)
     {
+        GetOnAtOnce(reply == Agrees);
         Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, reply);
         HideSelf();
     }
+
+    /// <summary>Whoever comes along needn't look for his seat, or the van would leave without him.</summary>
+    private static void GetOnAtOnce(bool comes) => Role?.Get<Escorts>().followConvoy = comes;
 
     private void Start()
     {
@@ -141,6 +145,7 @@ public sealed class GroupEscortPanel : PanelLogic
         if (away.Length > 0)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
         SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
+        GetOnAtOnce(true);
         Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
     }
 
