@@ -88,6 +88,16 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void WhatOneSeesThroughIsDrawnFromFarToNear()
+    {
+        var glass = new Material("Vururodidi/Transparent/Diffuse");
+        Show(MeshShapes.Sphere, new(0, 0, 5), glass);
+        Show(MeshShapes.Cube, new(0, 0, 9), glass);
+        Show(MeshShapes.Quad, new(0, 0, 7), glass);
+        Assert.Equal([(36, 1), (6, 1), (MeshShapes.Sphere.Triangles.Length, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
     public void ABatchBreaksOnlyWhereTheCardMustStop()
     {
         var batch = new WidgetBatch();
