@@ -47,6 +47,17 @@ public sealed class MarketTests : PlayedRole
     }
 
     [Fact]
+    public void WhoEndsAnOfferGetsBackOnlyWhatIsLeft()
+    {
+        int had = Ask(static player => Bag.CountOf(player, Ore));
+        Assert.Equal(0, PutOn(1, 5));
+        Change(static player => Market.Buy(
+            player.World.Role("Quill")!, Market.Offers(player.World).Single(offer => offer.Seller == player.Uid), 2));
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(had - 2, Ask(static player => Bag.CountOf(player, Ore)));
+    }
+
+    [Fact]
     public void WhatHasNoRoomInTheBagGoesWhereRewardsWait()
     {
         const string crystal = "Item2020003";
