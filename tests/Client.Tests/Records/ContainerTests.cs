@@ -50,6 +50,12 @@ public sealed class ContainerTests : ServedRole, IListener
         Move(31, 30);
         Assert.Equal("REMOVE_BEFORE 30  3, REMOVE 30, ADD 31  3, REMOVE_BEFORE 31  3, REMOVE 31, ADD 30  3", string.Join(", ", _heard));
 
+        // What lay there changes places with it.
+        int all = bag.mPackItems.Count;
+        Move(30, 1);
+        Assert.Equal((all, 3), (bag.mPackItems.Count, bag.GetPackItemByIndex(1)!.stackNumber));
+        Move(1, 30);
+
         Expect((player => player.Container(17).Remove(30), "REMOVE_BEFORE 30  3, REMOVE 30"));
         Assert.Equal(0, bag.GetFreeBagPos());
         Serve(player => player.Container(17).Remove(3));
