@@ -8,7 +8,8 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is
-/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
+/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are. A page goes by
+/// the names of its class and of the feature around it: with another name, it begins empty for everybody.
 /// </summary>
 public sealed class Notes
 {
