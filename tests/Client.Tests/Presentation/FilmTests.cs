@@ -1,8 +1,10 @@
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Framework.Tests;
@@ -117,6 +119,19 @@ public sealed class FilmTests : PanelFixture
         SequenceControl.StopAllCG(resetCam: true);
         Settle();
         Wait(0.5);
+        ExpectEnd();
+    }
+
+    [Fact]
+    public void A_quest_need_not_wait_for_a_film_whose_scene_was_left()
+    {
+        const int quest = 109;
+        SampleServer.Connect();
+        SequenceControl.StarCG(CGMode.TaskCG, quest);
+        World.Step(1 / 60.0);
+        SequenceControl.StopAllCG(resetCam: true);
+        Assert.Contains($"CLIENT_CUSTOMMSG_QUEST_MSG {(int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE} {quest}",
+            SampleServer.Requests);
         ExpectEnd();
     }
 
