@@ -21,17 +21,19 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
     /// <summary>The wines of a feast.</summary>
     public static readonly string[] WINEIDS = ["Item2120007", "Item2120008", "Item2120009", "Item2120010"];
 
-    private const int Wish = 16;
-
     /// <summary>The main window itself shows the activity.</summary>
-    public static bool IsPlayerMainActivity(int type) => type is 33 or 37;
+    public static bool IsPlayerMainActivity(int type) =>
+        (DynamicActType)type is DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR or DynamicActType.DYNAMIC_ACT_TYPE_CROSSBATTLE;
 
     /// <summary>The activity is a shop that is open for a short time.</summary>
-    public static bool IsLimitTimeShopActivity(int ID) => ID is 13 or 14 or 15 or 19;
+    public static bool IsLimitTimeShopActivity(int ID) => (DynamicActType)ID is DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_SHOP
+        or DynamicActType.DYNAMIC_ACT_TYPE_MERIDIAN_SHOP or DynamicActType.DYNAMIC_ACT_TYPE_JEWEL_SHOP
+        or DynamicActType.DYNAMIC_ACT_TYPE_MARKER_ITEM_SHOP;
 
     /// <summary>The window of activities has one to show that ends soon.</summary>
     public static bool HaveLimitActivityInPanel() =>
         ObjectManager.mRole?.Get<Welfare>().welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
             !IsPlayerMainActivity(activity.ID)
-            && (activity.ID != Wish || ObjectManager.mRole?.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel"))) == true;
+            && (activity.ID != (int)DynamicActType.DYNAMIC_ACT_TYPE_WISH
+                || ObjectManager.mRole?.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel"))) == true;
 }
