@@ -3,6 +3,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
@@ -61,6 +62,15 @@ public sealed class MoneyBarTests : ServedRole
         Settle();
         Assert.False(IsSeen());
         UIManager.HidePanel<SkillPanel>();
+        Settle();
+        Assert.True(IsSeen());
+
+        // Composing takes money, and covers that of the bag.
+        Serve(static player => Bag.Add(player, "Jewel20101", 3));
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Assert.False(IsSeen());
+        UIManager.CreatePanel<ComposePanel>();
         Settle();
         Assert.True(IsSeen());
 

@@ -33,6 +33,9 @@ public enum PanelTraits
 
     /// <summary>Says itself how much money the player has.</summary>
     ShowsMoney = 256,
+
+    /// <summary>Nearly as large as a page: those below it aren't drawn.</summary>
+    CoversPages = 512,
 }
 
 /// <param name="Layer">Null shows below the main window and leaves the window alone when the tutorial clears the screen.</param>
@@ -147,7 +150,7 @@ public static class PanelTable
         ["BorderRankPanel"] = new(Top),
         ["AreaBossPanel"] = new(Top),
         ["MeridianPropPanel"] = new(Top),
-        ["ComposePanel"] = new(Top, NeedsMoneyTitle),
+        ["ComposePanel"] = new(Top, NeedsMoneyTitle | CoversPages),
         ["MyTeamPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera),
         ["RedPacketPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["WantedHelpListPanel"] = new(Top),

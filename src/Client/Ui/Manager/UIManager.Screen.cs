@@ -195,7 +195,7 @@ public sealed partial class UIManager
     {
         int top = -1;
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera))
+            if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera | PanelTraits.CoversPages))
                 top = Math.Max(top, panel.UIFlag);
         bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = playermainPanelCount > 0;
         foreach (var panel in panelMap.Values)
