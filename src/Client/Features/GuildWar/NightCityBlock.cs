@@ -131,8 +131,12 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         if (Flags!.curNCBoxNum >= GameConfigManager.GetIntVal("NightCityMaxBox"))
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else
+        {
+            // Whoever had no room for a box hasn't heard when the next one comes.
             CountDown.Start(time, flag.time,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)));
+                static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)),
+                whenOver: GuildFlags.QueryGuildFlag);
+        }
 
         BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));
     }
