@@ -90,7 +90,7 @@ public sealed class LuckyRewardPanel : PanelLogic
     {
         BindText("OnceAgainBtn/Title", title);
         BindText("GiftDesc", text);
-        BindText("OnceAgainBtn/Cost", $"{price}");
+        BindText("OnceAgainBtn/Cost", $"{price:N0}");
         Need<UISprite>("OnceAgainBtn/Icon").spriteName = currency;
         _again = again;
     }

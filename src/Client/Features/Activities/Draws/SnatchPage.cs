@@ -41,8 +41,8 @@ public sealed class SnatchPage : Page
             BindButton(side.FindChild("OneBtn")!.GetComponent<Button>(), () => Draw(chest, 1, BuyOne));
             BindButton(side.FindChild("TenBtn")!.GetComponent<Button>(), () => Draw(chest, 10, BuyTen));
             BindButton(side.FindChild("Preview")!.GetComponent<Button>(), () => OnPreviewItem(chest));
-            side.FindChild("TenBtn/Cost")!.GetComponent<Text>()!.Content = $"{chest.TenSpendValue}";
-            side.FindChild("OneBtn/Cost")!.GetComponent<Text>()!.Content = $"{chest.OneSpendValue}";
+            side.FindChild("TenBtn/Cost")!.GetComponent<Text>()!.Content = $"{chest.TenSpendValue:N0}";
+            side.FindChild("OneBtn/Cost")!.GetComponent<Text>()!.Content = $"{chest.OneSpendValue:N0}";
         }
     }
 
