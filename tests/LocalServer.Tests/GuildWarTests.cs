@@ -68,6 +68,16 @@ public sealed class GuildWarTests : PlayedRole
         Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}");
     }
 
+    /// <summary>Monsters live beside some places, and mustn't keep anybody from the banner there.</summary>
+    [Fact]
+    public void WhoeverComesForABannerStrikesIt()
+    {
+        Plant();
+        Execute("summon night_5 3");
+        Execute("raid");
+        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE}"));
+    }
+
     /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
     [Fact]
     public void ANightIsOverWithTheLastWhoTeaches()

@@ -372,7 +372,7 @@ public sealed class GuildFlags : IFeature
                 raider.Set(ObjPropDefine.PropCamp, RaidersSide);
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
-                Soldier.Begin(raider, () => banner.Place);
+                Soldier.Begin(raider, () => banner.Place, breaks: true);
                 DateTimeOffset ends = world.Now + RaidLasts;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
