@@ -137,7 +137,7 @@ public sealed class SubGuildShopPanel : GuildPage
         var purse = ObjectManager.mRole!.Get<Purse>();
         if (good.bLock)
             AskForShop();
-        else if (good.num < buyCount)
+        else if (good.num < Math.Max(buyCount, 1))
             GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
         else if (buyCount <= 0)
             GuildLife.Tell("GuildInfoPanel_Err_BuyZero");
