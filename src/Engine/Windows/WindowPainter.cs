@@ -89,8 +89,9 @@ internal sealed class WindowPainter
         {
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
-            // Dark letters would drown in the gold that has faded around them.
-            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true }
+            // Dark letters would drown in the gold that has faded around them, and the seconds for which a button rests in the world
+            // behind it.
+            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true } or Text { Outline.A: > 0 }
                 ? around.Opacity / Kit.UnusableOpacity
                 : around.Opacity;
             _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, opacity);
