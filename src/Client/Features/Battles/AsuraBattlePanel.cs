@@ -80,7 +80,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     }
 
     private static void Go(string constant) =>
-        Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false);
+        Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false, BeforeSupplies);
 
     /// <summary>Whoever carries something goes home with it first.</summary>
     private void GoForSupplies(string kind) =>

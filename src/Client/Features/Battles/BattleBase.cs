@@ -18,6 +18,9 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>So far before a building there is room for a ram.</summary>
     internal const float BeforeWalls = 6;
 
+    /// <summary>So far before supplies the role can take them, and doesn't stand in them.</summary>
+    protected const float BeforeSupplies = 3;
+
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
     private static readonly string[] s_hidden =

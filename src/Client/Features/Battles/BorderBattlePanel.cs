@@ -83,7 +83,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     private static System.Numerics.Vector3 PlaceOf(string what) =>
         UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + what));
 
-    private static void Go(string what) => Walks.PathFinding(PlaceOf(what), fights: false);
+    private static void Go(string what) => Walks.PathFinding(PlaceOf(what), fights: false, BeforeSupplies);
 
     private static int RamsOf(int nation) =>
         GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true
