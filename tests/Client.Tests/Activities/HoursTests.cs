@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
@@ -103,6 +104,20 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
             UIManager.HidePanel<ActivityPanel>();
             return groups.GetChild(1).Find("FinishFlag")!.Active;
         }
+    }
+
+    /// <summary>Other servers fight it up to three times a day, and only say that it begins.</summary>
+    [Fact]
+    public void AnAsuraBattleAtNoonDoesNotGoOnUntilNight()
+    {
+        Serve(static player => player.Set("Level", 40));
+        BecomeReady();
+        Execute("time 12:10");
+        Until(static () => $"{UtilTools.GetLocalDataTime():HH:mm}" == "12:10");
+        Serve(static player => player.Send(
+            CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, MessageDefine.SCAsuraBattle.SC_ASURA_BATTLE_START));
+        Until(() => Role.Get<AsuraBattle>().SecondsLeft > 0);
+        Assert.InRange(Role.Get<AsuraBattle>().SecondsLeft, 1, 20 * 60);
     }
 
     [Fact]

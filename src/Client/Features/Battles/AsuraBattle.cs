@@ -23,6 +23,12 @@ public sealed class AsuraBattle : BattleFeature
 
     private const int Longest = 10;
 
+    /// <summary>So many battles a day can have, each with a constant for its end.</summary>
+    private const int Battles = 3;
+
+    /// <summary>The battle that goes on while the role is elsewhere.</summary>
+    private int _called;
+
     public readonly AsuraFightRecordData asuraFightRecordData = new();
 
     /// <summary>How both nations stand.</summary>
@@ -109,7 +115,7 @@ public sealed class AsuraBattle : BattleFeature
         // The clock may have leapt over the end.
         if (!IsInside)
         {
-            if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(3) == 0)
+            if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(_called) == 0)
                 TakeState(BattleState.BATTLE_STATE_END, 0);
             return;
         }
@@ -147,7 +153,10 @@ public sealed class AsuraBattle : BattleFeature
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
                 if (Role.Get<DailyActivities>().ActivityIsOpen((int)Activity) && !IsInside)
-                    TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(3), "AsuraStartTip");
+                {
+                    _called = Enumerable.Range(1, Battles).FirstOrDefault(static battle => SecondsUntilEnd(battle) > 0, Battles);
+                    TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(_called), "AsuraStartTip");
+                }
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_FIGHTINT_RANK_INFO:
