@@ -70,6 +70,13 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         GoThere();
         ComeHome();
 
+        // Somebody else signs in with his account: coming home by himself, he would throw him out again.
+        GoThere();
+        console.Execute("SERVER_ERROR_CODE 20116");
+        console.Execute("SERVER_TERMINATE 0");
+        _player.Watch(4);
+        Assert.Equal(ServerType.FightServer, Connections.CurrentServer);
+
         void ComeHome()
         {
             ObjectManager.mRole!.Get<CrossBattle>().Leave();

@@ -317,7 +317,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private void End(string reason)
     {
         m_bHandledMsgVersion = false;
-        if (GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && FightServer.GiveUp(Logic))
+        if (GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !Logic.IsAnotherLogin && FightServer.GiveUp(Logic))
             return;
         GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);
     }
