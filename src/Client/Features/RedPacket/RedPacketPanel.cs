@@ -121,6 +121,15 @@ public sealed class RedPacketPanel : PanelLogic
         Role?.Get<RedPackets>().RequestRedPacket(false);
     }
 
+    protected override Button? FindEnterButton() =>
+        Need("SuccessPanel").Active ? Need<Button>("Root/SuccessPanel/BG/ConfirmBtn")
+        : Need("PasswordPanel").Active ? Need<Button>("Root/PasswordPanel/BG/ConfirmBtn") : null;
+
+    /// <summary>First what lies over the packets goes.</summary>
+    protected override Button? FindEscapeButton() =>
+        Need("SuccessPanel").Active ? Need<Button>("Root/SuccessPanel")
+        : Need("PasswordPanel").Active ? Need<Button>("Root/PasswordPanel") : base.FindEscapeButton();
+
     private RedPacketInfo? Find(string uid) => _shown.Find(packet => packet.uid == uid);
 
     /// <summary>Why the player has no part in a kind; null if he has.</summary>

@@ -103,6 +103,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ObjectManager.mRole?.Get<FastUse>().ShowOffers();
     }
 
+    /// <summary>First the box of the suits goes, if it lies over the page.</summary>
+    protected override Button? FindEscapeButton()
+    {
+        var suits = Need<Button>("AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn");
+        return suits.IsLive ? suits : base.FindEscapeButton();
+    }
+
     protected override void OnInit()
     {
         _doll = Page<EquipmentDoll>("AllPanel/Left");
