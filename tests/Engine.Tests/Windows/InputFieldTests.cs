@@ -214,6 +214,12 @@ public class InputFieldTests : WindowFixture
         Mark(3, 0);
         Assert.Equal("one two three", Copied());
 
+        _field.EndEditing();
+        _field.Text = "a proposal";
+        _field.IsProposal = true;
+        Mark(1, 0);
+        Assert.Equal("a proposal", Copied());
+
         void Mark(int clicks, float way)
         {
             Hand.Press(clicks);

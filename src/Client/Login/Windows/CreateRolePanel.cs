@@ -152,6 +152,7 @@ public sealed class CreateRolePanel : PanelLogic
     private void DrawName() => RandomNameU((int)curSelectSex, mInputName.Text, name =>
     {
         mInputName.Text = name;
+        mInputName.IsProposal = true;
         _drawnName = curRoleName;
     });
 
@@ -160,6 +161,7 @@ public sealed class CreateRolePanel : PanelLogic
         if (typed == curRoleName)
             return;
         mInputName.Text = curRoleName = CleanName(typed);
+        mInputName.IsProposal = false;
         bool isKnown = FindNamed() != null;
         (Need("Step1/DownPanel/BtnCreateRole").Active, Need("Step1/DownPanel/EnterGameBtn").Active) = (!isKnown, isKnown);
     }

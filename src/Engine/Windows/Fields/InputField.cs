@@ -41,6 +41,9 @@ public partial class InputField : Control
     /// <summary>Can be marked and copied only.</summary>
     public bool IsReadOnly { get; set; }
 
+    /// <summary>What stands there is only proposed: the press that begins to edit marks all of it, and typing replaces it.</summary>
+    public bool IsProposal { get; set; }
+
     /// <summary>Shown while the field is empty.</summary>
     public string Hint
     {
@@ -106,11 +109,12 @@ public partial class InputField : Control
         base.OnPointerDown(pointer);
         if (!Usable)
             return;
+        bool marksAll = IsProposal && !IsEditing;
         Begin();
         int place = PlaceAt(pointer);
         Mark(pointer.Clicks switch
         {
-            1 => new(place),
+            1 when !marksAll => new(place),
             2 when Kind != FieldKind.Password => Selection.WordAt(_text, place),
             _ => new(0, _text.Length),
         });
