@@ -20,6 +20,9 @@ public sealed class Hostages : RoleFeature
     /// <summary>Where the hostage of the present errand is.</summary>
     public OffLineClientTpl? kidnapTarget { get; private set; }
 
+    /// <summary>The player may carry off another one today.</summary>
+    public bool MayTakeAnother => GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role.IntOf(ObjPropDefine.UsedKidnapNum, 0);
+
     /// <summary>Which of the places the player was sent to; it stays the same until he has been there.</summary>
     private string Choice => Role.Name + "_kidnapTarget";
 

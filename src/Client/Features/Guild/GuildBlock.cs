@@ -124,7 +124,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private void ShowTasks()
     {
         RefreshTask(QUEST_TYPE_GUILD);
-        bool mayKidnap = GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role?.IntOf(ObjPropDefine.UsedKidnapNum, 0);
+        bool mayKidnap = Role?.Get<Hostages>().MayTakeAnother == true;
         Need("GuildGroup/GuideKidnap").Active = !RefreshTask(QUEST_TYPE_KIDNAP) && mayKidnap;
         Need("GuildGroup/GuideHunt").Active = !RefreshTask(QUEST_TYPE_RECOVER) && GuildActivityItem.MayHunt;
     }

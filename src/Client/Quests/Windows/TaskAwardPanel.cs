@@ -149,7 +149,7 @@ public sealed class TaskAwardPanel : PanelLogic
     /// <summary>Whoever has brought a hostage home may want the next one, and so may whoever has had a lesson.</summary>
     private void GoOn()
     {
-        if (_type == Kidnap)
+        if (_type == Kidnap && ObjectManager.mRole?.Get<Hostages>().MayTakeAnother == true)
             SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK,
                 static _ => ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(
                     TaskType.SubType.CRITERIA_TYPE_KIDNAP, ObjectManager.mRole.Nation, null));
