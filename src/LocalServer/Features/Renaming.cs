@@ -39,8 +39,9 @@ internal sealed class Renaming : IFeature
     {
         int camp = player.Get(ObjPropDefine.PropNation, 0);
         string price = ItemOf(player, "ChangeCampItemID");
-        if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.HasChosen(player)
-            && Nations.Citizens.Change(player, OtherCamp - camp))
+        if (!Nations.Citizens.HasChosen(player))
+            Notices.Tell(player, "ItemTipPanel_NoCamp");
+        else if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, OtherCamp - camp))
             Bag.TakeKind(player, price, 1);
     }
 
