@@ -10,6 +10,9 @@ public sealed partial class MapPath
     private const float Rough = 1.4f;
     private const float Obstructed = 2.2f;
 
+    /// <summary>Whoever is so near the line between two joined points is on the road.</summary>
+    private const float RoadSide = 4;
+
     /// <summary>Where the legs end that are still to be searched, the next on top.</summary>
     private readonly Stack<Vector3> _legs = [];
     private bool _isLeg;
@@ -22,17 +25,30 @@ public sealed partial class MapPath
 
     /// <summary>
     /// The legs of the easiest way: from the start over points to the end, or straight there. Off the points the going is harder, and
-    /// harder still where something stands in the way.
+    /// harder still where something stands in the way. Whoever sets out in the middle of a road goes on along it.
     /// </summary>
     private void PlanLegs(Vector3 start, Vector3 end)
     {
         _avoidsWater = true;
+        var onto = customPointList.ToDictionary(static point => point, point => OffRoad(start, point.position));
         var ahead = customPointList.ToDictionary(static point => point, point => OffRoad(point.position, end));
+        float straight = OffRoad(start, end);
+        foreach (var from in customPointList)
+            foreach (var to in customPointList)
+                if (from.weightDic.TryGetValue(to.Index.ToString(), out int weight))
+                {
+                    float? begun = PartOf(from, to, start), done = PartOf(from, to, end);
+                    onto[to] = Math.Min(onto[to], weight * (1 - begun) ?? float.MaxValue);
+                    ahead[from] = Math.Min(ahead[from], weight * done ?? float.MaxValue);
+                    if (done - begun is > 0 and var part)
+                        straight = Math.Min(straight, weight * part);
+                }
+
         var before = new Dictionary<CustomMapPoint, CustomMapPoint?>();
         var open = new PriorityQueue<(CustomMapPoint? Point, CustomMapPoint? From), float>();
-        open.Enqueue((null, null), OffRoad(start, end));
+        open.Enqueue((null, null), straight);
         foreach (var point in customPointList)
-            open.Enqueue((point, null), OffRoad(start, point.position));
+            open.Enqueue((point, null), onto[point]);
 
         _legs.Push(end);
         while (open.TryDequeue(out var step, out float cost))
@@ -51,6 +67,14 @@ public sealed partial class MapPath
                 if (here.weightDic.TryGetValue(next.Index.ToString(), out int weight))
                     open.Enqueue((next, here), cost + weight);
         }
+    }
+
+    /// <summary>How much of the road between two points lies behind a place on it; null for one that isn't.</summary>
+    private static float? PartOf(CustomMapPoint from, CustomMapPoint to, Vector3 place)
+    {
+        Vector3 road = (to.position - from.position) with { Y = 0 }, way = (place - from.position) with { Y = 0 };
+        float part = Vector3.Dot(way, road) / road.LengthSquared();
+        return part is > 0 and < 1 && Vector3.Distance(way, road * part) < RoadSide ? part : null;
     }
 
     private float OffRoad(Vector3 from, Vector3 to) => GameScene.FlatDistance(from, to) * (IsInReach(from, to) ? Rough : Obstructed);

@@ -88,6 +88,24 @@ public class MapPathTests
         Assert.Equal([(-10, 0, true), (0, 15, true), (10, 0, true), (15, 0, true)], ends);
     }
 
+    /// <summary>Whoever goes after somebody asks again and again, and would never get away from a point that lies behind him.</summary>
+    [Theory]
+    [InlineData(-13, 18, 10, 18)]
+    [InlineData(18, -13, 10, -13)]
+    [InlineData(-13, 8, 8)]
+    public void SetsOutAndArrivesInTheMiddleOfARoad(int from, int to, params int[] ends)
+    {
+        var path = Make(40, (_, _) => true);
+        path.customPointList =
+        [
+            new() { Index = 0, position = new(-15, 5, 0), weightDic = { ["1"] = 25 } },
+            new() { Index = 1, position = new(10, 5, 0), weightDic = { ["0"] = 25 } },
+        ];
+        var legs = new List<int>();
+        path.RequestPaths(new(from, 5, 0), new(to, 5, 0), 1, (points, _) => legs.Add((int)points[^1].X), useCustomMap: true);
+        Assert.Equal(ends, legs);
+    }
+
     [Fact]
     public void ShutInDestinationIsApproached()
     {
