@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -54,6 +55,21 @@ public sealed class InterruptionTests : PlayedGame
         _player.Watch(1);
         DieAndRise();
         Assert.False(PhotoMode.bStartPhotoing);
+    }
+
+    /// <summary>He gets up at the start of the scene, as in the tower.</summary>
+    [Fact]
+    public void Who_lies_there_as_his_fight_ends_is_shown_where_he_gets_up()
+    {
+        PlayerMainPanel.Get<ResultView>()!.SetMainCameraPosition();
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Stand(hero.Place with { X = 34, Z = 92 });
+        });
+        _player.WaitUntil(static () => Role.Position is { X: < 35, Z: > 91 }, "his role there");
+        _player.Watch(1);
+        Assert.InRange(Vector3.Distance(GameSceneManager.scene!.mainCamera!.Node.Position, Role.Position), 0, 12);
     }
 
     /// <summary>Death, a door and a lost connection, each in the middle of all that lasts.</summary>

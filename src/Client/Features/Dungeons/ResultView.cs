@@ -36,6 +36,9 @@ public sealed class ResultView : MainBlock
     private FirstPersonCameraControl? _follower;
     private Tween? _way;
 
+    /// <summary>Where the role is shown.</summary>
+    private Vector3 _person;
+
     /// <summary>The camera comes up to the role's face. Friends and enemies step out of the picture.</summary>
     public void SetMainCameraPosition()
     {
@@ -48,6 +51,7 @@ public sealed class ResultView : MainBlock
         UIManager.HoldJoystick(this);
         if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
             return;
+        _person = unit.position;
         float ahead = Angles.ToEuler(unit.rotation).Y;
         float front = ahead + Outlook.Choose(s_turns, turn => Before(unit.position, ahead + turn, Near).Place, unit.position);
         float way = Outlook.Choose(s_ways, way => Before(unit.position, front, way).Place, unit.position);
@@ -65,6 +69,13 @@ public sealed class ResultView : MainBlock
     protected internal override void OnReady(CRoleObject role) => End();
 
     protected internal override void OnLeave() => End();
+
+    /// <summary>Whoever has fallen gets up at the start of the scene, and is shown there.</summary>
+    protected override void OnFrame()
+    {
+        if (_follower != null && Role?.mDynamicUnit is { moving: false } unit && Vector3.Distance(unit.position, _person) > Aside)
+            SetMainCameraPosition();
+    }
 
     protected override void OnDestroyed() => RestoreCamera();
 
