@@ -56,8 +56,10 @@ public sealed class GuideTests : ServedRole
         Assert.True(window.FindChild("ClickTarget/Glow(Clone)")?.ActiveInTree);
     }
 
-    [Fact]
-    public void What_the_player_has_done_leads_on_and_the_next_guide_waits_for_the_end()
+    [Theory]
+    [InlineData(nameof(GuidePanel), "StepOverButton")]
+    [InlineData(nameof(CharacterMainPanel), "ClosedBtn")]
+    public void What_the_player_has_done_leads_on_and_the_next_guide_waits_for_the_end(string window, string button)
     {
         Begin(Bag);
         Serve(static player => player.Record(DataViewRecordNameDefine.GuideRecordId).Add(4, 0));
@@ -65,8 +67,14 @@ public sealed class GuideTests : ServedRole
         Press(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
         Until(static () => Rows.GetValue(Bag).guideStep == 2);
         WaitFor("StepOverButton");
-        Press(nameof(GuidePanel), "StepOverButton");
-        Until(static () => !Rows.HasKey(Bag) && Rows.GetValue(4).guideStep == 1);
+        for (int i = 0; i < 300; i++)
+            Pass();
+        Press(window, button);
+        Until(() =>
+        {
+            Pass();
+            return !Rows.HasKey(Bag) && Rows.GetValue(4).guideStep == 1;
+        });
     }
 
     /// <summary>The menu stays open behind the window.</summary>
@@ -179,10 +187,13 @@ public sealed class GuideTests : ServedRole
     private void WaitFor(string node)
     {
         for (int i = 0; i < 4000 && NodeOf(nameof(GuidePanel))?.FindChild(node)?.ActiveInTree != true; i++)
-        {
-            Wait(0.01);
-            Thread.Sleep(2);
-        }
+            Pass();
+    }
+
+    private void Pass()
+    {
+        Wait(0.01);
+        Thread.Sleep(2);
     }
 
     private static (Vector2 From, Vector2 To) CornersOf(string panel, string node)

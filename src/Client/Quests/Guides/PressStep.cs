@@ -12,6 +12,9 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     /// <summary>Opens the drawer of the main window, and closes it again.</summary>
     private const string Portrait = "headbg";
 
+    /// <summary>What was said for so many seconds counts as read.</summary>
+    private const double Reading = 1.5;
+
     /// <summary>What is pointed at; the window may make it anew at any time.</summary>
     private Node? targetUI;
 
@@ -20,6 +23,10 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     /// that the step has asked for, so this is looked at a moment later.
     /// </summary>
     private bool _isCut;
+
+    /// <summary>Since when the player sees what the step says, and whether he has read it.</summary>
+    private double? _seenSince;
+    private bool _isRead;
 
     /// <summary>For what isn't a button itself.</summary>
     private Button? tempAddBtn;
@@ -68,7 +75,20 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         panel.Point(found);
         if (found != null && Step.IsIntroduce.Length == 0)
             Listen(found);
-        return false;
+        return IsClosedAgain(panel);
+    }
+
+    /// <summary>
+    /// The step only speaks of a window, which the player has closed after he could read it. The words would come again each time, and the
+    /// next guides would wait.
+    /// </summary>
+    private bool IsClosedAgain(GuidePanel panel)
+    {
+        double now = World.Current.Clock.RealTime;
+        _seenSince = panel.Words == null ? null : _seenSince ?? now;
+        _isRead |= now >= _seenSince + Reading;
+        return _isRead && Step is { IsIntroduce.Length: > 0, DontReset.Length: > 0, PanelName: not nameof(PlayerMainPanel) }
+            && UIManager.GetPanelScript(Step.PanelName)?.IsShow() != true;
     }
 
     /// <summary>In lists: the child of that number, in it the node of a path, and perhaps the same once more.</summary>
