@@ -108,7 +108,8 @@ public sealed class ConnectionTests : LoginFixture
     public void Whose_role_cant_be_loaded_isnt_left_where_he_cant_go_on(string place, bool isHelpedOn)
     {
         Login.GetAccountHandler().IsLogined = place == "world";
-        Login.GetAccountHandler().HomeRole = place == "fight" ? "Mei" : "";
+        if (place == "fight")
+            Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
         Connect();
         LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         Assert.NotNull(Questions.Last);

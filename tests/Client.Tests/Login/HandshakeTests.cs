@@ -5,6 +5,7 @@ using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
@@ -103,14 +104,35 @@ public sealed class HandshakeTests : LoginFixture
     [Fact]
     public void A_role_on_a_fight_server_takes_the_login_there()
     {
-        Admit(new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" },
-            new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" });
+        Admit(s_away);
         Connect();
         LoginNews.Fire<SysEventServerMsgVersion>();
 
         var sent = Line.Sent.OfType<MessageClientLogin>().Single();
         Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Line.Address, sent.LoginType, sent.LoginString));
     }
+
+    /// <summary>Home goes on to say that the role is there, and nobody could ever play with this account.</summary>
+    [Fact]
+    public void Where_that_server_is_gone_the_player_chooses_a_role_at_home()
+    {
+        Instance.Set(Game);
+        Admit(s_away);
+        Pass(Login.GameServerConnTimeout + 0.1);
+        Pass(5);
+        Assert.Equal((("127.0.0.1", 7000), null), (Line.Address, Questions.Last));
+
+        Connect();
+        Admit(s_away);
+        Assert.Equal((ServerType.GameServer, EmGameState.EM_GAME_STATE_GAMING), (Connections.CurrentServer, Game.GameState));
+        Instance.Clean<Game>();
+    }
+
+    private static readonly RoleData[] s_away =
+    [
+        new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" },
+        new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" },
+    ];
 
     private static void Refuse(int code) => LoginNews.Fire<SysEventServerErrorCode>(news => news.ErrorCode = code);
 

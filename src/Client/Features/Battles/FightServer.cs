@@ -62,11 +62,12 @@ internal static class FightServer
     /// <summary>Nothing leads to the battle any more, so whoever has gone there comes home. False for everybody else.</summary>
     public static bool GiveUp(LogicLogin login)
     {
-        string role = login.GetAccountHandler().HomeRole;
-        if (login.GetConnectHandler().CurrentServer != ServerType.FightServer || role.Length == 0)
+        if (login.GetConnectHandler().CurrentServer != ServerType.FightServer)
             return false;
+        var account = login.GetAccountHandler();
+        account.GiveUp(login.GetConnectHandler().GetServer(ServerType.FightServer));
         SystemPrompt.Offer(LineLost);
-        Return(role);
+        Return(account.HomeRole);
         return true;
     }
 

@@ -13,6 +13,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>Stands for no login string, as an empty one does.</summary>
     private const string NoLoginString = "0";
 
+    /// <summary>Fight servers that were given up. Home may go on to say that a role is there.</summary>
+    private readonly HashSet<(string Host, int Port)> m_lostServers = [];
+
     /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
     private bool m_bHandledMsgVersion;
 
@@ -37,7 +40,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     /// <summary>
     /// The role that has gone from here to a battle on another server, and comes home. Empty for one that was found there as the player
-    /// signed in: home would lead it back.
+    /// signed in: he chooses at home.
     /// </summary>
     public string HomeRole { get; set; } = "";
 
@@ -83,7 +86,11 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         UserName = Password = LoginString = RoleName = HomeRole = "";
         IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = m_bAwaitsRole = false;
         Logic.IsNewRoleEntry = false;
+        m_lostServers.Clear();
     }
+
+    /// <summary>No role leads the login to that server again until the player signs in anew.</summary>
+    public void GiveUp(Server server) => m_lostServers.Add((server.SrvIP, server.SrvPort));
 
     /// <summary>
     /// Sends the login that fits: by password, by login string, or back to the role that played. False when nothing was sent.
@@ -209,7 +216,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         // The player reads it, and may try again. Whoever is on his way back into the world has no window for that, and is helped on.
         m_bAwaitsRole = false;
         Logic.GetConnectHandler().AwaitLogin(
-            GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && (IsContinueLogin || HomeRole.Length > 0));
+            GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
+            && (IsContinueLogin || Logic.GetConnectHandler().CurrentServer == ServerType.FightServer));
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
                 LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
@@ -284,7 +292,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>A role that fights on another server lives there: the login goes on with that server.</summary>
     private bool SwitchToFightServer()
     {
-        if (Find(role => AddressOf(role).Length == 3) is not { } away)
+        if (Find(role => AddressOf(role) is [var host, var port, _] && !m_lostServers.Contains((host, UtilTools.IntParse(port))))
+            is not { } away)
             return false;
         string[] address = AddressOf(away);
         LoginString = address[2];
