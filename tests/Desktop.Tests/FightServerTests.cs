@@ -53,7 +53,14 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         _player.WaitForRole(role);
         Assert.Equal((ServerType.FightServer, Battlefield), (Connections.CurrentServer, GameSceneManager.sceneID));
 
-        // That server is gone for good. Home knows that the battle goes on.
+        // He takes another name, and that server is gone for good. Home knows him, and that the battle goes on.
+        _services.Game.Change(static world =>
+        {
+            var player = world.Players.Single();
+            LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
+            player.Ask(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
+        });
+        _player.WaitUntil(static () => Login.SelectedRole == "Lan", "his name");
         role = ObjectManager.mRole;
         way.Dispose();
         _player.WaitForRole(role);

@@ -52,8 +52,12 @@ public sealed class Profiles : RoleFeature
 
     private void OnMsgChangeNameCallBack(MessageValues read)
     {
-        // After a lost connection the login asks for this role, and the next choice of roles begins with it.
-        Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.SelectedRole = Role.Name;
+        // After a lost connection the login asks for this role, also when it leads home from another server, and the next choice of roles
+        // begins with it.
+        var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+        login.SelectedRole = Role.Name;
+        if (login.GetAccountHandler() is { HomeRole.Length: > 0 } account)
+            account.HomeRole = Role.Name;
         Config.SaveRoleName(Role.Name);
         UIManager.HidePanel<ChangeNamePanel>();
     }
