@@ -119,13 +119,14 @@ public sealed class GuildMatch : RoleFeature
         void On(GVGActivityS2CMessage what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, what, read);
     }
 
-    /// <summary>The officer waits for a minute, also for somebody who fights.</summary>
+    /// <summary>The officer waits for a minute, also for somebody who fights, but no longer than he can sort his groups.</summary>
     private void TakeCall()
     {
         _call?.End();
         double end = World.Current.Clock.RealTime + CallLasts;
+        GCFGameState stage = guildMemberData.enrollmentStatus;
         _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(),
-            () => World.Current.Clock.RealTime < end);
+            () => World.Current.Clock.RealTime < end && guildMemberData.enrollmentStatus == stage);
     }
 
     /// <summary>Another guild has groups of its own, and so has another fight. Who has none can't fight for it.</summary>
