@@ -123,7 +123,7 @@ public partial class GameScene
     /// </summary>
     private void ChooseNearGround()
     {
-        if (!terrainConfig.useTerrainCombine || GetTileAt(eyePos) is not { } own)
+        if (!terrainConfig.useTerrainCombine || GetTileAt(WithinMap(eyePos)) is not { } own)
             return;
         // As tiles, measured from the viewer's own. Whichever is counted in must be in sight from all over that one.
         float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, own.far / size - 1));
@@ -145,6 +145,14 @@ public partial class GameScene
                 ground.CancelBake();
         }
         Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, size, own.position.Z, range * size));
+    }
+
+    /// <summary>The place itself or, for the camera of a film beyond the map, the nearest one in it.</summary>
+    private Vector3 WithinMap(Vector3 place)
+    {
+        var corner = new Vector3(terrainConfig.reginColumns, 0, terrainConfig.reginRows) * (terrainConfig.regionSize / 2f);
+        var middle = new Vector3(terrainConfig.tileSize, 0, terrainConfig.tileSize) / 2;
+        return Vector3.Clamp(place, middle - corner, corner - middle);
     }
 
     private void UpdateTiles()

@@ -79,10 +79,20 @@ public class StreamingTests : AssetFixture
         // It leaves out no place whose own ground isn't there yet, as after a leap across the scene. What is under one's feet comes first.
         View(scene, new(130, 0, 130), 1);
         Assert.True(scene.GetTileAt(new(130, 0, 130))!.visible);
-        Assert.True(Shader.Globals.TryGet("_TileCenterPos", out Vector4 left));
-        Assert.All(scene.regionsMap.Values.SelectMany(static region => region!.tiles), tile => Assert.True(
-            tile.terrain is { Node.Active: true } || Vector3.Distance(tile.position with { Y = 0 }, new(left.X, 0, left.Z)) >= left.W));
+        AssertIsWhole();
+
+        // A film may look from beyond the map.
+        View(scene, new(130, 0, 130), 60);
+        View(scene, new(200, 0, 0), 60);
+        AssertIsWhole();
         scene.Destroy();
+
+        void AssertIsWhole()
+        {
+            Assert.True(Shader.Globals.TryGet("_TileCenterPos", out Vector4 left));
+            Assert.All(scene.regionsMap.Values.SelectMany(static region => region!.tiles), tile => Assert.True(
+                tile.terrain is { Node.Active: true } || Vector3.Distance(tile.position with { Y = 0 }, new(left.X, 0, left.Z)) >= left.W));
+        }
     }
 
     /// <summary>Other regions of the scene may have some.</summary>
