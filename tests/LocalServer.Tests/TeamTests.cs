@@ -16,6 +16,9 @@ public sealed class TeamTests : IDisposable
     private const int Tiger = 12;
     private const int Begin = 1;
 
+    /// <summary>The channel of the chat.</summary>
+    private const int TeamInvite = 9;
+
     private readonly GameServer server = new(Morning.Options);
     private readonly GameClient[] clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
     private readonly string[] names = ["Wei", "Lan", "Mo", "Shu"];
@@ -99,6 +102,19 @@ public sealed class TeamTests : IDisposable
     });
 
     [Fact]
+    public void ATravellerHearsWhoCallsForMembers()
+    {
+        server.Change(static world =>
+        {
+            Player wei = world.Role("Wei")!;
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.AgreeAtOnce, 1);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
+        });
+        Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count == 2);
+    }
+
+    [Fact]
     public void WhoeverIsAskedAgainHasTimeAgain()
     {
         GoTogether();
@@ -179,7 +195,9 @@ public sealed class TeamTests : IDisposable
 
     private enum TeamWork
     {
+        Create = 1,
         Leave = 4,
+        AgreeAtOnce = 12,
         Match = 17,
     }
 

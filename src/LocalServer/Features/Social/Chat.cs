@@ -76,6 +76,8 @@ internal sealed class Chat : IFeature
         Tell(speaker, channel, text, ListenersOf(speaker, channel, partner));
         if (channel is Channel.World or Channel.Country)
             Remember(speaker, channel, text);
+        if (channel == Channel.TeamInvite)
+            Teams.Teams.Hear(speaker);
 
         Player? addressed = channel switch
         {

@@ -62,6 +62,14 @@ internal sealed partial class Teams
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
     }
 
+    /// <summary>Somebody has called in the chat for members of his team. Travellers hear it, too, and one of them asks to join.</summary>
+    public static void Hear(Player caller) => caller.World.After(Search, () =>
+    {
+        if (caller.Scene is not null && Of(caller) is { IsFull: false } team && team.Leader.Player == caller)
+            Companions(caller).FirstOrDefault(one => team.Suits(one) && one.Appears())
+                ?.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Join, caller.Name);
+    });
+
     private static bool GetAlong(Player one, Player other) => !Friends.HasBlocked(one, other) && !Friends.HasBlocked(other, one);
 
     private void CountWaiting(Player player)
