@@ -86,7 +86,7 @@ public sealed class BattleTests : IDisposable
         Assert.Equal((battle, 2), Ask("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
 
         console.Execute("battle end 1");
-        Deeds best = server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
+        BattleScore best = server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
         // The next one may begin at once.
@@ -161,7 +161,7 @@ public sealed class BattleTests : IDisposable
         Building[] banners = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().OrderBy(SideOf).ToArray());
         server.Change(_ =>
         {
-            foreach (Deeds soldier in battle.Ranks.Where(static one => one.Fighter.Traveller is not null))
+            foreach (BattleScore soldier in battle.Ranks.Where(static one => one.Fighter.Traveller is not null))
                 battle.Scene.Remove(soldier.Fighter);
         });
         Assert.Equal([0, 1, 2], banners.Select(SideOf));
@@ -213,7 +213,7 @@ public sealed class BattleTests : IDisposable
         server.Change(_ =>
         {
             // Nobody waits here for a long way, and a long fight.
-            foreach (Deeds soldier in battle.Ranks)
+            foreach (BattleScore soldier in battle.Ranks)
             {
                 soldier.Fighter.ChangeSpeed(40);
                 soldier.Fighter.Set(ObjPropDefine.PropHP, 1);
@@ -282,13 +282,13 @@ public sealed class BattleTests : IDisposable
                 Reward(side, 1);
         }
 
-        protected override void OnBuildingFell(Building building, Deeds? by)
+        protected override void OnBuildingFell(Building building, BattleScore? by)
         {
             if (Array.IndexOf(banners, building) is >= 0 and var fort)
                 Win(2 - fort);
         }
 
-        protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+        protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
         {
         }
     }

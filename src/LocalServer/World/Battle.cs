@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.World;
 
 /// <summary>What somebody has done in a battle.</summary>
-public sealed class Deeds(Player fighter, int side)
+public sealed class BattleScore(Player fighter, int side)
 {
     public Player Fighter => fighter;
 
@@ -52,7 +52,7 @@ public abstract class Battle : Run
     private static readonly string[] NamesInGuilds = ["Sword", "Shield", "Spear"];
     private static readonly string[] Forts = ["field_south", "field_north", "field_pagoda"];
 
-    private readonly Dictionary<Player, Deeds> deeds = [];
+    private readonly Dictionary<Player, BattleScore> scores = [];
 
     /// <summary>What sides have won together.</summary>
     private readonly Dictionary<int, int> common = [];
@@ -94,7 +94,7 @@ public abstract class Battle : Run
     public bool HasBegun => Scene.Rule == FightRule.Camps;
 
     /// <summary>All who have fought, the best first.</summary>
-    public IEnumerable<Deeds> Ranks => deeds.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
+    public IEnumerable<BattleScore> Ranks => scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
 
     /// <summary>The side that has won; 0 while it goes on, and when both were equal.</summary>
     public int Winner { get; private set; }
@@ -103,8 +103,8 @@ public abstract class Battle : Run
     public void Join(Player player, int side = 0)
     {
         player.Leave(this);
-        side = DeedsOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
-        if (Players(side) > 0 && DeedsOf(player) is null)
+        side = ScoreOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
+        if (Players(side) > 0 && ScoreOf(player) is null)
             Dismiss(side);
         TakeSide(player, side);
         Enter(player);
@@ -149,7 +149,7 @@ public abstract class Battle : Run
     }
 
     public int PointsOf(int side) =>
-        common.GetValueOrDefault(side) + deeds.Values.Where(one => one.Side == side).Sum(static one => one.Points);
+        common.GetValueOrDefault(side) + scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
     /// <summary>What a beaten fighter counts, and for whoever has helped.</summary>
     protected virtual (int Kill, int Help) Worth => (10, 3);
@@ -161,19 +161,19 @@ public abstract class Battle : Run
     protected virtual int Best() => Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
-    protected int Level => deeds.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
+    protected int Level => scores.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
 
     /// <summary>
     /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
     /// </summary>
     protected Place? BesideLeader(int side, int number) =>
-        deeds.Values
+        scores.Values
             .FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
             ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
             : null;
 
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
-    protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
+    protected BattleScore? ScoreOf(Player player) => scores.GetValueOrDefault(player);
 
     /// <summary>Those who hold a building hear when it is struck, but not of each blow.</summary>
     protected void WarnHolders(Building building, Action<Player> warn)
@@ -185,7 +185,7 @@ public abstract class Battle : Run
             if (side == 0 || World.Now < cried + BetweenCries)
                 return;
             cried = World.Now;
-            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+            foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
                 warn(player);
         };
     }
@@ -212,7 +212,7 @@ public abstract class Battle : Run
 
     public sealed override Place StartOf(Player player)
     {
-        Deeds own = deeds[player];
+        BattleScore own = scores[player];
         Place start = StartOf(own.Side);
         return start with { X = start.X + (own.Number + 1) / 2 * (own.Number % 2 == 0 ? Gap : -Gap) };
     }
@@ -234,7 +234,7 @@ public abstract class Battle : Run
     internal void HoldBack(Player player)
     {
         float[] lines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
-        if (lines.Length == 0 || DeedsOf(player) is null)
+        if (lines.Length == 0 || ScoreOf(player) is null)
             return;
         Place start = StartOf(player);
         if (IsBeyond(player.Destination))
@@ -289,28 +289,28 @@ public abstract class Battle : Run
     }
 
     /// <summary>It is over: the moment to tell everybody, and to give awards. Some may have lost their connection.</summary>
-    protected abstract void OnRanked(IReadOnlyList<Deeds> ranks);
+    protected abstract void OnRanked(IReadOnlyList<BattleScore> ranks);
 
     /// <summary>A building has been destroyed, or belongs to another side now.</summary>
-    protected virtual void OnBuildingFell(Building building, Deeds? by)
+    protected virtual void OnBuildingFell(Building building, BattleScore? by)
     {
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
         if (who is Building building)
-            OnBuildingFell(building, by?.Credited is { } taker ? deeds.GetValueOrDefault(taker) : null);
-        if (who is not Player fallen || !deeds.TryGetValue(fallen, out Deeds? lost))
+            OnBuildingFell(building, by?.Credited is { } taker ? scores.GetValueOrDefault(taker) : null);
+        if (who is not Player fallen || !scores.TryGetValue(fallen, out BattleScore? lost))
             return;
         lost.Deaths++;
         lost.Streak = 0;
-        if (by?.Credited is not { } killer || !deeds.TryGetValue(killer, out Deeds? won))
+        if (by?.Credited is not { } killer || !scores.TryGetValue(killer, out BattleScore? won))
             return;
         won.Kills++;
         Features.Nations.WeekTasks.Count(killer, fallen);
         won.Streak++;
         won.Points += Worth.Kill;
-        foreach (Deeds helper in deeds.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
+        foreach (BattleScore helper in scores.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
         {
             helper.Assists++;
             helper.Points += Worth.Help;
@@ -319,10 +319,10 @@ public abstract class Battle : Run
 
     protected internal override void Follow(Player player, Player leader)
     {
-        int own = SideFor(player), side = own > 0 ? own : DeedsOf(leader)?.Side ?? 0;
+        int own = SideFor(player), side = own > 0 ? own : ScoreOf(leader)?.Side ?? 0;
         if (Door is { } door && player.Traveller is null)
             door(player, side);
-        else if (own >= 0 && (player.Traveller is null || side == DeedsOf(leader)?.Side))
+        else if (own >= 0 && (player.Traveller is null || side == ScoreOf(leader)?.Side))
             Join(player, side);
     }
 
@@ -343,16 +343,17 @@ public abstract class Battle : Run
     /// <summary>A player takes the place of a soldier, but not of somebody who came along with another one.</summary>
     private void Dismiss(int side)
     {
-        if (deeds.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier }) is not { } soldier)
+        if (scores.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })
+            is not { } soldier)
             return;
-        deeds.Remove(soldier.Fighter);
+        scores.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);
     }
 
     /// <summary>A side fights no more: its soldiers are gone, and its players are led home.</summary>
     protected void Dissolve(int side)
     {
-        foreach (Player one in deeds.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
+        foreach (Player one in scores.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
         {
             if (one is { Traveller: not null, Mind: Soldier })
                 Scene.Remove(one);
@@ -361,11 +362,11 @@ public abstract class Battle : Run
         }
     }
 
-    private int Players(int side) => deeds.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
+    private int Players(int side) => scores.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
 
     private void TakeSide(Player player, int side)
     {
-        deeds.TryAdd(player, new Deeds(player, side) { Number = Players(side) });
+        scores.TryAdd(player, new BattleScore(player, side) { Number = Players(side) });
         player.Set(ObjPropDefine.PropCamp, side);
     }
 }

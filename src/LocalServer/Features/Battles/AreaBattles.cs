@@ -77,9 +77,9 @@ internal sealed class AreaBattle : Battle
                         new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
                 break;
-            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when DeedsOf(player) is { } deeds && player.Guild.Length > 0
+            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when ScoreOf(player) is { } score && player.Guild.Length > 0
                 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
-                Command(player, deeds.Side, (PowerOrderTypes)request.Int(), request);
+                Command(player, score.Side, (PowerOrderTypes)request.Int(), request);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK:
                 string boss = request.Text();
@@ -123,10 +123,10 @@ internal sealed class AreaBattle : Battle
     protected override void OnFall(Fighter who, Fighter? by)
     {
         base.OnFall(who, by);
-        if (by?.Credited is not { } killer || DeedsOf(killer) is not { } deeds)
+        if (by?.Credited is not { } killer || ScoreOf(killer) is not { } score)
             return;
         if (beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
-            Reward(beast, deeds);
+            Reward(beast, score);
         else if (who is Player)
             combos[killer] = (World.Now < combos.GetValueOrDefault(killer).Until ? combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
@@ -137,14 +137,14 @@ internal sealed class AreaBattle : Battle
 
     protected internal override bool IsOwnOf(Player player) => war?.SideOf(player) > 0;
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         // Where nobody has come, the guilds' strength decides later.
         if (ranks.Count > 0)
             GuildWars.CityWars.Settle(World, war, Winner);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
             one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
-        foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
+        foreach ((int index, BattleScore one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
         {
             Player player = one.Fighter;
             string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss",
@@ -161,7 +161,7 @@ internal sealed class AreaBattle : Battle
         }
     }
 
-    private string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
+    private string GroupOf(BattleScore one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
 
     private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
@@ -183,7 +183,7 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>The side of the last blow has the points; those who have wounded it share what it leaves.</summary>
-    private void Reward(Beast beast, Deeds by)
+    private void Reward(Beast beast, BattleScore by)
     {
         Fighter body = beast.Body!;
         (beast.By, beast.Returns, beast.Body) = (by.Side, World.Now + Absence, null);
@@ -218,12 +218,12 @@ internal sealed class AreaBattle : Battle
 
     private void TellOwn(Player player)
     {
-        if (DeedsOf(player) is not { } deeds)
+        if (ScoreOf(player) is not { } score)
             return;
         (int count, DateTimeOffset until) = combos.GetValueOrDefault(player);
         int left = (int)Math.Ceiling((until - World.Now).TotalSeconds);
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, deeds.Kills, left > 0 ? count : 0, Math.Max(0, left));
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, deeds.Points);
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, score.Kills, left > 0 ? count : 0, Math.Max(0, left));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, score.Points);
     }
 
     private object[] People(int side)
@@ -251,7 +251,7 @@ internal sealed class AreaBattle : Battle
             _ => () => World.PlaceOf(beasts[boss].Row.NpcID),
         };
         orders[side] = (place, World.Now + Obedience);
-        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+        foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER,
                 boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
     }

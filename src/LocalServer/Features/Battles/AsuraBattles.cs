@@ -98,7 +98,7 @@ internal sealed class AsuraBattle : Battle
     protected override void OnEnter(Player player)
     {
         player.Set(Load, 0);
-        player.Set(ObjPropDefine.AsuraScore, DeedsOf(player)?.Points ?? 0);
+        player.Set(ObjPropDefine.AsuraScore, ScoreOf(player)?.Points ?? 0);
         Count(player);
     }
 
@@ -145,7 +145,7 @@ internal sealed class AsuraBattle : Battle
         }
 
         // Their points stand over everybody's head.
-        foreach (Deeds one in Ranks)
+        foreach (BattleScore one in Ranks)
         {
             if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
                 one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
@@ -186,12 +186,12 @@ internal sealed class AsuraBattle : Battle
         base.OnLeave(player);
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         object[] best = [.. ranks.Index().Take(ListLength)
             .SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), one.Item.Points])];
         List<RankRewardTpl> rewards = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
-        foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
             string result = BattleKind.AwardsOf(World, one.Side == Winner ? "asura_win" : "asura_loss");
@@ -229,11 +229,11 @@ internal sealed class AsuraBattle : Battle
     private void HandIn(Player player)
     {
         int load = player.Get(Load, 0);
-        if (load == 0 || IsOver || DeedsOf(player) is not { } deeds
+        if (load == 0 || IsOver || ScoreOf(player) is not { } score
             || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > Reach)
             return;
         player.Set(Load, 0);
-        deeds.Points += load;
+        score.Points += load;
         Stock(player.Nation, load);
         Count(player);
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL, load);
@@ -272,8 +272,8 @@ internal sealed class AsuraBattle : Battle
 
     private void Count(Player player)
     {
-        Deeds? deeds = DeedsOf(player);
-        int[] values = [deeds?.Points ?? 0, deeds?.Kills ?? 0, deeds?.Deaths ?? 0, deeds?.Assists ?? 0];
+        BattleScore? score = ScoreOf(player);
+        int[] values = [score?.Points ?? 0, score?.Kills ?? 0, score?.Deaths ?? 0, score?.Assists ?? 0];
         Record record = player.Record(DataViewRecordNameDefine.AsuraFightRec);
         if (record.Count == 0)
             record.Add([.. values]);
@@ -290,8 +290,8 @@ internal sealed class AsuraBattle : Battle
 
     private object[] BestOf(int nation)
     {
-        Deeds[] side = [.. Ranks.Where(one => one.Side == nation)];
-        Deeds[] best = [.. side.Take(ListLength)];
+        BattleScore[] side = [.. Ranks.Where(one => one.Side == nation)];
+        BattleScore[] best = [.. side.Take(ListLength)];
         return [side.Sum(static one => one.Kills), best.Length, .. best.SelectMany(one =>
             (object[])[PlaceOf(one.Fighter), new WideStr(one.Fighter.Name), one.Points, one.Kills, one.Deaths, one.Assists])];
     }

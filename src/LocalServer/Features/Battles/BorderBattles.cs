@@ -103,7 +103,7 @@ internal sealed class BorderBattle : Battle
 
     protected override void OnBeat() => TellNews(towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
-    protected override void OnBuildingFell(Building building, Deeds? by)
+    protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         (int nation, int type) = towers[building];
         by?.Points += OfTower;
@@ -128,11 +128,11 @@ internal sealed class BorderBattle : Battle
         base.OnLeave(player);
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         object[] best =
             [.. ranks.Take(ListLength).SelectMany(static one => (object[])[new WideStr(one.Fighter.Name), one.Side, one.Points])];
-        foreach ((int index, Deeds one) in ranks.Index())
+        foreach ((int index, BattleScore one) in ranks.Index())
         {
             Player player = one.Fighter;
             if (player.Traveller is not null)
@@ -175,9 +175,9 @@ internal sealed class BorderBattle : Battle
     /// <summary>Whoever beats him has points and an award for it, and the next one is stronger.</summary>
     private void Reward(Monster leader, Fighter? by)
     {
-        if (by?.Credited is not { } killer || DeedsOf(killer) is not { } deeds)
+        if (by?.Credited is not { } killer || ScoreOf(killer) is not { } score)
             return;
-        deeds.Points += OfLeader;
+        score.Points += OfLeader;
         if (killer.Traveller is null)
             Awards.Give(killer, GrownOf(leader).AwardID, "letter_battle");
         Dungeons.FieldBosses.Count(World, leader.Row.Id);

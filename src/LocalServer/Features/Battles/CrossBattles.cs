@@ -157,7 +157,7 @@ internal sealed class CrossBattle : Battle
             TellAll);
     }
 
-    protected override void OnBuildingFell(Building building, Deeds? by)
+    protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         by?.Points += OfFlag;
         int id = flags.First(one => one.Value == building).Key;
@@ -168,14 +168,14 @@ internal sealed class CrossBattle : Battle
     protected override void OnFall(Fighter who, Fighter? by)
     {
         base.OnFall(who, by);
-        if (by?.Credited is { } killer && DeedsOf(killer) is { } deeds)
-            streaks[killer] = Math.Max(streaks.GetValueOrDefault(killer), deeds.Streak);
+        if (by?.Credited is { } killer && ScoreOf(killer) is { } score)
+            streaks[killer] = Math.Max(streaks.GetValueOrDefault(killer), score.Streak);
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         CrossBattleAwardData table = World.Tables.Get<CrossBattleAwardData>();
-        foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
 
@@ -196,7 +196,7 @@ internal sealed class CrossBattle : Battle
 
     private object[] BestFighters()
     {
-        Deeds[] best = [.. Ranks.Take(ListLength)];
+        BattleScore[] best = [.. Ranks.Take(ListLength)];
         return [best.Length, .. best.SelectMany(one => (object[])[
             new WideStr(one.Fighter.Name), one.Side == 1 ? HomeServer : OtherServer, one.Side, one.Kills,
             streaks.GetValueOrDefault(one.Fighter), one.Points])];
@@ -207,8 +207,8 @@ internal sealed class CrossBattle : Battle
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING,
             [flags.Count, .. flags.Select(static one => (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, KillsOf(1), 0, 0, 2, KillsOf(2), 0, 0);
-        if (DeedsOf(player) is { } deeds)
-            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, deeds.Kills,
+        if (ScoreOf(player) is { } score)
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, score.Kills,
                 streaks.GetValueOrDefault(player));
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, SecondsLeft);
     }

@@ -156,11 +156,11 @@ internal sealed class MeleeBattle : Battle
     protected override void OnFall(Fighter who, Fighter? by)
     {
         base.OnFall(who, by);
-        Deeds? killer = by?.Credited is { } one ? DeedsOf(one) : null;
+        BattleScore? killer = by?.Credited is { } one ? ScoreOf(one) : null;
         if (who == lord)
         {
             // Every wound counts, and so does the last blow.
-            foreach (Deeds hunter in Ranks.Where(hunter => lord.WoundsBy(hunter.Fighter) > 0).ToArray())
+            foreach (BattleScore hunter in Ranks.Where(hunter => lord.WoundsBy(hunter.Fighter) > 0).ToArray())
                 hunter.Points += (int)(lord.WoundsBy(hunter.Fighter) * OfLord / lord.MaxHP);
             killer?.Points += OfLord;
             Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
@@ -172,12 +172,12 @@ internal sealed class MeleeBattle : Battle
             OpenForts();
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_CLOSE);
         object[] all = [guilds.Length, .. Order.SelectMany(Row), .. BestFighters()];
-        foreach (Deeds one in ranks.Where(one => one.Fighter.Traveller is null && !beaten.Contains(one.Side)))
+        foreach (BattleScore one in ranks.Where(one => one.Fighter.Traveller is null && !beaten.Contains(one.Side)))
         {
             int place = Array.IndexOf(Order, one.Side) + 1;
             (string result, string score) = AwardsOf(one, place);
@@ -252,7 +252,7 @@ internal sealed class MeleeBattle : Battle
         int weakest = Order[Standing.Count() - 1], place = Standing.Count();
         beaten.Add(weakest);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL);
-        foreach (Deeds one in Ranks.Where(one => one.Side == weakest && one.Fighter.Traveller is null).ToArray())
+        foreach (BattleScore one in Ranks.Where(one => one.Side == weakest && one.Fighter.Traveller is null).ToArray())
         {
             (string result, string score) = AwardsOf(one, place);
             if (Pay(one, result, score))
@@ -262,26 +262,26 @@ internal sealed class MeleeBattle : Battle
         World.After(TimeSpan.FromMilliseconds(Farewell), () => Dissolve(weakest));
     }
 
-    private (string Result, string Score) AwardsOf(Deeds one, int place) =>
+    private (string Result, string Score) AwardsOf(BattleScore one, int place) =>
         (BattleKind.AwardsOf(World, $"melee_{place}"),
             one.Points == 0 ? "" : BattleKind.AwardsOf(World, one.Points < 100 ? "melee_score_1" : "melee_score_2"));
 
     /// <summary>Whether he is still there to hear of it.</summary>
-    private bool Pay(Deeds one, string result, string score) =>
+    private bool Pay(BattleScore one, string result, string score) =>
         BattleKind.Pay(one.Fighter, this, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, score.Length > 0 ? $"{result},{score}" : result);
 
     private void Count(Player player)
     {
-        Deeds? deeds = DeedsOf(player);
+        BattleScore? score = ScoreOf(player);
         player.Record(DataViewRecordNameDefine.MeleeRecordName).Put(0,
-            deeds?.Points ?? 0, deeds?.Kills ?? 0, deeds?.Deaths ?? 0, deeds?.Assists ?? 0);
+            score?.Points ?? 0, score?.Kills ?? 0, score?.Deaths ?? 0, score?.Assists ?? 0);
     }
 
     private void TellOwn(Player player)
     {
-        if (DeedsOf(player) is { } deeds)
-            Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(Order, deeds.Side) + 1, PointsOf(deeds.Side),
-                Ranks.Index().First(one => one.Item == deeds).Index + 1);
+        if (ScoreOf(player) is { } score)
+            Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(Order, score.Side) + 1, PointsOf(score.Side),
+                Ranks.Index().First(one => one.Item == score).Index + 1);
     }
 
     private void TellGuards(Player player)

@@ -130,9 +130,9 @@ internal sealed class PlunderBattle : Battle
                 Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING, [best.Length / 8, .. best]);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER
-                when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Guild == PartyOf(deeds).Guild?.Name
+                when ScoreOf(player) is { } score && player.Guild.Length > 0 && player.Guild == PartyOf(score).Guild?.Name
                     && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
-                Command(deeds.Side, $"{request.Int()}");
+                Command(score.Side, $"{request.Int()}");
                 break;
         }
     }
@@ -176,7 +176,7 @@ internal sealed class PlunderBattle : Battle
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, Revival);
     }
 
-    protected override void OnBuildingFell(Building building, Deeds? by)
+    protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         string id = buildings.First(one => one.Value == building).Key;
         (int money, int treasures) = ContentOf(id);
@@ -201,7 +201,7 @@ internal sealed class PlunderBattle : Battle
         }
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         // Where nobody has come, the guilds' strength decides later.
         if (ranks.Count > 0)
@@ -210,7 +210,7 @@ internal sealed class PlunderBattle : Battle
             parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, LootOf(Attack).Money);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
             one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
-        foreach (Deeds one in ranks.Where(static one => one.Fighter.Traveller is null))
+        foreach (BattleScore one in ranks.Where(static one => one.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
             string result = Winner == one.Side ? "plunder_win" : "plunder_loss",
@@ -237,7 +237,7 @@ internal sealed class PlunderBattle : Battle
 
     private bool Stands(string id) => !buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
 
-    private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null
+    private Party PartyOf(BattleScore one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null
         ? new(GuildBook.Of(one.Fighter), "Hired sword")
         : parties[one.Side - 1];
 
@@ -279,7 +279,7 @@ internal sealed class PlunderBattle : Battle
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [Worths.Count, .. Worths.SelectMany(one =>
         {
             Building? building = buildings.GetValueOrDefault(one.Key);
-            int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
+            int owner = ScoreOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
             return (object[])[
                 building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0),
                 0,
@@ -288,9 +288,9 @@ internal sealed class PlunderBattle : Battle
 
     private void TellOwn(Player player)
     {
-        if (DeedsOf(player) is { } deeds)
-            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, deeds.Points,
-                Ranks.Index().First(one => one.Item == deeds).Index + 1);
+        if (ScoreOf(player) is { } score)
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, score.Points,
+                Ranks.Index().First(one => one.Item == score).Index + 1);
     }
 
     private void Command(int side, string id)
@@ -298,7 +298,7 @@ internal sealed class PlunderBattle : Battle
         if (!HasBegun || !buildings.TryGetValue(id, out Building? building) || building.IsDead || (side == Attack && building.IsShut))
             return;
         orders[side] = (id, World.Now + Obedience);
-        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+        foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER, int.Parse(id, null), side);
     }
 

@@ -95,7 +95,7 @@ internal abstract class RingFight : Battle, IBout
         }
     }
 
-    protected sealed override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected sealed override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         OnDecided();
         foreach (Player player in Players.ToArray())

@@ -76,7 +76,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     public void Answer(Player player, Request request)
     {
-        if (DeedsOf(player) is not { } deeds)
+        if (ScoreOf(player) is not { } score)
             return;
         switch ((C2S_GVGLogic_SubMsg)request.Int())
         {
@@ -89,14 +89,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
                 when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
                 bool attacks = request.Text() == "GCF_Attack";
-                orders[deeds.Side] = (attacks, World.Now + Obedience);
-                SendSide(deeds.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
+                orders[score.Side] = (attacks, World.Now + Obedience);
+                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
                 when request.Text() is var place && buildings.Any(one => KeyOf(one.Value) == place && !one.Key.IsDead)
                     && World.Now >= calls.GetValueOrDefault(player):
                 calls[player] = World.Now + BetweenCalls;
-                SendSide(deeds.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
+                SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
                 player.GoBack();
@@ -159,7 +159,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
     }
 
-    protected override void OnBuildingFell(Building building, Deeds? by)
+    protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         by?.Points += OfTower;
         if (by is not null)
@@ -175,7 +175,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
-        int streak = who is Player loser && DeedsOf(loser) is { } lost ? lost.Streak : 0;
+        int streak = who is Player loser && ScoreOf(loser) is { } lost ? lost.Streak : 0;
         base.OnFall(who, by);
         if (who is not Player fallen)
             return;
@@ -213,14 +213,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         base.OnLeave(player);
     }
 
-    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         foreach (int side in (int[])[1, 2])
             if (sides.ElementAtOrDefault(side - 1) is { } guild)
                 Note(guild, side);
         foreach (Player player in Scene.Players)
             EndBlessings(player);
-        foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
             string? forGuild = World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award;
@@ -247,7 +247,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     private void SendSide(int side, S2C_GVGLogic_SubMsg what, params object[] values)
     {
-        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+        foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
             Send(player, what, values);
     }
 
@@ -363,11 +363,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     private void TellScores(Player player)
     {
-        if (DeedsOf(player) is not { } deeds)
+        if (ScoreOf(player) is not { } score)
             return;
         int Beaten(int side) => Ranks.Where(one => one.Side == side).Sum(static one => one.Kills);
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, deeds.Kills, deeds.Deaths);
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, deeds.Side, Beaten(deeds.Side), 0, Beaten(3 - deeds.Side));
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, score.Kills, score.Deaths);
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, score.Side, Beaten(score.Side), 0, Beaten(3 - score.Side));
     }
 
     /// <summary>

@@ -18,7 +18,7 @@ public sealed class Habits
     private readonly Dictionary<string, Func<Player, bool>> welcome = [];
     private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> answers = [];
 
-    public IReadOnlyCollection<string> Deeds => deeds.Keys;
+    public IReadOnlyCollection<string> Names => deeds.Keys;
 
     /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
     /// <param name="isWelcome">Whether the player wants it by now, when it isn't the console that says so.</param>
@@ -79,8 +79,8 @@ internal sealed class Encounters : IFeature
 
     private static string Ask(Habits habits, Player player, string[] words)
     {
-        if (words is not [var name, var deed] || !habits.Deeds.Contains(deed))
-            return $"Travellers can {string.Join(", ", habits.Deeds)}.";
+        if (words is not [var name, var deed] || !habits.Names.Contains(deed))
+            return $"Travellers can {string.Join(", ", habits.Names)}.";
         if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
             return $"No traveller is called {name}.";
 
