@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public sealed class Notes
 {
-    private static readonly JsonSerializerOptions Layout =
+    public static readonly JsonSerializerOptions Layout =
         new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
     // A page stays as it was saved until somebody reads it.
@@ -32,13 +32,16 @@ public sealed class Notes
     /// <summary>The same, for those who only look and write nothing.</summary>
     internal T Read<T>() where T : class, new()
     {
-        string name = typeof(T).DeclaringType is { } feature ? $"{feature.Name}.{typeof(T).Name}" : typeof(T).Name;
+        string name = NameOf(typeof(T));
         if (pages.GetValueOrDefault(name) is T known)
             return known;
         T page = pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
         pages[name] = page;
         return page;
     }
+
+    /// <summary>Under which a page is saved.</summary>
+    public static string NameOf(Type page) => page.DeclaringType is { } feature ? $"{feature.Name}.{page.Name}" : page.Name;
 
     internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
         static page => page.Key, static page => page.Value is JsonElement saved ? saved
