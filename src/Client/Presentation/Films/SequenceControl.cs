@@ -12,7 +12,9 @@ namespace Orrin.Client.Presentation;
 /// </summary>
 public static class SequenceControl
 {
-    /// <summary>After this film of a scene a quest goes on, too.</summary>
+    /// <summary>
+    /// After this film of a scene a quest goes on, too. Servers know both by these numbers; the content here has neither.
+    /// </summary>
     private const int FilmWithQuest = 100108;
     private const int QuestOfFilm = 309020;
 

@@ -16,8 +16,6 @@ public sealed class GuildDrinkPanel : PanelLogic
     private const float Step = 0.5f;
     private const string AllWines = "Item21200";
 
-    private static readonly string[] s_wines = ["Item2120007", "Item2120008", "Item2120009", "Item2120010"];
-
     private string? _wine;
     private Vector3 _place;
 
@@ -49,8 +47,8 @@ public sealed class GuildDrinkPanel : PanelLogic
 
     private void ShowWines()
     {
-        for (int i = 0; i < s_wines.Length; i++)
-            ShowWine(Need("mWineItemParent").GetChild(i), s_wines[i]);
+        foreach (var (place, wine) in Messages.MessageDefine.WINEIDS.Index())
+            ShowWine(Need("mWineItemParent").GetChild(place), wine);
     }
 
     private void ShowWine(Node cell, string wine)

@@ -15,10 +15,6 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 internal sealed class Lessons : IFeature
 {
-    /// <summary>The errands of masters, one for each apprentice: this number and the following.</summary>
-    private const int FirstGuide = 1220031;
-    private const int MostGuides = 5;
-
     private const int StageColumn = 4;
     private const int Gold = 1;
     private const int Film = 41;
@@ -221,7 +217,9 @@ internal sealed class Lessons : IFeature
         master.Notes<Asked>().Errands.Remove($"{apprentice.Uid}");
         int id = int.Parse(errand.AcceptTaskID, CultureInfo.InvariantCulture);
         int guide = master.Traveller is not null ? 0
-            : Enumerable.Range(FirstGuide, MostGuides)
+            : master.World.Tables.Get<TaskData>().GetAll()
+                .Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MASTER)
+                .Select(static quest => quest.ID)
                 .FirstOrDefault(one => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, one) < 0);
         Quests.Quests.Give(apprentice, id);
         if (guide != 0)
