@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Shops;

@@ -51,5 +51,5 @@ public sealed class TreasureTests : PlayedRole
         Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
     }
 
-    private static long Copper(Player player) => Features.Shared.Purse.Of(player, Features.Shared.Currency.Copper);
+    private static long Copper(Player player) => Features.Shared.Purse.Of(player, Currency.Copper);
 }

@@ -9,7 +9,6 @@ using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine.Windows;
-using Currency = Orrin.LocalServer.Features.Shared.Currency;
 using Purse = Orrin.LocalServer.Features.Shared.Purse;
 
 namespace Orrin.Client.Tests.Combat;

@@ -3,6 +3,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.LocalServer.Features.Shared;

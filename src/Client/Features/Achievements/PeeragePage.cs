@@ -149,7 +149,7 @@ public sealed class PeeragePage : Page
     private static void TellWhatIsMissing()
     {
         ShowAnnouncement("Not_EnoughCribe");
-        if (UtilsProp.GetItemInfo(Currency.All[CapitalType.CAPITAL_PUBLIC_OFFICE].Item, 0) is { } merit)
+        if (UtilsProp.GetItemInfo(CurrencyInfo.All[CapitalType.CAPITAL_PUBLIC_OFFICE].Item, 0) is { } merit)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(merit, withTip: true));
     }
 

@@ -272,7 +272,7 @@ public sealed class FashionDetail : SubPanelLogic
 
     /// <summary>Tells what has to be paid beside the item; empty for nothing.</summary>
     private static string FeeOf(FashionMainTpl fashion) =>
-        FashionPrice.Of(fashion.UnlockFee) is { } fee && Currency.All.GetValueOrDefault(fee.Currency) is { } currency
+        FashionPrice.Of(fashion.UnlockFee) is { } fee && CurrencyInfo.All.GetValueOrDefault(fee.Currency) is { } currency
             ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), NameOf(currency.Item), fee.Count)
             : "";
 

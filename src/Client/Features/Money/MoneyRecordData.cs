@@ -11,18 +11,18 @@ public sealed class MoneyRecordData()
 
     public enum CapitalType
     {
-        CAPITAL_COPPER = 0,
-        CAPITAL_Gold = 1,
-        CAPITAL_SMELT = 2,
-        CAPITAL_PUBLIC_OFFICE = 3,
-        CAPITAL_BATTLE_SOUL = 4,
-        CAPITAL_HONOR = 5,
-        CAPITAL_CHIVALRY = 6,
-        CAPITAL_TRADE_SILVER = 7,
-        CAPITAL_CAMPVALUE = 8,
-        CAPITAL_WISH = 9,
-        CAPITAL_GUILD_CURRENCY = 10,
-        CAPITAL_BIND_GOLD = 11,
+        CAPITAL_COPPER = (int)Currency.Copper,
+        CAPITAL_Gold = (int)Currency.Gold,
+        CAPITAL_SMELT = (int)Currency.Smelt,
+        CAPITAL_PUBLIC_OFFICE = (int)Currency.Merit,
+        CAPITAL_BATTLE_SOUL = (int)Currency.BattleSoul,
+        CAPITAL_HONOR = (int)Currency.Honour,
+        CAPITAL_CHIVALRY = (int)Currency.Chivalry,
+        CAPITAL_TRADE_SILVER = (int)Currency.TradeSilver,
+        CAPITAL_CAMPVALUE = (int)Currency.Camp,
+        CAPITAL_WISH = (int)Currency.Wish,
+        CAPITAL_GUILD_CURRENCY = (int)Currency.Guild,
+        CAPITAL_BIND_GOLD = (int)Currency.BindGold,
     }
 
     public long MCopper => Amount(CapitalType.CAPITAL_COPPER);

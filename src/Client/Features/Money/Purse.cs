@@ -45,7 +45,7 @@ public sealed class Purse : RoleFeature
         if (type == CapitalType.CAPITAL_BIND_GOLD)
             return GoldCovers(missing);
 
-        if (Currency.All.GetValueOrDefault(type) is not { Tip.Length: > 0 } currency)
+        if (CurrencyInfo.All.GetValueOrDefault(type) is not { Tip.Length: > 0 } currency)
             return false;
         if (showTip)
             Tip(type == CapitalType.CAPITAL_Gold && needMoney != -1 && owned + moneyData.MBindGold >= needMoney ? OnlyBound : currency.Tip);
@@ -105,10 +105,10 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>The icon of a currency, or "".</summary>
-    public static string GetCapitalIcon(CapitalType curCapitalType) => Currency.All.GetValueOrDefault(curCapitalType)?.Icon ?? "";
+    public static string GetCapitalIcon(CapitalType curCapitalType) => CurrencyInfo.All.GetValueOrDefault(curCapitalType)?.Icon ?? "";
 
     /// <summary>The item whose window tells of a currency, or "".</summary>
-    public static string GetCapitalId(CapitalType curCapitalType) => Currency.All.GetValueOrDefault(curCapitalType)?.Hint ?? "";
+    public static string GetCapitalId(CapitalType curCapitalType) => CurrencyInfo.All.GetValueOrDefault(curCapitalType)?.Hint ?? "";
 
     /// <summary>The icon of a currency that can be exchanged, or "".</summary>
     public static string ShowCapitalIcon(CapitalType capitalType) =>
@@ -119,7 +119,7 @@ public sealed class Purse : RoleFeature
     /// <summary>The name under which the exchange knows a currency, or "".</summary>
     public static string GetCapitalName(CapitalType srcType) =>
         srcType is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_TRADE_SILVER
-            ? Currency.All[srcType].Item
+            ? CurrencyInfo.All[srcType].Item
             : "";
 
     /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
@@ -133,7 +133,7 @@ public sealed class Purse : RoleFeature
     {
         if (moneyData.MGold >= missing)
             return true;
-        Tip(Currency.All[CapitalType.CAPITAL_Gold].Tip);
+        Tip(CurrencyInfo.All[CapitalType.CAPITAL_Gold].Tip);
         return false;
     }
 }

@@ -90,7 +90,7 @@ public sealed class ExchangePanel : PanelLogic
 
     private void OnExchanged((CapitalType Gained, int Amount) news)
     {
-        if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices && Currency.All.GetValueOrDefault(news.Gained) is { } currency)
+        if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices && CurrencyInfo.All.GetValueOrDefault(news.Gained) is { } currency)
             notices.AddItem(currency.Item, news.Amount, -1);
         Action? complete = _needed > 0 && news.Gained == _gained && Purse.HaveEnoughMoney(_gained, _needed) ? _complete : null;
         HideSelf();

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Character;
 public static class AwardManager
 {
     private static readonly Dictionary<string, string> s_capitals =
-        Currency.All.Values
+        CurrencyInfo.All.Values
             .Where(currency => currency.Item.Length > 0)
             .ToDictionary(currency => $"{(int)currency.Type}", currency => currency.Item);
 

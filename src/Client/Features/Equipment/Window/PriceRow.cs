@@ -56,7 +56,7 @@ public sealed class PriceRow : SubPanelLogic
 
     protected override void OnOpen(params object?[] args)
     {
-        foreach (CapitalType currency in Currency.All.Keys)
+        foreach (CapitalType currency in CurrencyInfo.All.Keys)
             ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoneyChanged);
     }
 

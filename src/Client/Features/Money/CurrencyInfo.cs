@@ -8,10 +8,10 @@ namespace Orrin.Client.Features.Money;
 /// <param name="Icon">Its picture beside amounts; empty without one.</param>
 /// <param name="Tip">The text for who is short of it; one without is never offered.</param>
 /// <param name="CanBeExchanged">The player can get more of it for another currency.</param>
-public sealed record Currency(
+public sealed record CurrencyInfo(
     CapitalType Type, string Item = "", string Hint = "", string Icon = "", string Tip = "", bool CanBeExchanged = false)
 {
-    public static IReadOnlyDictionary<CapitalType, Currency> All { get; } = new Currency[]
+    public static IReadOnlyDictionary<CapitalType, CurrencyInfo> All { get; } = new CurrencyInfo[]
     {
         new(CapitalType.CAPITAL_COPPER,
             "CapitalCopper", Hint: "CapitalCopper", Icon: "buff_tongqian01", Tip: "ui_form_guild_20", CanBeExchanged: true),
