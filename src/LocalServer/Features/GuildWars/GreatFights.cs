@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// The great fight of guilds: on Wednesdays their members sign up for groups, officers sort these and call others in, and at eight the
-/// groups are brought to the field, against another guild or one of another server.
+/// The great fight of guilds: once a week their members sign up for groups, officers sort these and call others in, and then the groups
+/// are brought to the field, against another guild or one of another server.
 /// </summary>
 public sealed class GreatFights : IFeature
 {
@@ -29,7 +29,6 @@ public sealed class GreatFights : IFeature
     /// <summary>On the wire, and here: in no group.</summary>
     private const int NoGroup = -1;
 
-    private static readonly TimeOnly Begins = new(19, 45);
     private static readonly TimeSpan UntilCarried = TimeSpan.FromSeconds(5);
 
     private static readonly Dictionary<Stage, TimeSpan> Lengths = new()
@@ -112,7 +111,12 @@ public sealed class GreatFights : IFeature
                 if (Current.Ends == left)
                     GoOn(world);
             });
-            world.EveryDay(Begins, () => Call(world), lasts: Lengths.Values.Aggregate(static (all, one) => all + one));
+            foreach (WeekDayUnit day in world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GVG)?.Units ?? [])
+                world.EveryDay(TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(day.start)), () =>
+                {
+                    if ((int)world.Now.DayOfWeek == day.Week)
+                        Turn(world, Stage.Enrolling);
+                }, lasts: Lengths.Values.Aggregate(static (all, one) => all + one));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
@@ -157,12 +161,6 @@ public sealed class GreatFights : IFeature
                 if (player.Guild.Length > 0)
                     answer(this, player, request);
             });
-    }
-
-    private void Call(GameWorld world)
-    {
-        if (world.Now.DayOfWeek == DayOfWeek.Wednesday)
-            Turn(world, Stage.Enrolling);
     }
 
     private Sheet Current => home!.Notes<Sheet>();
