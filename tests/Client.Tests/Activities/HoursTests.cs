@@ -1,6 +1,9 @@
 using System.Linq;
+using System.Text.RegularExpressions;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Battles;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
@@ -138,6 +141,50 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
             TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units
                 .Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+
+    [Fact]
+    public void TextsNameTheHoursOfTheirActivities()
+    {
+        LoadTexts();
+        Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
+        {
+            string texts = string.Join(' ', ((string[])[activity.OpenTime, activity.ActivityDesc, activity.ActivityRule])
+                .Select(static key => TextManager.GetUIString(key)));
+            Assert.Subset(
+                Week().Where(unit => unit.Kind == (ActivityKind)activity.ID)
+                    .SelectMany(static unit => (string[])[$"{unit.Start:HH:mm}", $"{unit.End:HH:mm}"]).ToHashSet(),
+                Regex.Matches(texts, @"\d\d:\d\d").Select(static hour => hour.Value).ToHashSet());
+        });
+    }
+
+    /// <summary>They have tables of their own, by which guilds bid and fight, and two others in which players find them.</summary>
+    [Fact]
+    public void WarsForCitiesHaveTheSameHoursInAllTables()
+    {
+        (DayOfWeek Day, ActivityKind Auction, ActivityKind War, GuildActivityMode Mode, WarHours Hours)[] wars =
+            [.. from day in Enum.GetValues<DayOfWeek>()
+                let kind = GuildWars.Calendar.KindOf(new DateTime(2026, 1, 4 + (int)day))
+                where kind != WarKind.None
+                select kind == WarKind.Plunder
+                    ? (day, ActivityKind.DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE,
+                        GuildActivityMode.Plunder, GuildWars.Calendar.HoursOf(kind))
+                    : (day, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE,
+                        GuildActivityMode.Occupy, GuildWars.Calendar.HoursOf(kind))];
+        Assert.Equal(
+            wars.SelectMany(static war => ((DayOfWeek, ActivityKind, TimeOnly, TimeOnly)[])[
+                (war.Day, war.Auction, war.Hours.Opens.Add(TimeSpan.FromSeconds(-1)), war.Hours.Closes),
+                (war.Day, war.War, war.Hours.Begins, war.Hours.Ends)]),
+            Week().Where(unit => Array.Exists(wars, war => unit.Kind == war.Auction || unit.Kind == war.War)));
+        Assert.All(wars, static war => Assert.Equal((war.Hours.Begins, war.Hours.Ends),
+            GuildLife.GetActivityUnit(war.Mode, (int)war.Day) is { } unit ? (HourOf(unit.start), HourOf(unit.end)) : default));
+    }
+
+    private static IEnumerable<(DayOfWeek Day, ActivityKind Kind, TimeOnly Start, TimeOnly End)> Week() =>
+        from day in Enum.GetValues<DayOfWeek>()
+        from unit in TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits((int)day)!.Units
+        select (day, (ActivityKind)unit.ActivityID, HourOf(unit.activityStart), HourOf(unit.activityEnd));
+
+    private static TimeOnly HourOf(long second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
 
     [Fact]
     public void EveryBattleOfTheWeekHasAPicture() => Assert.All(

@@ -87,7 +87,7 @@ public sealed partial class GuildWars
         if (!IsInPlunderAuctionTime())
             Tip(HasCalendar && isInWeedDays((int)Now.DayOfWeek, Calendar.Plunder.AuctionOpenWeekDays)
                 ? "PlunderNotInAuctionTimeTip"
-                : "PlunderAuctionNoDateTip");
+                : "PlunderAuctionNoDateTip", Calendar.Plunder.AuctionStartTime, Calendar.Plunder.AuctionEndTime);
         return IsInPlunderAuctionTime();
     }
 

@@ -29,7 +29,10 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         BindButton("RuleBtn", () =>
         {
             Need("HelpPanel").Active = true;
-            BindText("HelpText", "GuildPlunderHelp_Text");
+            WarHours hours = GuildWars.Calendar.HoursOf(WarKind.OtherCities);
+            BindTextFormat(Need<Text>("HelpText"), "GuildPlunderHelp_Text", $"{hours.Opens:HH:mm}", $"{hours.Closes:HH:mm}",
+                $"{hours.Begins:HH:mm}", $"{hours.Ends:HH:mm}",
+                GuildWars.Calendar.PlunderOf(1).Start, GuildWars.Calendar.PlunderOf(2).Start);
         });
         BindButton("HelpBack", () => Need("HelpPanel").Active = false);
         BindButton("TipClose", () => Need("CityTip").Active = false);

@@ -12,6 +12,10 @@ public enum WarKind
     Plunder = 3,
 }
 
+/// <summary>The hours of a day on which guilds fight for something: first they bid for the right to, then they fight.</summary>
+/// <param name="Opens">The first second in which one can bid.</param>
+public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly Begins, TimeOnly Ends);
+
 /// <summary>
 /// When guilds bid for cities, and when they fight for them. Cities are taken in the slot of their auction order; those of the other nation
 /// are plundered on days of their own. Both the game and its server ask here, so that they agree. The first and the last second of a
@@ -65,6 +69,26 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
             : WarKind.None;
     }
 
+    /// <summary>The hours of such a day, from the first auction to the last one, and from the first war to the last.</summary>
+    public WarHours HoursOf(WarKind kind)
+    {
+        (string Start, string End)[] auctions = kind switch
+        {
+            WarKind.ChiefCities => [AuctionOf(Chief)],
+            WarKind.OtherCities => [AuctionOf(2), AuctionOf(1)],
+            _ => [(plunder.AuctionStartTime, plunder.AuctionEndTime)],
+        };
+        (string Start, string End)[] wars = kind switch
+        {
+            WarKind.ChiefCities => [WarOf(Chief)],
+            WarKind.OtherCities => [WarOf(2), WarOf(1)],
+            _ => [PlunderOf(1), PlunderOf(2)],
+        };
+        return new(
+            auctions.Min(static one => HourOf(one.Start)).Add(TimeSpan.FromSeconds(1)), auctions.Max(static one => HourOf(one.End)),
+            wars.Min(static one => HourOf(one.Start)), wars.Max(static one => HourOf(one.End)));
+    }
+
     /// <summary>The hours of bidding for the cities of an order; empty for one that there isn't.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {
@@ -107,6 +131,10 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     /// <summary>The part of the week that belongs to taking cities; all else is for plundering them.</summary>
     public bool IsOccupyWeek(DateTime now) =>
         IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
+
+    /// <summary>Some name the day before it.</summary>
+    private static TimeOnly HourOf(string time) =>
+        Read(time) is [.., var hour, var minute] ? new(hour, minute) : throw new FormatException($"{time} isn't hour:minute.");
 
     private static int Seconds(int hour, int minute) => (hour * 60 * 60) + (minute * 60);
 

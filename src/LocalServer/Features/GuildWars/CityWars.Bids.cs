@@ -22,7 +22,7 @@ public sealed partial class CityWars
     }
 
     private static long SecondsLeft(GameWorld world, PlunderRegionBound row) =>
-        IsBidding(world, row) ? (long)(Closing.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
+        IsBidding(world, row) ? (long)(HoursToday(world).Closes.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
 
     /// <summary>Players' guilds spend nothing by themselves, not even while they have no master.</summary>
     private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
@@ -70,7 +70,7 @@ public sealed partial class CityWars
     /// Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.
     /// </summary>
     private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(Fighting - TimeOnly.FromDateTime(world.Now.DateTime))
+        world.HasPassed(HoursToday(world).Begins - TimeOnly.FromDateTime(world.Now.DateTime))
         && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)

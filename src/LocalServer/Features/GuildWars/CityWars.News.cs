@@ -14,7 +14,8 @@ public sealed partial class CityWars
     private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) =>
         !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
         : IsBidding(world, row) ? E_TownStepStatus.E_TownStep_Work
-        : TimeOnly.FromDateTime(world.Now.DateTime) <= Opening ? E_TownStepStatus.E_TownStep_Ready : E_TownStepStatus.E_TownStep_End;
+        : TimeOnly.FromDateTime(world.Now.DateTime) <= HoursToday(world).Opens ? E_TownStepStatus.E_TownStep_Ready
+        : E_TownStepStatus.E_TownStep_End;
 
     private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city)
     {

@@ -42,12 +42,6 @@ public sealed partial class CityWars : IFeature
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
-    /// <summary>The first second doesn't belong to the bidding.</summary>
-    private static readonly TimeOnly Opening = new(12, 0, 1);
-    private static readonly TimeOnly Closing = new(19, 30);
-    private static readonly TimeOnly Fighting = new(20, 0);
-    private static readonly TimeOnly SecondHalf = new(20, 30);
-    private static readonly TimeOnly Evening = new(21, 0);
     private static readonly TimeSpan BetweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
@@ -102,21 +96,25 @@ public sealed partial class CityWars : IFeature
         features.OnStart(world =>
         {
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
-            world.EveryDay(Opening, () =>
+            if (Calendar(world) is not { } calendar)
+                return;
+            foreach (WarKind kind in (WarKind[])[WarKind.ChiefCities, WarKind.OtherCities, WarKind.Plunder])
             {
-                TellAllWars(world);
-                TellHours(world);
-                if (IsRaid(world))
-                    return;
-                foreach ((int id, City city) in world.Notes<Page>().Cities
-                    .Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
-                    WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
-            });
-            foreach (int place in Enumerable.Range(0, Bidding))
-                world.EveryDay(Opening.Add((place + 1) * BetweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
-            world.EveryDay(Closing, () => Close(world));
-            world.EveryDay(Fighting, () => TakeFree(world));
-            world.EveryDay(Evening, () => SettleAll(features, world));
+                WarHours hours = calendar.HoursOf(kind);
+                OnItsDays(hours.Opens, () => OpenAuctions(world));
+                foreach (int place in Enumerable.Range(0, Bidding))
+                    OnItsDays(hours.Opens.Add((place + 1) * BetweenBidders),
+                        () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
+                OnItsDays(hours.Closes, () => Close(world));
+                OnItsDays(hours.Begins, () => TakeFree(world));
+                OnItsDays(hours.Ends, () => SettleAll(features, world));
+
+                void OnItsDays(TimeOnly hour, Action act) => world.EveryDay(hour, () =>
+                {
+                    if (Kind(world) == kind)
+                        act();
+                });
+            }
         });
         features.OnChange(ObjPropDefine.PropGuildName, static player =>
         {
@@ -201,12 +199,13 @@ public sealed partial class CityWars : IFeature
     /// <summary>The wars of this hour that aren't decided yet, and in which players have a part.</summary>
     private static IEnumerable<CityWar> Open(GameWorld world)
     {
-        // Raids have a half of the evening for each nation's cities.
-        int nation = !IsRaid(world) ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < SecondHalf ? 1 : 2;
+        // Raids have hours for each nation's cities, whose first second doesn't belong to them.
+        WarCalendar? raids = IsRaid(world) ? Calendar(world) : null;
+        DateTime now = world.Now.DateTime.AddSeconds(1);
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             PlunderRegionBound row = RowOf(world, id)!;
-            if (city.Result != 0 || (nation != 0 && row.Nation != nation))
+            if (city.Result != 0 || raids?.IsPlunder(row.Nation, now) == false)
                 continue;
             if (GuildBook.Find(world, city.Attacker) is not { } attacker || GuildBook.Find(world, city.Owner) is not { } owner)
                 continue;
@@ -217,6 +216,9 @@ public sealed partial class CityWars : IFeature
 
     private static WarCalendar? Calendar(GameWorld world) =>
         WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
+
+    /// <summary>Today's hours; on a day without wars, those of raids.</summary>
+    private static WarHours HoursToday(GameWorld world) => Calendar(world)!.HoursOf(Kind(world));
 
     private static WarKind Kind(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
 
@@ -319,7 +321,8 @@ public sealed partial class CityWars : IFeature
     {
         City[] sought =
             [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
-        if (TimeOnly.FromDateTime(world.Now.DateTime) >= Fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
+        if (TimeOnly.FromDateTime(world.Now.DateTime) >= HoursToday(world).Begins
+            && Array.Exists(sought, static city => city.Attacker.Length > 0))
             return false;
         foreach (City city in sought)
         {
@@ -332,6 +335,17 @@ public sealed partial class CityWars : IFeature
     }
 
     private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds;
+
+    private static void OpenAuctions(GameWorld world)
+    {
+        TellAllWars(world);
+        TellHours(world);
+        if (IsRaid(world))
+            return;
+        foreach ((int id, City city) in world.Notes<Page>().Cities
+            .Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
+            WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
+    }
 
     /// <summary>Nobody defends a city that belongs to nobody.</summary>
     private static void TakeFree(GameWorld world)
