@@ -155,6 +155,37 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal(EmConnectState.EM_CONNECT_STATE_CONNECTED, Connections.State);
     }
 
+    /// <summary>Behind the message he would sign in again by himself, and throw out whoever has just come.</summary>
+    [Theory]
+    [InlineData("asks for the fight server")]
+    [InlineData("leaves for it")]
+    [InlineData("leaves it")]
+    public void Whose_account_signs_in_elsewhere_stays_out_wherever_he_was_going(string step)
+    {
+        Play();
+        bool isLedOn = false;
+        switch (step)
+        {
+            case "asks for the fight server":
+                Connections.KnockAt("127.0.0.1", 7100, _ => isLedOn = true);
+                break;
+            case "leaves for it":
+                TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, _ => isLedOn = true);
+                break;
+            case "leaves it":
+                Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
+                Play();
+                LoginNews.Fire<SysEventServerTerinate>();
+                break;
+        }
+
+        int tries = Tries;
+        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
+        for (int look = 0; look < 60; look++)
+            Pass(0.2);
+        Assert.Equal((false, tries, "LoginAnother"), (isLedOn, Tries, Questions.Last));
+    }
+
     [Fact]
     public void Whoever_leaves_isnt_reconnected_and_sees_the_nextLogin_begin()
     {

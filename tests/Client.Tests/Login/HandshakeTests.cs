@@ -5,7 +5,6 @@ using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Objects;
-using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
@@ -116,7 +115,6 @@ public sealed class HandshakeTests : LoginFixture
     [Fact]
     public void Where_that_server_is_gone_the_player_chooses_a_role_at_home()
     {
-        Instance.Set(Game);
         Admit(s_away);
         Pass(Login.GameServerConnTimeout + 0.1);
         Pass(5);
@@ -125,7 +123,6 @@ public sealed class HandshakeTests : LoginFixture
         Connect();
         Admit(s_away);
         Assert.Equal((ServerType.GameServer, EmGameState.EM_GAME_STATE_GAMING), (Connections.CurrentServer, Game.GameState));
-        Instance.Clean<Game>();
     }
 
     private static readonly RoleData[] s_away =

@@ -15,6 +15,7 @@ public abstract class LoginFixture : IDisposable
     {
         TimerManager.ClearTimer();
         TimerManager.Update(0);
+        Instance.Set(Game);
         Game.GameTip = Questions;
         Connections.Clock = _clock;
         Connections.CreateNet = () =>
@@ -41,6 +42,7 @@ public abstract class LoginFixture : IDisposable
     public void Dispose()
     {
         Game.OnReleaseLogic();
+        Instance.Clean<Game>();
         TimerManager.ClearTimer();
         GC.SuppressFinalize(this);
     }

@@ -59,6 +59,13 @@ internal static class FightServer
         Login.ConnectGameServer(false);
     });
 
+    /// <summary>Whoever was about to leave for another server doesn't.</summary>
+    public static void Stay()
+    {
+        TimerManager.Destroy(MessageHandler.CONNECTFIGHTSERVERTIMEKEY);
+        TimerManager.Destroy(Home);
+    }
+
     /// <summary>Nothing leads to the battle any more, so whoever has gone there comes home. False for everybody else.</summary>
     public static bool GiveUp(LogicLogin login)
     {

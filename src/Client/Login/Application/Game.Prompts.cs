@@ -16,11 +16,14 @@ public sealed partial class Game
 
     public IGameVisualController? VisualController { get; set; }
 
-    /// <summary>Ends the game with a message: the player goes back to the login.</summary>
+    /// <summary>
+    /// Ends the game with a message: the player goes back to the login. Behind the message nothing signs in again, wherever he was and
+    /// whatever was under way.
+    /// </summary>
     /// <param name="isTransText">Title and content are keys of texts.</param>
     public void GameEndTip(string titile, string content, bool isTransText)
     {
-        GameState = EmGameState.EM_GAME_STATE_NONE;
+        StopConnections();
         var style = EmTipStyle.EM_TIP_STYLE_ERROR | (isTransText ? EmTipStyle.EM_TIP_STYLE_TEXT : 0);
         ShowMessageBox(titile, content, EmTipFlag.EM_TIP_FLAG_OK, _ => TerminateGame(), style);
     }
@@ -28,7 +31,7 @@ public sealed partial class Game
     /// <summary>Ends the game because the server asks for a newer program.</summary>
     public void GameVersionLowerTip()
     {
-        GameState = EmGameState.EM_GAME_STATE_NONE;
+        StopConnections();
         List<TipBtnInfo> buttons =
         [
             new(EmTipFlag.EM_TIP_FLAG_OK, Config.GetUdpateLangage("DownloadBtn")),
@@ -47,6 +50,8 @@ public sealed partial class Game
             },
             EmTipStyle.EM_TIP_STYLE_ERROR);
     }
+
+    private void StopConnections() => GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.GetConnectHandler().Stop();
 
     public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style)
     {

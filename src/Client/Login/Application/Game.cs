@@ -46,9 +46,7 @@ public sealed partial class Game
         login.Initilize(this);
         Events<SysEventServerTerinate>.AddListener(_ =>
         {
-            // Whoever has just read why it ends, such as that somebody else has signed in, isn't led home to take that back.
-            bool hasEnded = GameState == EmGameState.EM_GAME_STATE_NONE;
-            if (!FightServer.IsLeaving && (hasEnded || !FightServer.GiveUp(login)))
+            if (!FightServer.IsLeaving && !FightServer.GiveUp(login))
                 GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_SERVER_TERMINATE, true);
         });
     }

@@ -235,18 +235,28 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private void OnTerminate(GameEventTerminate news) => Reset();
 
-    /// <summary>Gives up whatever runs. A late answer of the list server isn't heard any more.</summary>
     private void Reset()
     {
-        m_listServer.Cancel(m_nListReqId);
-        m_nListReqId++;
+        Stop();
         m_eCurrentSrvType = ServerType.ListServer;
         m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         m_nConnRetries = 0;
-        m_bSwitchingServer = m_bReconnecting = false;
+        m_bSwitchingServer = false;
+    }
+
+    /// <summary>
+    /// Leaves all servers, and gives up every way to another one. Nothing that they still say is heard, and nothing connects again before
+    /// the player wants it.
+    /// </summary>
+    public void Stop()
+    {
+        m_listServer.Cancel(m_nListReqId);
+        m_nListReqId++;
+        m_bReconnecting = false;
         m_gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
         m_fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
         m_knock?.GiveUp();
+        FightServer.Stay();
         TimerManager.Destroy(m_strListServerTimerKey);
         TimerManager.Destroy(m_strGameServerTimerKey);
         TimerManager.Destroy(m_strReconnectingTimeKey);
