@@ -103,20 +103,38 @@ public sealed class HandshakeTests : LoginFixture
     [Fact]
     public void A_role_on_a_fight_server_takes_the_login_there()
     {
+        Admit(new RoleData { Name = "Lan", Serverinfo = "0:0:0" });
+        Assert.Equal((1, null), (Tries, Questions.Last));
         Admit(s_away);
         Connect();
         LoginNews.Fire<SysEventServerMsgVersion>();
 
         var sent = Line.Sent.OfType<MessageClientLogin>().Single();
         Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Line.Address, sent.LoginType, sent.LoginString));
+
+        // That server may say the same of the role.
+        Admit(s_away);
+        Assert.Equal((2, null), (Tries, Questions.Last));
     }
 
-    /// <summary>Home goes on to say that the role is there, and nobody could ever play with this account.</summary>
-    [Fact]
-    public void Where_that_server_is_gone_the_player_chooses_a_role_at_home()
+    /// <summary>Home goes on to say that the role is there, and nobody could ever play with another one.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Where_that_server_is_gone_or_the_role_left_the_player_chooses_at_home(bool isGone)
     {
         Admit(s_away);
-        Pass(Login.GameServerConnTimeout + 0.1);
+        if (isGone)
+        {
+            Pass(Login.GameServerConnTimeout + 0.1);
+        }
+        else
+        {
+            Connect();
+            Login.ExitRole();
+            Admit(s_away);
+        }
+
         Pass(5);
         Assert.Equal((("127.0.0.1", 7000), null), (Line.Address, Questions.Last));
 

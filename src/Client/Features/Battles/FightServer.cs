@@ -50,12 +50,10 @@ internal static class FightServer
         });
     }
 
-    /// <summary>Back to the game's own server, as the same role.</summary>
+    /// <summary>Back to the game's own server, as the same role, or without one to choose it there.</summary>
     public static void Return(string role) => Leave(Home, () =>
     {
-        var account = Login.GetAccountHandler();
-        (account.HomeRole, account.IsSwitchServerLogin) = ("", false);
-        (Login.SelectedRole, Login.LoginString) = (role, Login.StageLoginGame.LoginString);
+        Login.GetAccountHandler().ComeHome(Login.GetConnectHandler().GetServer(ServerType.FightServer), role);
         Login.ConnectGameServer(false);
     });
 
@@ -71,10 +69,8 @@ internal static class FightServer
     {
         if (login.GetConnectHandler().CurrentServer != ServerType.FightServer)
             return false;
-        var account = login.GetAccountHandler();
-        account.GiveUp(login.GetConnectHandler().GetServer(ServerType.FightServer));
         SystemPrompt.Offer(LineLost);
-        Return(account.HomeRole);
+        Return(login.GetAccountHandler().HomeRole);
         return true;
     }
 

@@ -13,8 +13,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>Stands for no login string, as an empty one does.</summary>
     private const string NoLoginString = "0";
 
-    /// <summary>Fight servers that were given up. Home may go on to say that a role is there.</summary>
-    private readonly HashSet<(string Host, int Port)> m_lostServers = [];
+    /// <summary>Fight servers from which the player has come home. There, a role may still be said to be away.</summary>
+    private readonly HashSet<(string Host, int Port)> m_leftServers = [];
 
     /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
     private bool m_bHandledMsgVersion;
@@ -86,11 +86,19 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         UserName = Password = LoginString = RoleName = HomeRole = "";
         IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = m_bAwaitsRole = false;
         Logic.IsNewRoleEntry = false;
-        m_lostServers.Clear();
+        m_leftServers.Clear();
     }
 
-    /// <summary>No role leads the login to that server again until the player signs in anew.</summary>
-    public void GiveUp(Server server) => m_lostServers.Add((server.SrvIP, server.SrvPort));
+    /// <summary>
+    /// From a fight server back to where he has signed in, with a role or to choose one. No role leads him there again until he signs
+    /// in anew.
+    /// </summary>
+    public void ComeHome(Server from, string role)
+    {
+        m_leftServers.Add((from.SrvIP, from.SrvPort));
+        (RoleName, LoginString, HomeRole) = (role, Logic.StageLoginGame.LoginString, "");
+        IsSwitchServerLogin = false;
+    }
 
     /// <summary>
     /// Sends the login that fits: by password, by login string, or back to the role that played. False when nothing was sent.
@@ -149,6 +157,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         LoginNews.Fire<ClientEventConnectBegin>();
         return true;
     }
+
+    private bool IsAway => Logic.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
     private Requester Requester => GetAppGame().GetCore().GetMainRequester();
 
@@ -215,9 +225,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
             return;
         // The player reads it, and may try again. Whoever is on his way back into the world has no window for that, and is helped on.
         m_bAwaitsRole = false;
-        Logic.GetConnectHandler().AwaitLogin(
-            GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
-            && (IsContinueLogin || Logic.GetConnectHandler().CurrentServer == ServerType.FightServer));
+        Logic.GetConnectHandler().AwaitLogin(GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && (IsContinueLogin || IsAway));
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
                 LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
@@ -264,10 +272,10 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         game.GameState = EmGameState.EM_GAME_STATE_GAMING;
         IsLogined = true;
         m_bAwaitsRole = false;
-        if (SwitchToFightServer())
+        if (!IsAway && SwitchToFightServer())
             return;
         // Whoever has left his role on the other server chooses the next one at home.
-        if (HomeRole.Length > 0 && !Logic.IsAutoEntrySelectedRole)
+        if (IsAway && !Logic.IsAutoEntrySelectedRole)
         {
             FightServer.Return("");
             return;
@@ -292,13 +300,13 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>A role that fights on another server lives there: the login goes on with that server.</summary>
     private bool SwitchToFightServer()
     {
-        if (Find(role => AddressOf(role) is [var host, var port, _] && !m_lostServers.Contains((host, UtilTools.IntParse(port))))
+        if (Find(role => AddressOf(role) is [var host, var port, _] && !m_leftServers.Contains((host, UtilTools.IntParse(port))))
             is not { } away)
             return false;
         string[] address = AddressOf(away);
-        LoginString = address[2];
         if (!Logic.ConnectFightServer(address[0], UtilTools.IntParse(address[1]), true))
-            End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
+            return false;
+        (LoginString, Logic.IsAutoEntrySelectedRole) = (address[2], true);
         return true;
     }
 
