@@ -104,13 +104,26 @@ public sealed class ConnectionTests : LoginFixture
     [Theory]
     [InlineData("login", false)]
     [InlineData("world", true)]
+    [InlineData("loading", true)]
     [InlineData("fight", true)]
+    [InlineData("way home", true)]
     public void Whose_role_cant_be_loaded_isnt_left_where_he_cant_go_on(string place, bool isHelpedOn)
     {
         Login.GetAccountHandler().IsLogined = place == "world";
-        if (place == "fight")
+        if (place is "fight" or "way home")
             Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
+        if (place == "way home")
+        {
+            Connect();
+            LoginNews.Fire<SysEventServerTerinate>();
+            Pass(2.1);
+        }
         Connect();
+        if (place == "loading")
+        {
+            Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
+            ((GameCore)Game.GetCore()).OnEntryScene(default, 0, null);
+        }
         LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         Assert.NotNull(Questions.Last);
         Pass(Login.GameServerConnTimeout + 0.1);

@@ -97,7 +97,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     {
         m_leftServers.Add((from.SrvIP, from.SrvPort));
         (RoleName, LoginString, HomeRole) = (role, Logic.StageLoginGame.LoginString, "");
-        IsSwitchServerLogin = false;
+        (IsLogined, IsSwitchServerLogin) = (true, false);
     }
 
     /// <summary>
@@ -223,9 +223,10 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Trace(EmLogType.EM_LOG_ERROR, "login server error(code:{0})", news.ErrorCode);
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
-        // The player reads it, and may try again. Whoever is on his way back into the world has no window for that, and is helped on.
+        // The player reads it, and may try again. Whoever is on his way into the world has no window for that, and is helped on.
         m_bAwaitsRole = false;
-        Logic.GetConnectHandler().AwaitLogin(GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && (IsContinueLogin || IsAway));
+        bool isAtLogin = GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !IsContinueLogin && !IsAway;
+        Logic.GetConnectHandler().AwaitLogin(AwaitsAnswer && !isAtLogin);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
                 LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
