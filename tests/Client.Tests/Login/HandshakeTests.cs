@@ -27,6 +27,7 @@ public sealed class HandshakeTests : LoginFixture
     [InlineData("token", "", true, true, 2, "", "token")]
     [InlineData("", "Lan", false, false, 100, "secret", "secret")]
     [InlineData("token", "Lan", true, false, 100, "secret", "token$")]
+    [InlineData("token", "Lan", true, true, 100, "secret", "token")]
     public void The_kind_of_login_follows_from_what_is_known(
         string loginString, string role, bool byWeb, bool isSwitch, int kind, string password, string proof)
     {

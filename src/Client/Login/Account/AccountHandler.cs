@@ -168,14 +168,15 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         string device = game.GetDeviceUID();
         int platform = game.GetPlatform();
         string proof = LoginString.Length > 0 ? LoginString : Password;
-        if (Logic.IsChargeLogin)
+        // Another server knows its own string as it was given.
+        if (Logic.IsChargeLogin && !IsSwitchServerLogin)
             proof = $"{proof}${Config.packageInfo.versionCode}";
 
         if (RoleName.Length > 0)
             return Requester.OnLoginReconnect(UserName, Password, proof, device, platform, 0, RoleName, game.GetLastRoleInfo());
         if (LoginString is "" or NoLoginString)
             return Requester.OnLogin(UserName, Password, proof, device, platform);
-        return Requester.OnLoginByString(UserName, IsSwitchServerLogin ? LoginString : proof, device, platform);
+        return Requester.OnLoginByString(UserName, proof, device, platform);
     }
 
     private void OnMsgVersion(SysEventServerMsgVersion news)
