@@ -176,6 +176,15 @@ public sealed class SignInTests : IDisposable
         _player.WaitUntil(() => SystemPrompt.IsAskingLasting, "the news that nobody is there any more");
         Complain("left", "ConnectFailedEnd");
         GetOn();
+
+        // Neither his place before a full server nor the way out of its queue may be covered.
+        UIManager.ShowLoadingPanel(true);
+        _player.WaitFor<LoadingPanel>();
+        new DeveloperConsole(_services.Game).Execute("SERVER_QUEUE 0 250 0");
+        _player.WaitFor<LineUpPanel>();
+        _player.Watch(0.5);
+        _player.Photograph("queue");
+        Assert.False(Shows<LoadingPanel>());
     }
 
     [Fact]

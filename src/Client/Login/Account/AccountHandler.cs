@@ -209,7 +209,14 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (news.Position <= 0)
             LeaveQueue();
         else
-            UIManager.CreatePanel<LineUpPanel>(line => line.RefreshQuene(news.Position));
+            ShowQueue(news.Position);
+    }
+
+    /// <summary>The loading window would cover the place of somebody who comes home from a battle, and his way out.</summary>
+    private static void ShowQueue(int place)
+    {
+        UIManager.ShowLoadingPanel(false);
+        UIManager.CreatePanel<LineUpPanel>(line => line.RefreshQuene(place));
     }
 
     private static void LeaveQueue()
