@@ -85,9 +85,14 @@ public sealed class PrivateTalk : UIBase
     private void Search(string name)
     {
         if (name.Trim().Length == 0)
+        {
             TellFailure("ChatPanel_NoTarget");
-        else
-            _talkTo(name.Trim());
+            return;
+        }
+
+        // The next name begins anew.
+        Need<InputField>("SearchPlayer").Text = "";
+        _talkTo(name.Trim());
     }
 }
 
