@@ -18,7 +18,7 @@ public sealed class SubGuildApplySetPanel : GuildPage
         BindButton("BtnConfirm", Save);
         BindButton("EditLevel", () => Offer("GuildApplyLevelLimit", LevelText, level => _level = level));
         BindButton("EditPower", () => Offer("GuildApplyPowerLimit", PowerText, power => _power = power));
-        BindButton("Choices", () => Need("Choices").Active = false, ButtonAniType.none);
+        BindButton("CloseChoices", () => Need("CloseChoices").Active = false, ButtonAniType.none);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -30,7 +30,7 @@ public sealed class SubGuildApplySetPanel : GuildPage
             Need<Button>("BtnConfirm").Usable = true;
             ShowChosen();
         });
-        Need("Choices").Active = Need<Button>("BtnConfirm").Usable = false;
+        Need("CloseChoices").Active = Need<Button>("BtnConfirm").Usable = false;
         GuildLife.OnLogicRequestGuildSetInfo();
         ShowChosen();
     }
@@ -67,11 +67,11 @@ public sealed class SubGuildApplySetPanel : GuildPage
             BindButton(choice.GetComponent<Button>(), () =>
             {
                 choose(value);
-                Need("Choices").Active = false;
+                Need("CloseChoices").Active = false;
                 ShowChosen();
             }, ButtonAniType.none);
         }
-        Need("Choices").Active = true;
+        Need("CloseChoices").Active = true;
     }
 
     private void Save()
