@@ -20,7 +20,7 @@ public sealed class WantedPublishPanel : PanelLogic
             return;
         (targetUid, enemyName) = (enemy.id, enemy.name);
         Need<Text>("Target").Content = Text.Escape(enemy.name);
-        StartRows<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length,
+        ShowRows<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length,
             (row, index) => row.Show(enemyRecordItems[index], enemyRecordItems[index].id == targetUid, SeleceCallbeck));
     }
 
