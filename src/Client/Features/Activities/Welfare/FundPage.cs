@@ -37,7 +37,7 @@ public sealed class FundPage : Page
         Need("HaveBuyedBtn").Active = fund.IsBought;
         BindText("Top/Price", $"{Price}");
         _rows.Show([.. fund.Items
-            .OrderBy(row => fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 })
+            .OrderBy(row => !fund.IsBought ? 0 : fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 })
             .ThenBy(static row => row.Level)], (node, row) =>
             {
                 var state = fund.StateOf(row);
