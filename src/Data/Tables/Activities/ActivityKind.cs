@@ -53,4 +53,7 @@ public enum ActivityKind
 
     /// <summary>Dungeons of the story's chapters.</summary>
     DAILY_ACTIVITY_TYPE_CHAPTERS = 63,
+
+    /// <summary>The trials of the day.</summary>
+    DAILY_ACTIVITY_TYPE_TRIALS = 64,
 }

@@ -151,6 +151,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         string earned = Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length);
         Experience(stagesInTime);
         Awards.Give(player, earned, "letter_award");
+        Days.Done(player, Dungeons.Trials);
         var (money, things) = Awards.Sort(earned);
         return World.Tables.Get<SceneClientData>().Find(row.SceneID)?.script == Dungeons.MoneyScript
             ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), Parcel(things)]

@@ -16,6 +16,7 @@ internal sealed class Dungeons : IFeature
     public const string MoneyScript = "MoneySecretScene";
     public const string Copper = "CapitalCopper";
 
+    public const ActivityKind Trials = ActivityKind.DAILY_ACTIVITY_TYPE_TRIALS;
     private const ActivityKind Chapters = ActivityKind.DAILY_ACTIVITY_TYPE_CHAPTERS;
 
     // Columns of the dungeons that are open.
@@ -249,8 +250,7 @@ internal sealed class Dungeons : IFeature
         AddTimes(player, row, -times);
         Awards.Give(player, awards, "letter_award");
         Experience.Gain(player, exp);
-        if (!IsDaily(row))
-            Days.Done(player, Chapters, times);
+        Days.Done(player, IsDaily(row) ? Trials : Chapters, times);
         var (money, things) = Awards.Sort(awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(things, [','], [':']);
         Tell(player, SecretSecondMsg.SECRET_SCENE_SWEEP,
