@@ -1,15 +1,19 @@
+using System.Linq;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -92,6 +96,27 @@ public sealed class WhatLeadsOnTests : ServedRole
         var tip = tips.Showing[0];
         tips.CompleteActivity(tip);
         Assert.DoesNotContain(tip, tips.Showing);
+    }
+
+    /// <summary>The story waits for a level now and then, and its quest leads to the list of the day.</summary>
+    [Fact]
+    public void Whoever_has_to_reach_a_level_finds_first_what_brings_experience()
+    {
+        BecomeReady();
+        LoadTexts();
+        var waits = TemplateManager.GetTemplateData<TaskData>()!.GetAll()
+            .Where(static quest => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_LEVEL_UPGRADE);
+        Assert.All(waits, quest =>
+        {
+            Serve(player => player.Set("Level", quest.Count - 1));
+            ActivityPanel.Show();
+            Settle();
+            Node tags = NodeOf(nameof(ActivityPanel))!.FindBelow("activityContainer")!.FindBelow("tagContainer")!;
+
+            // Before them stands what they are copied from.
+            Assert.Equal("Experience", tags.GetChild(1).Find("Text")!.GetComponent<Text>()!.Content);
+            UIManager.HidePanel<ActivityPanel>();
+        });
     }
 
     [Theory]
