@@ -103,11 +103,12 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ObjectManager.mRole?.Get<FastUse>().ShowOffers();
     }
 
-    /// <summary>First the box of the suits goes, if it lies over the page.</summary>
+    /// <summary>First what lies over the page goes: the box of the suits, or what explains an attribute.</summary>
     protected override Button? FindEscapeButton()
     {
         var suits = Need<Button>("AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn");
-        return suits.IsLive ? suits : base.FindEscapeButton();
+        var explanation = Need<Button>("AllPanel/Right/CharacterPanel/PropBG/PopUp");
+        return suits.IsLive ? suits : explanation.IsLive ? explanation : base.FindEscapeButton();
     }
 
     protected override void OnInit()
