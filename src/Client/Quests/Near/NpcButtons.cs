@@ -45,6 +45,15 @@ public sealed class NpcButtons : MainBlock
     /// <summary>Hides a button while a window takes its place, whoever comes near.</summary>
     public void UpdateNpcBtnsTemp(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key).OrNull()?.GetChild(0), isShown);
 
+    /// <summary>Does what a button offers; false when the player couldn't press it.</summary>
+    internal bool TryPress(string key)
+    {
+        var buttons = new List<Button>();
+        if (npcBtns.GetValueOrDefault(key).OrNull() is { } place)
+            place.GetComponentsBelow(buttons);
+        return buttons is [var button, ..] && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(button);
+    }
+
     /// <summary>Lets the player mend or tear down what stands here.</summary>
     public void BindDestoryRepairBtn(Action action)
     {

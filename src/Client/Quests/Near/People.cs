@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has
-/// one offers it, and everybody else has something to say.
+/// one offers it, who does something for people does it, and everybody else has something to say.
 /// </summary>
 public sealed class People : MainBlock
 {
@@ -26,6 +26,9 @@ public sealed class People : MainBlock
         "UseItem/Frame/CollectBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
         "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect",
     ];
+
+    /// <summary>What else one can use without a word. People who have something for the player come first.</summary>
+    private static readonly string[] s_boards = ["OfferNpc", "SayGood", "GuildDrink"];
 
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
@@ -55,9 +58,14 @@ public sealed class People : MainBlock
         if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
             || UIManager.IsWorldCovered)
             return;
-        if (FindPartner(role.Position) is { } person)
+        var person = FindPartner(role.Position);
+        if (person is { mNpcInfo.ID: var id } && HasBusiness(id))
+            Address(person);
+        else if (!Array.Exists(s_boards, Offers) && person != null)
             Address(person);
     }
+
+    private static bool Offers(string button) => PlayerMainPanel.Get<NpcButtons>()?.TryPress(button) == true;
 
     /// <summary>
     /// With whom a player speaks who stands somewhere: passers-by don't come between him and whoever has something for him.
@@ -114,7 +122,7 @@ public sealed class People : MainBlock
             unit.LookAt(own.position);
         if (TaskAcceptRecordData.CanAcceptedByNpcId(id))
             NpcButtons.AskForQuest(id);
-        else
+        else if (!Offers(npc.mNpcInfo!.ButtonName))
             CNpcTalk.Greet(npc);
     }
 }
