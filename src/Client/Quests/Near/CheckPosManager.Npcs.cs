@@ -31,6 +31,14 @@ public static partial class CheckPosManager
             callFunction = OnTimerNpcNear,
         });
 
+    /// <summary>The role has just walked up to somebody: what he offers needn't wait for the next look.</summary>
+    internal static void Meet(CGameObject npc)
+    {
+        if (ObjectManager.mRole is { } role && list.Find(check => check.NPCstrID == npc.mstrIdent) is { isEnter: false } his
+            && his.IsAround(role.Position))
+            EnterNow(his);
+    }
+
     public static void RemoveNpc(string npcID, string stringId)
     {
         if (list.Find(check => check.taskId == -1 && check.GuideId.Length == 0

@@ -120,6 +120,7 @@ public sealed class People : MainBlock
         // Who is on his way goes on.
         if (!unit.moving)
             unit.LookAt(own.position);
+        CheckPosManager.Meet(npc);
         if (TaskAcceptRecordData.CanAcceptedByNpcId(id))
             NpcButtons.AskForQuest(id);
         else if (!Offers(npc.mNpcInfo!.ButtonName))
