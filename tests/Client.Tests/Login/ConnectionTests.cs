@@ -105,6 +105,8 @@ public sealed class ConnectionTests : LoginFixture
     [InlineData("login", false)]
     [InlineData("world", true)]
     [InlineData("loading", true)]
+    [InlineData("roles", false)]
+    [InlineData("role that goes on", true)]
     [InlineData("fight", true)]
     [InlineData("way home", true)]
     public void Whose_role_cant_be_loaded_isnt_left_where_he_cant_go_on(string place, bool isHelpedOn)
@@ -123,6 +125,13 @@ public sealed class ConnectionTests : LoginFixture
         {
             Game.GameState = EmGameState.EM_GAME_STATE_GAMING;
             ((GameCore)Game.GetCore()).OnEntryScene(default, 0, null);
+        }
+        if (place is "roles" or "role that goes on")
+        {
+            (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Mei", place == "role that goes on");
+            ((GameCore)Game.GetCore()).OnServerRoleList([new() { Name = "Mei" }]);
+            LoginNews.Fire<SysEventServerLoginSucceed>();
+            Assert.True(Login.ChooseRole("Mei"));
         }
         LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         Assert.NotNull(Questions.Last);

@@ -24,6 +24,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// </summary>
     private bool m_bAwaitsRole;
 
+    /// <summary>The role was chosen by itself, and no window offers the choice.</summary>
+    private bool m_bGoesOn;
+
     /// <summary>The server owes an answer: to the login, or to the request for a role, which comes after its scene.</summary>
     public bool AwaitsAnswer => m_bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
         || (GetAppGame().GetCore() is var core && core.GetCurrentScene() != null && core.GetCurrentPlayer() == null);
@@ -232,7 +235,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
         // The player reads it, and may try again. Whoever is on his way into the world has no window for that, and is helped on.
-        m_bAwaitsRole = false;
+        m_bAwaitsRole &= m_bGoesOn;
         bool isAtLogin = GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !IsContinueLogin && !IsAway;
         Logic.GetConnectHandler().AwaitLogin(AwaitsAnswer && !isAtLogin);
         if (Config.useLoginLog)
@@ -291,11 +294,11 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         }
 
         int roles = game.GetCore().GetRoleCount();
-        bool goesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
+        m_bGoesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
         // Whoever stands before the choice of roles is to find it again after a lost connection.
-        if (!goesOn)
+        if (!m_bGoesOn)
             RoleName = "";
-        LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (goesOn, roles));
+        LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (m_bGoesOn, roles));
     }
 
     private void OnEntryScene(SysEventServerEntryScene news)
