@@ -82,10 +82,13 @@ public sealed partial class LoginPanel
         LoginNews.Fire<ClientEventConnectEnd>();
     }
 
-    /// <summary>The next login asks for a password that didn't fit.</summary>
+    /// <summary>
+    /// The next login asks for a password that didn't fit. What a fight server refuses is the login string that led there.
+    /// </summary>
     private void OnErrorCode(SysEventServerErrorCode news)
     {
-        if ((EmLoginErrCode)news.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
+        if (Login.GetAccountHandler().IsSwitchServerLogin
+            || (EmLoginErrCode)news.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
             return;
         mstrPassword = loginPw.Text = "";
         Config.SaveLocalLoginInfo(mstrUserName, "", serverInfo?.ID ?? "");
