@@ -1,9 +1,17 @@
+using System.IO;
 using System.Linq;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using System.Threading.Tasks;
+using Orrin.Client.App;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
+using Orrin.Framework.Net.Text;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Rankings;
 
@@ -51,6 +59,61 @@ public sealed class RankingTests : ServedRole
         Assert.Contains(all!, static row => row.nation != 1);
         Assert.All(rivers!, static row => Assert.Equal(1, row.nation));
         Assert.Equal(Enumerable.Range(1, rivers!.Count), rivers.Select(static row => row.localNum));
+    }
+
+    [Fact]
+    public void EachQuestionAboutAllServersHearsItsOwnAnswer()
+    {
+        var ranks = Role.Get<GlobalRanks>();
+        Assert.False(ranks.GetGlobalData("a"));
+
+        using var service = new HttpListener();
+        string address = $"http://127.0.0.1:{FreePort()}/";
+        service.Prefixes.Add(address);
+        service.Start();
+        Config.SetHttpInfo($$"""{ "httpInfoList": [{ "Key": "GlobalRank", "Value": "{{address}}" }] }""");
+        (string Answer, Func<Action<ValueList>, bool> Ask)[] questions =
+        [
+            ("0 5 $levels 11 60 $/levels/", heard => ranks.GetGlobalRank("levels", 10, 80, heard)),
+            ("0 4 $levels $a $/levels/", heard => ranks.GetGlobalRank("levels", "a", heard)),
+            ("0 2 $levels $a $/levels/", heard => ranks.GetGlobalScore("levels", "a", heard)),
+            ("0 2 $levels $b $/levels/", heard => ranks.GetGlobalScore("levels", "b", heard)),
+            ("0 3 $levels $a $/levels/", heard => ranks.GetGlobalExtra("levels", "a", heard)),
+            ("0 9 $a $/Global/", heard => ranks.GetGlobalData("a", heard)),
+        ];
+        _ = Task.Run(() => AnswerTheLastFirst(service, questions.Length));
+        string[] answers = new string[questions.Length];
+        int told = 0;
+        ranks.global_rank_callbacks.Add(_ => told++);
+        foreach (var (index, question) in questions.Index())
+            Assert.True(question.Ask(values => TextProtocal.EncodeMessage(values, out answers[index])));
+        Until(() =>
+        {
+            Settle();
+            return told == questions.Length;
+        });
+        Assert.Equal(questions.Select(static question => question.Answer), answers);
+        Config.SetHttpInfo("""{ "httpInfoList": [{ "Key": "GlobalRank", "Value": "" }] }""");
+    }
+
+    /// <summary>With the question itself, and the place where it was asked.</summary>
+    private static async Task AnswerTheLastFirst(HttpListener service, int questions)
+    {
+        var waiting = new Stack<HttpListenerContext>();
+        while (waiting.Count < questions)
+            waiting.Push(await service.GetContextAsync());
+        foreach (var one in waiting)
+        {
+            string question = await new StreamReader(one.Request.InputStream).ReadToEndAsync();
+            one.Response.Close(Encoding.UTF8.GetBytes(question.Replace("\0", $" {one.Request.RawUrl}\0")), willBlock: true);
+        }
+    }
+
+    private static int FreePort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
     }
 
     private static string TextOf(string node) =>
