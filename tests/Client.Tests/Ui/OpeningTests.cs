@@ -1,8 +1,10 @@
 using System.Linq;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
+using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Tests.Ui;
 
@@ -191,6 +193,15 @@ public sealed class OpeningTests : PanelFixture
         World.Step(0);
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialTip>());
+
+        // A box over a page, in which nothing speaks of closing.
+        Node around = WindowLayout.Read("Box.xml", static _ => """
+            <Button style="none" at="fill"><Image name="Box" style="tip" size="90" /></Button>
+            """).Open(NodeOf(nameof(TrialPage)));
+        around.GetComponent<Button>()!.Clicked.Add(static node => node.Active = false);
+        World.Step(0);
+        PressKey(Key.Escape);
+        Assert.False(around.Active);
         Assert.True(UIManager.HasPanel<TrialPage>());
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialPage>());

@@ -125,11 +125,6 @@ public sealed class RedPacketPanel : PanelLogic
         Need("SuccessPanel").Active ? Need<Button>("Root/SuccessPanel/BG/ConfirmBtn")
         : Need("PasswordPanel").Active ? Need<Button>("Root/PasswordPanel/BG/ConfirmBtn") : null;
 
-    /// <summary>First what lies over the packets goes.</summary>
-    protected override Button? FindEscapeButton() =>
-        Need("SuccessPanel").Active ? Need<Button>("Root/SuccessPanel")
-        : Need("PasswordPanel").Active ? Need<Button>("Root/PasswordPanel") : base.FindEscapeButton();
-
     private RedPacketInfo? Find(string uid) => _shown.Find(packet => packet.uid == uid);
 
     /// <summary>Why the player has no part in a kind; null if he has.</summary>

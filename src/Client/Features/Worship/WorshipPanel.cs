@@ -73,9 +73,6 @@ public sealed class WorshipPanel : PanelLogic
         });
     }
 
-    /// <summary>First the explanation goes, if it lies over the statue.</summary>
-    protected override Button? FindEscapeButton() => Need("What").Active ? Need<Button>("What") : base.FindEscapeButton();
-
     protected override void OnRole(CRoleObject role)
     {
         // After a lost connection the statue is another object, and no answer comes any more.

@@ -114,8 +114,6 @@ public sealed partial class LoginPanel : PanelLogic
             : "AccuntPanel/AccLoginInBtn"));
     }
 
-    protected override Button? FindEscapeButton() => btnMask.Node.Active ? btnMask : base.FindEscapeButton();
-
     /// <summary>First the view, then the name. The launcher's picture has shown it already.</summary>
     private void ShowLogoLater()
     {

@@ -199,15 +199,18 @@ public abstract class PanelLogic : UIBase
     /// <summary>The button that Enter presses; null leaves the key to others.</summary>
     protected virtual Button? FindEnterButton() => null;
 
-    /// <summary>The button that Escape presses: the uppermost one whose name speaks of closing, or else one that leads back.</summary>
+    /// <summary>
+    /// The button that Escape presses: the one on which a box lies over the page, else the uppermost one whose name speaks of closing, or
+    /// one that leads back.
+    /// </summary>
     protected virtual Button? FindEscapeButton()
     {
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
-        Button? closing = buttons.FindLast(
-            static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
-        return closing != null ? closing
-            : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
+        buttons.RemoveAll(static button => !button.Usable);
+        return buttons.FindLast(CarriesBox).OrNull()
+            ?? buttons.FindLast(static button => button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)).OrNull()
+            ?? buttons.FindLast(static button => button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
     }
 
     /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>
@@ -260,5 +263,15 @@ public abstract class PanelLogic : UIBase
                 Faults.Report(error, $"window {panelName}");
             }
         }
+    }
+
+    /// <summary>Whether a box lies on the button, which fills the place around it and closes it.</summary>
+    private static bool CarriesBox(Button button)
+    {
+        bool isShade = button.Node.GetComponent<Image>() is { Style: "shade" };
+        foreach (Node child in button.Node.Children)
+            if (child.Active && (isShade || child.GetComponent<Image>() is { Style: "frame" or "tip" }))
+                return true;
+        return false;
     }
 }

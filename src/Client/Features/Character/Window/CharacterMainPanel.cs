@@ -103,14 +103,6 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ObjectManager.mRole?.Get<FastUse>().ShowOffers();
     }
 
-    /// <summary>First what lies over the page goes: the box of the suits, or what explains an attribute.</summary>
-    protected override Button? FindEscapeButton()
-    {
-        var suits = Need<Button>("AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn");
-        var explanation = Need<Button>("AllPanel/Right/CharacterPanel/PropBG/PopUp");
-        return suits.IsLive ? suits : explanation.IsLive ? explanation : base.FindEscapeButton();
-    }
-
     protected override void OnInit()
     {
         _doll = Page<EquipmentDoll>("AllPanel/Left");

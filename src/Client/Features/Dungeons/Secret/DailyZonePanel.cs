@@ -30,6 +30,7 @@ public sealed class DailyZonePanel : PanelLogic
         BindButton("DetailClose", () => Choose(null));
         BindButton("HelpBtn", () => Need("Help").Active = true);
         BindButton("HelpClose", () => Need("Help").Active = false);
+        BindButton(Need<Button>("Help"), () => Need("Help").Active = false, ButtonAniType.none);
     }
 
     protected override Button FindEnterButton() => Need<Button>("EnterBtn");

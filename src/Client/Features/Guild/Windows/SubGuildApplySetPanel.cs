@@ -18,7 +18,7 @@ public sealed class SubGuildApplySetPanel : GuildPage
         BindButton("BtnConfirm", Save);
         BindButton("EditLevel", () => Offer("GuildApplyLevelLimit", LevelText, level => _level = level));
         BindButton("EditPower", () => Offer("GuildApplyPowerLimit", PowerText, power => _power = power));
-        BindButton("CloseChoices", () => Need("CloseChoices").Active = false, ButtonAniType.none);
+        BindButton("Choices", () => Need("Choices").Active = false, ButtonAniType.none);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -30,7 +30,7 @@ public sealed class SubGuildApplySetPanel : GuildPage
             Need<Button>("BtnConfirm").Usable = true;
             ShowChosen();
         });
-        Need("CloseChoices").Active = Need<Button>("BtnConfirm").Usable = false;
+        Need("Choices").Active = Need<Button>("BtnConfirm").Usable = false;
         GuildLife.OnLogicRequestGuildSetInfo();
         ShowChosen();
     }
@@ -67,11 +67,11 @@ public sealed class SubGuildApplySetPanel : GuildPage
             BindButton(choice.GetComponent<Button>(), () =>
             {
                 choose(value);
-                Need("CloseChoices").Active = false;
+                Need("Choices").Active = false;
                 ShowChosen();
             }, ButtonAniType.none);
         }
-        Need("CloseChoices").Active = true;
+        Need("Choices").Active = true;
     }
 
     private void Save()
