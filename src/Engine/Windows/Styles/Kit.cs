@@ -202,11 +202,11 @@ public static partial class Kit
             look.Line(area.Inset(-2), 7, Palette.GoldLight with { A = strength }, 2);
     }
 
-    /// <summary>Lies over the one of several buttons that holds.</summary>
+    /// <summary>Lies over the one of several buttons that holds, and just within its edge, where a list would cut it off.</summary>
     private static void Chosen(Look look)
     {
         look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
-        look.Line(look.Area.Inset(-2), Corner + 2, Palette.GoldLight, 2.5f);
+        look.Line(look.Area.Inset(1), Corner - 1, Palette.GoldLight, 2.5f);
     }
 
     /// <summary>A frame around something that the player shall notice.</summary>
