@@ -68,12 +68,17 @@ public static partial class UtilTools
     public static string changeSecsToTime(int t) =>
         $"{Span(t):dd}{Word("Day")}{Span(t):hh}{Word("Hour")}{Span(t):mm}{Word("Minute2")}{Span(t):ss}{Word("Second")}";
 
-    /// <summary>The three largest of days, hours, minutes and seconds with their words. Mind <see cref="changeSecsToTime"/>.</summary>
+    /// <summary>
+    /// The three largest of days, hours, minutes and seconds with their words, without those that are 0 before them. Mind
+    /// <see cref="changeSecsToTime"/>.
+    /// </summary>
     public static string ChangeSecsToTime(int t)
     {
         TimeSpan span = Span(t);
-        string middle = $"{span.Hours}{Word("PayShoppingPanel_Hour")}{span.Minutes}{Word("PayShoppingPanel_minute")}";
-        return span.Days > 0 ? $"{span.Days}{Word("PayShoppingPanel_Day")}{middle}" : $"{middle}{span.Seconds}{Word("Second")}";
+        (int Count, string Unit)[] parts = [(span.Days, "PayShoppingPanel_Day"), (span.Hours, "PayShoppingPanel_Hour"),
+            (span.Minutes, "PayShoppingPanel_minute"), (span.Seconds, "Second")];
+        return string.Concat(parts.SkipWhile(static part => part is { Count: 0, Unit: not "Second" }).Take(3)
+            .Select(static part => part.Count + Word(part.Unit)));
     }
 
     public static void ConvertSecondToDate(long t, out int days, out int hours, out int minutes, out int seconds)

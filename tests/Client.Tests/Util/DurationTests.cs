@@ -33,7 +33,7 @@ public class DurationTests
 
     [Theory]
     [InlineData(125, "00Hour02Minute05Second", "00Hour02Minute", "2:5", "00Day00Hour02Minute205Second",
-        "0PayShoppingPanel_Hour2PayShoppingPanel_minute5Second")]
+        "2PayShoppingPanel_minute5Second")]
     [InlineData(3_725, "01Hour02Minute05Second", "01Hour02Minute", "1:2", "00Day01Hour02Minute205Second",
         "1PayShoppingPanel_Hour2PayShoppingPanel_minute5Second")]
     [InlineData(90_061, "1Day", "1Day", "1Day", "01Day01Hour01Minute201Second",

@@ -86,17 +86,8 @@ public sealed class SnatchPage : Page
             time.Node.Active = !isFree && chest.DailyFreeTimes > 0;
             if (time.Node.Active && drawn is not null)
                 CountDown.Until(time, drawn.nextFreeTime, static left => UtilTools.FormatWith(
-                    TextManager.GetUIString("SnatchTresurePanel_FreeTime"), Describe(left)), RefreshSnatch);
+                    TextManager.GetUIString("SnatchTresurePanel_FreeTime"), UtilTools.ChangeSecsToTime(left)), RefreshSnatch);
         }
-    }
-
-    /// <summary>"5 h 0 min 12 s", and in the end "12 s".</summary>
-    private static string Describe(int seconds)
-    {
-        UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out int rest);
-        (int Count, string Unit)[] parts = [(days, "Day"), (hours, "Hour"), (minutes, "Minute"), (rest, "Second")];
-        return string.Concat(parts.SkipWhile(static part => part.Count == 0)
-            .Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
     }
 
     private void Draw(SnatchTresureTpl chest, int times, Action<SnatchTresureTpl> buy)
