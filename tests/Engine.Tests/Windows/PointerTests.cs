@@ -21,6 +21,12 @@ public class PointerTests : WindowFixture
         Click(inner.Node);
         Assert.Equal(["inner"], Log);
         Assert.Null(World.Pointers.Selected);
+
+        // Beside the body of a window a button may close it, but not below.
+        var body = Add(outer.Node, "body", 100);
+        body.AddComponent<Image>().Style = "frame";
+        Click(body);
+        Assert.Equal(["inner"], Log);
     }
 
     [Fact]

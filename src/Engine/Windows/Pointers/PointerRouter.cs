@@ -126,7 +126,7 @@ public sealed class PointerRouter
         press.Hit = HitAt(input.Position);
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
-        press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
+        press.Target = press.Link != null ? null : FindPressed(hit);
         var place = SheetOf(press.Target);
         press.IsStray = press.Clicks > 1 && HasComeUp(place, press.Last);
         press.Last = place;
@@ -305,6 +305,18 @@ public sealed class PointerRouter
         for (var node = from; node != null; node = node.Parent)
             if (HasTaker(node, hooks))
                 return node;
+        return null;
+    }
+
+    /// <summary>What lies below the body of a window is pressed beside it only: a button there closes the window.</summary>
+    [LiveResult]
+    private static Node? FindPressed(Node? hit)
+    {
+        for (var node = hit; node != null; node = node.Parent)
+            if (HasTaker(node, PointerHooks.Press))
+                return node;
+            else if (node.GetComponent<Image>() is { Style: "frame" })
+                return null;
         return null;
     }
 
