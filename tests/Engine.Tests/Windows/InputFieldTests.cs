@@ -220,6 +220,11 @@ public class InputFieldTests : WindowFixture
         Mark(1, 0);
         Assert.Equal("a proposal", Copied());
 
+        _field.EndEditing();
+        (_field.IsProposal, _field.Kind, _field.Text) = (false, FieldKind.Integer, "20");
+        Mark(1, 0);
+        Assert.Equal("20", Copied());
+
         void Mark(int clicks, float way)
         {
             Hand.Press(clicks);

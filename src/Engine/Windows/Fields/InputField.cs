@@ -41,7 +41,9 @@ public partial class InputField : Control
     /// <summary>Can be marked and copied only.</summary>
     public bool IsReadOnly { get; set; }
 
-    /// <summary>What stands there is only proposed: the press that begins to edit marks all of it, and typing replaces it.</summary>
+    /// <summary>
+    /// What stands there is only proposed, as numbers always are: the press that begins to edit marks all of it, and typing replaces it.
+    /// </summary>
     public bool IsProposal { get; set; }
 
     /// <summary>Shown while the field is empty.</summary>
@@ -109,7 +111,7 @@ public partial class InputField : Control
         base.OnPointerDown(pointer);
         if (!Usable)
             return;
-        bool marksAll = IsProposal && !IsEditing;
+        bool marksAll = (IsProposal || Kind is FieldKind.Integer or FieldKind.Decimal) && !IsEditing;
         Begin();
         int place = PlaceAt(pointer);
         Mark(pointer.Clicks switch
