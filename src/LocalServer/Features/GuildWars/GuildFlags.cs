@@ -372,7 +372,9 @@ public sealed class GuildFlags : IFeature
                 raider.Set(ObjPropDefine.PropCamp, RaidersSide);
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
-                Soldier.Begin(raider, () => banner.Place, breaks: true);
+
+                // One goes for the banner, whatever stands beside it. The other fights whoever defends it.
+                Soldier.Begin(raider, () => banner.Place, breaks: i == 0);
                 DateTimeOffset ends = world.Now + RaidLasts;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
