@@ -8,8 +8,7 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is
-/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are. A page goes by
-/// the names of its class and of the feature around it: with another name, it begins empty for everybody.
+/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
 /// </summary>
 public sealed class Notes
 {
@@ -40,7 +39,7 @@ public sealed class Notes
         return page;
     }
 
-    /// <summary>Under which a page is saved.</summary>
+    /// <summary>The name by which a page is saved. Under another one it would begin empty for everybody.</summary>
     public static string NameOf(Type page) => page.DeclaringType is { } feature ? $"{feature.Name}.{page.Name}" : page.Name;
 
     internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
