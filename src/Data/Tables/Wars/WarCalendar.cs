@@ -132,7 +132,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public bool IsOccupyWeek(DateTime now) =>
         IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
 
-    /// <summary>Some name the day before it.</summary>
+    /// <param name="time">Such as "20:00" or, with its day, "1:20:00".</param>
     private static TimeOnly HourOf(string time) =>
         Read(time) is [.., var hour, var minute] ? new(hour, minute) : throw new FormatException($"{time} isn't hour:minute.");
 
