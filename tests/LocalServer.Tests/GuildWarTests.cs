@@ -78,6 +78,14 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE}"));
     }
 
+    [Fact]
+    public void WhoeverDefendsABannerIsStruck()
+    {
+        Plant();
+        Execute("raid");
+        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Player>().Any(one => player.WoundsBy(one) > 0)));
+    }
+
     /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
     [Fact]
     public void ANightIsOverWithTheLastWhoTeaches()
