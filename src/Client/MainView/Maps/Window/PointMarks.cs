@@ -34,7 +34,7 @@ public sealed class PointMarks : MapPart
         Map.mBigmapController?.MarkDestination(lastSelect);
         lastSelect.LocalScale = new(Selected);
         label.Node.AttachTo(lastSelect);
-        (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / Selected), new(0, 20));
+        (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / Selected), new(0, -20));
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
 
