@@ -26,6 +26,7 @@ public sealed class ChangeNamePanel : PanelLogic
         _cell = UIManager.CreateNormalItem(UtilsProp.GetItemInfo(ItemId, 0), 1, tip: true, needNum: 1);
         if (_cell != null)
             _cell.PutInto(Need("Root/Mid/ItemPoint"));
+        Need<InputField>("Root/Mid/InputField").Focus();
     }
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
