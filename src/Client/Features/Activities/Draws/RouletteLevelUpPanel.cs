@@ -31,6 +31,8 @@ public sealed class RouletteLevelUpPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("ConfirmBtn");
 
+    protected override Button FindEnterButton() => Need<Button>("GoBtn");
+
     protected override void OnInit()
     {
         _lines = new(Need("AwardInfoItem"));
