@@ -17,61 +17,61 @@ namespace Orrin.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    private static readonly TimeSpan Look = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(5);
 
-    private readonly ServerOptions options;
-    private readonly ServerLoop loop;
-    private readonly FolderOwner? owner;
-    private readonly SaveFile saves;
-    private readonly Doorkeeper games;
-    private readonly Doorkeeper fights;
-    private readonly Doorkeeper lists;
-    private readonly Doorkeeper pages;
-    private readonly TaskCompletionSource<GameWorld> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private readonly HashSet<Session> sessions = [];
-    private FeatureTable features = null!;
-    private Lobby lobby = null!;
-    private AccountBook? accounts;
-    private bool isMade;
-    private bool hasEnded;
+    private readonly ServerOptions _options;
+    private readonly ServerLoop _loop;
+    private readonly FolderOwner? _owner;
+    private readonly SaveFile _saves;
+    private readonly Doorkeeper _games;
+    private readonly Doorkeeper _fights;
+    private readonly Doorkeeper _lists;
+    private readonly Doorkeeper _pages;
+    private readonly TaskCompletionSource<GameWorld> _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly HashSet<Session> _sessions = [];
+    private FeatureTable _features = null!;
+    private Lobby _lobby = null!;
+    private AccountBook? _accounts;
+    private bool _isMade;
+    private bool _hasEnded;
 
     /// <summary>Starts both; clients can connect at once. Whoever wants something of the world waits until it stands.</summary>
     /// <exception cref="IOException">Another program holds what was saved.</exception>
     /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
     {
-        this.options = options ??= new ServerOptions();
-        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
-        saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: owner is not null);
-        if (saves.Forgets)
+        _options = options ??= new ServerOptions();
+        _owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
+        _saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: _owner is not null);
+        if (_saves.Forgets)
             options.Log($"What happens here is not saved: another server has {options.Saves}, or nobody may write there.");
-        loop = new ServerLoop(options.Log);
+        _loop = new ServerLoop(options.Log);
         try
         {
-            saves.Load("account-*", "world");
+            _saves.Load("account-*", "world");
 
             // The world tells players of these two, so they are there before anybody can want it.
-            fights = new Doorkeeper(0, Serve, options.Log);
-            pages = new Doorkeeper(0,
-                guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
-            games = new Doorkeeper(options.GamePort, Serve, options.Log);
-            lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
+            _fights = new Doorkeeper(0, Serve, options.Log);
+            _pages = new Doorkeeper(0,
+                guest => HttpService.Serve(guest, request => Ask(world => _features.Show(world, request))), options.Log);
+            _games = new Doorkeeper(options.GamePort, Serve, options.Log);
+            _lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, _games.Address), options.Log);
         }
         catch (Exception error) when (error is IOException or SocketException)
         {
-            foreach (IDisposable? one in (IDisposable?[])[fights, pages, games, loop, saves, owner])
+            foreach (IDisposable? one in (IDisposable?[])[_fights, _pages, _games, _loop, _saves, _owner])
                 one?.Dispose();
             throw;
         }
-        owner?.Tell(ListAddress, GameAddress);
+        _owner?.Tell(ListAddress, GameAddress);
         _ = options.Calm.ContinueWith(_ => Begin(), TaskScheduler.Default);
     }
 
     /// <summary>Where clients ask for the game server.</summary>
-    public IPEndPoint ListAddress => lists.Address;
+    public IPEndPoint ListAddress => _lists.Address;
 
     /// <summary>Where the game itself runs.</summary>
-    public IPEndPoint GameAddress => games.Address;
+    public IPEndPoint GameAddress => _games.Address;
 
     /// <summary>Where clients find the server that saves in that folder; null when none does.</summary>
     public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderOwner.Find(saves);
@@ -80,7 +80,7 @@ public sealed class GameServer : IDisposable
     public T Ask<T>(Func<GameWorld, T> question)
     {
         Begin();
-        return loop.Ask(() => question(begun.Task.GetAwaiter().GetResult()));
+        return _loop.Ask(() => question(_begun.Task.GetAwaiter().GetResult()));
     }
 
     /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
@@ -96,11 +96,11 @@ public sealed class GameServer : IDisposable
     /// <summary>Ends both, and returns when all is saved.</summary>
     public void Dispose()
     {
-        lock (sessions)
+        lock (_sessions)
         {
-            if (!hasEnded)
+            if (!_hasEnded)
                 End();
-            hasEnded = true;
+            _hasEnded = true;
         }
     }
 
@@ -110,105 +110,105 @@ public sealed class GameServer : IDisposable
     /// </summary>
     private void Begin()
     {
-        if (!begun.Task.IsCompleted)
-            loop.Post(MakeWorld);
+        if (!_begun.Task.IsCompleted)
+            _loop.Post(MakeWorld);
     }
 
     private void MakeWorld()
     {
-        if (isMade)
+        if (_isMade)
             return;
-        isMade = true;
+        _isMade = true;
         try
         {
-            var world = new GameWorld(loop, options.Content)
+            var world = new GameWorld(_loop, _options.Content)
             {
-                ShowsFilms = options.ShowsFilms,
-                BeginsInBattle = options.BeginsInBattle,
-                ObeysPlayers = options.ObeysPlayers,
-                FightAddress = $"{fights.Address}",
-                Web = $"http://{pages.Address}",
-                Features = features = new FeatureTable(options.Log),
+                ShowsFilms = _options.ShowsFilms,
+                BeginsInBattle = _options.BeginsInBattle,
+                ObeysPlayers = _options.ObeysPlayers,
+                FightAddress = $"{_fights.Address}",
+                Web = $"http://{_pages.Address}",
+                Features = _features = new FeatureTable(_options.Log),
             };
-            if (options.Begins is var (day, hour))
+            if (_options.Begins is var (day, hour))
                 world.MoveOn(Hours.Next(world.Next(hour), day));
-            accounts = new AccountBook(world, saves, options.Log);
-            features.Start(world);
+            _accounts = new AccountBook(world, _saves, _options.Log);
+            _features.Start(world);
 
             // Only now travellers have all that they are, such as their guild and their titles.
             foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
                 Attributes.Count(traveller);
-            lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
-            if (options.Heartbeat)
-                world.Every(Look, EndIdleSessions);
-            begun.SetResult(world);
+            _lobby = new Lobby(world, _accounts, _options.Capacity, _options.LongestQueue);
+            if (_options.Heartbeat)
+                world.Every(s_look, EndIdleSessions);
+            _begun.SetResult(world);
         }
         catch (Exception error)
         {
-            begun.SetException(error);
+            _begun.SetException(error);
             throw;
         }
     }
 
     private bool EndIdleSessions()
     {
-        foreach (Session session in sessions)
+        foreach (Session session in _sessions)
             session.CloseIfIdle();
         return true;
     }
 
     private void End()
     {
-        lists.Dispose();
-        pages.Dispose();
-        games.Dispose();
-        fights.Dispose();
+        _lists.Dispose();
+        _pages.Dispose();
+        _games.Dispose();
+        _fights.Dispose();
         ForAll(session =>
         {
             session.End();
             session.Cut();
         });
-        loop.Ask(() =>
+        _loop.Ask(() =>
         {
-            accounts?.Save();
+            _accounts?.Save();
             return true;
         });
-        loop.Dispose();
+        _loop.Dispose();
 
         // They have come in the meantime.
-        foreach (Session session in sessions)
+        foreach (Session session in _sessions)
             session.Cut();
-        saves.Dispose();
-        owner?.Dispose();
+        _saves.Dispose();
+        _owner?.Dispose();
     }
 
-    private void ForAll(Action<Session> action) => loop.Ask(() =>
+    private void ForAll(Action<Session> action) => _loop.Ask(() =>
     {
-        foreach (Session session in sessions)
+        foreach (Session session in _sessions)
             action(session);
         return true;
     });
 
     private async Task Serve(Guest guest)
     {
-        if (options.ObeysPlayers && guest.IsOtherUser)
+        if (_options.ObeysPlayers && guest.IsOtherUser)
             return;
         Begin();
-        GameWorld world = await begun.Task.ConfigureAwait(false);
+        GameWorld world = await _begun.Task.ConfigureAwait(false);
         var connection = new Connection(guest);
-        var session = new Session(connection, lobby, features, world, options.Log);
-        connection.Send(ServerMessages.Version(options.Heartbeat));
-        if (!loop.Post(() => sessions.Add(session)))
+        var session = new Session(connection, _lobby, _features, world, _options.Log);
+        connection.Send(ServerMessages.Version(_options.Heartbeat));
+        if (!_loop.Post(() => _sessions.Add(session)))
             return;
         try
         {
-            await connection.Run(message => loop.Do(() => session.Receive(message))).ConfigureAwait(false);
+            await connection.Run(message => _loop.Do(() => session.Receive(message))).ConfigureAwait(false);
         }
         finally
         {
-            loop.Post(() =>
+            _loop.Post(() =>
             {
-                sessions.Remove(session);
+                _sessions.Remove(session);
                 session.End();
             });
         }

@@ -10,12 +10,12 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>What battles refuse, whatever a client says.</summary>
 public sealed class BattleClaimTests : PlayedRole
 {
-    private readonly List<string> news = [];
+    private readonly List<string> _news = [];
 
     public BattleClaimTests()
     {
         Execute("level 30");
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => news.Add(string.Join(' ', values.Skip(1))));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => _news.Add(string.Join(' ', values.Skip(1))));
     }
 
     [Fact]
@@ -42,7 +42,7 @@ public sealed class BattleClaimTests : PlayedRole
         Arrive();
         Execute("battle next");
         string enemy = Fall();
-        Until(() => news.Contains($"DeadPrompt_killed2 {enemy}"));
+        Until(() => _news.Contains($"DeadPrompt_killed2 {enemy}"));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
         Assert.True(Ask(static player => player.IsDead));
     }

@@ -12,35 +12,35 @@ public sealed class BattleTests : IDisposable
     private const string Stroke = "11101";
     private const int Pass = 701;
 
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient wei = new();
-    private readonly GameClient lan = new();
-    private readonly DeveloperConsole console;
-    private Skirmish? skirmish;
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _wei = new();
+    private readonly GameClient _lan = new();
+    private readonly DeveloperConsole _console;
+    private Skirmish? _skirmish;
 
     public BattleTests()
     {
-        console = new DeveloperConsole(server);
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        _console = new DeveloperConsole(_server);
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play(name);
         }
-        console.Execute("to Wei");
+        _console.Execute("to Wei");
     }
 
     public void Dispose()
     {
-        wei.Dispose();
-        lan.Dispose();
-        server.Dispose();
+        _wei.Dispose();
+        _lan.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
     public void EnemiesStrikeEachOtherAndTheBetterSideWins()
     {
         Place home = Ask("Wei", player => player.Place);
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             Change(name, player => Current(player.World).Join(player));
             client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString()
@@ -51,18 +51,18 @@ public sealed class BattleTests : IDisposable
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
 
         // While they gather, nobody is hurt.
-        Change("Lan", player => player.Stand(server.Ask(world => world.Role("Wei")!.Place)));
+        Change("Lan", player => player.Stand(_server.Ask(world => world.Role("Wei")!.Place)));
         long health = Ask("Lan", player => player.HP);
         Strike();
         Assert.Equal(health, Ask("Lan", player => player.HP));
 
-        console.Execute("battle next");
+        _console.Execute("battle next");
         for (int cast = 0; !Ask("Lan", player => player.IsDead); cast++)
         {
             Assert.True(cast < 50, "Lan doesn't fall");
 
             // In one moment, so that no soldier is quicker.
-            server.Change(static world =>
+            _server.Change(static world =>
             {
                 (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
                 lan.Set(ObjPropDefine.PropHP, 1);
@@ -72,21 +72,21 @@ public sealed class BattleTests : IDisposable
                     lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
         }
-        wei.Until(() =>
-            wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
+        _wei.Until(() =>
+            _wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
                 && dead == 1);
-        lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));
+        _lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));
 
         // A lost connection leads back into the battle, on the same side.
-        lan.Dispose();
-        wei.Until(() => server.Ask(world => world.Players.Count == 1));
+        _lan.Dispose();
+        _wei.Until(() => _server.Ask(world => world.Players.Count == 1));
         using var again = new GameClient();
-        again.Connect(server.ListAddress);
+        again.Connect(_server.ListAddress);
         again.Play("Lan");
         Assert.Equal((battle, 2), Ask("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
 
-        console.Execute("battle end 1");
-        BattleScore best = server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
+        _console.Execute("battle end 1");
+        BattleScore best = _server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
         // The next one may begin at once.
@@ -102,7 +102,7 @@ public sealed class BattleTests : IDisposable
     public void CompanionsFightBesideTheirLeaderAndComeHomeWithHim()
     {
         string[] companions = ["Quill", "Bren Ashdown"];
-        console.Execute("level 30");
+        _console.Execute("level 30");
         Change("Wei", player =>
         {
             const int agreeAtOnce = 12, join = 1;
@@ -111,10 +111,10 @@ public sealed class BattleTests : IDisposable
             foreach (string name in companions)
                 player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
         });
-        console.Execute("battle area");
-        wei.Until(() => AreBesideHim(true));
+        _console.Execute("battle area");
+        _wei.Until(() => AreBesideHim(true));
         Change("Wei", player => player.GoBack());
-        wei.Until(() => AreBesideHim(false));
+        _wei.Until(() => AreBesideHim(false));
 
         bool AreBesideHim(bool inBattle) => Ask("Wei",
             player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
@@ -124,13 +124,13 @@ public sealed class BattleTests : IDisposable
     public void WhoeverIsAwayAtTheEndFindsALetter()
     {
         foreach (string line in (string[])["to Lan", "level 30", "battle border", "to Wei", "level 30", "battle border"])
-            console.Execute(line);
-        int before = LettersOf(lan);
-        lan.Dispose();
-        wei.Until(() => server.Ask(world => world.Players.Count == 1));
-        console.Execute("battle end 1");
+            _console.Execute(line);
+        int before = LettersOf(_lan);
+        _lan.Dispose();
+        _wei.Until(() => _server.Ask(world => world.Players.Count == 1));
+        _console.Execute("battle end 1");
         using var again = new GameClient();
-        again.Connect(server.ListAddress);
+        again.Connect(_server.ListAddress);
         again.Play("Lan");
         Assert.Equal(before + 1, LettersOf(again));
 
@@ -151,15 +151,15 @@ public sealed class BattleTests : IDisposable
     [Fact]
     public void ABuildingChangesHandsOrIsDestroyed()
     {
-        console.Execute("to Wei");
+        _console.Execute("to Wei");
         Change("Wei", player => Current(player.World).Join(player));
-        wei.Until(() => wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
+        _wei.Until(() => _wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString()
             && Ask("Wei", player => player.Scene!.Number) == Pass);
-        wei.Requester.OnReady();
-        console.Execute("battle next");
+        _wei.Requester.OnReady();
+        _console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
-        Building[] banners = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().OrderBy(SideOf).ToArray());
-        server.Change(_ =>
+        Building[] banners = _server.Ask(_ => battle.Scene.Bodies.OfType<Building>().OrderBy(SideOf).ToArray());
+        _server.Change(_ =>
         {
             foreach (BattleScore soldier in battle.Ranks.Where(static one => one.Fighter.Traveller is not null))
                 battle.Scene.Remove(soldier.Fighter);
@@ -168,19 +168,19 @@ public sealed class BattleTests : IDisposable
 
         // The one in the middle is taken, his own can't be struck, and without theirs the others have lost.
         BringDown(banners[0]);
-        Assert.Equal((1, 100), server.Ask(_ => (SideOf(banners[0]), banners[0].Percent)));
-        wei.Until(() => server.Ask(_ => battle.PointsOf(1) > battle.PointsOf(2)));
+        Assert.Equal((1, 100), _server.Ask(_ => (SideOf(banners[0]), banners[0].Percent)));
+        _wei.Until(() => _server.Ask(_ => battle.PointsOf(1) > battle.PointsOf(2)));
         Attack(banners[1]);
-        Assert.Equal((100, false), server.Ask(_ => (banners[1].Percent, battle.IsOver)));
+        Assert.Equal((100, false), _server.Ask(_ => (banners[1].Percent, battle.IsOver)));
         BringDown(banners[2]);
-        Assert.Equal((true, 1), server.Ask(_ => (banners[2].IsDead, battle.Winner)));
+        Assert.Equal((true, 1), _server.Ask(_ => (banners[2].IsDead, battle.Winner)));
 
         static int SideOf(Building building) => building.Get(ObjPropDefine.PropCamp, 0);
 
         void BringDown(Building banner)
         {
-            server.Change(_ => banner.Set(ObjPropDefine.PropHP, 1));
-            for (int cast = 0; server.Ask(_ => banner.HP == 1); cast++)
+            _server.Change(_ => banner.Set(ObjPropDefine.PropHP, 1));
+            for (int cast = 0; _server.Ask(_ => banner.HP == 1); cast++)
             {
                 Assert.True(cast < 50, "the banner doesn't fall");
                 Attack(banner);
@@ -198,19 +198,19 @@ public sealed class BattleTests : IDisposable
     public void SoldiersMeetOnTheRoad()
     {
         Change("Wei", player => player.Set(ObjPropDefine.PropLevel, 10));
-        console.Execute("to Wei");
+        _console.Execute("to Wei");
         Change("Wei", player => Current(player.World).Join(player));
-        console.Execute("battle next");
+        _console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
 
         // They have no role outside, and yet whoever sees one can look at him.
         int answers = 0;
-        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
-        wei.Requester.OnCustom(
+        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
+        _wei.Requester.OnCustom(
             (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
-            WideStr.Make(server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Traveller is not null).Fighter.Name)));
-        wei.Until(() => answers > 0);
-        server.Change(_ =>
+            WideStr.Make(_server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Traveller is not null).Fighter.Name)));
+        _wei.Until(() => answers > 0);
+        _server.Change(_ =>
         {
             // Nobody waits here for a long way, and a long fight.
             foreach (BattleScore soldier in battle.Ranks)
@@ -219,7 +219,7 @@ public sealed class BattleTests : IDisposable
                 soldier.Fighter.Set(ObjPropDefine.PropHP, 1);
             }
         });
-        wei.Until(() => server.Ask(_ => battle.Ranks.Any(one => one.Fighter.Traveller is not null && one.Kills > 0)));
+        _wei.Until(() => _server.Ask(_ => battle.Ranks.Any(one => one.Fighter.Traveller is not null && one.Kills > 0)));
     }
 
     [Fact]
@@ -230,15 +230,15 @@ public sealed class BattleTests : IDisposable
         Hall hall = Ask("Lan", player => HallOf("Nine Lanterns", player.World));
         Assert.Equal((hall, hall), (Ask("Wei", player => player.Scene!.Run), Ask("Lan", player => player.Scene!.Run)));
         Assert.NotEqual(hall, Ask("Lan", player => HallOf("River Guard", player.World)));
-        Assert.Equal(server.Ask(world => PeopleOf(world.Scene(hall.Scene.Number)!)), server.Ask(_ => PeopleOf(hall.Scene)));
+        Assert.Equal(_server.Ask(world => PeopleOf(world.Scene(hall.Scene.Number)!)), _server.Ask(_ => PeopleOf(hall.Scene)));
 
         // What goes wrong in it is over with the next beat.
-        wei.Until(() => server.Ask(_ => hall.Beats > 2));
-        console.Execute("day 5");
+        _wei.Until(() => _server.Ask(_ => hall.Beats > 2));
+        _console.Execute("day 5");
         Change("Wei", player => player.GoBack());
-        Assert.False(server.Ask(_ => hall.IsOver));
+        Assert.False(_server.Ask(_ => hall.IsOver));
         Change("Lan", player => player.GoBack());
-        wei.Until(() => server.Ask(_ => hall.IsOver));
+        _wei.Until(() => _server.Ask(_ => hall.IsOver));
         Assert.NotEqual(hall, Ask("Lan", player => HallOf("Nine Lanterns", player.World)));
 
         static Hall HallOf(string guild, GameWorld world) => world.Find(guild, () => new Hall(world));
@@ -248,7 +248,7 @@ public sealed class BattleTests : IDisposable
 
     /// <summary>The one that goes on, or the next.</summary>
     private Skirmish Current(GameWorld world) =>
-        skirmish is { IsOver: false } ? skirmish : skirmish = new Skirmish(world, world.Open(Pass)!);
+        _skirmish is { IsOver: false } ? _skirmish : _skirmish = new Skirmish(world, world.Open(Pass)!);
 
     /// <summary>
     /// Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.
@@ -257,34 +257,34 @@ public sealed class BattleTests : IDisposable
     {
         private const string Banner = "battle_banner";
 
-        private static readonly string[] forts = ["field_south", "field_north"];
+        private static readonly string[] s_forts = ["field_south", "field_north"];
 
-        private readonly Building[] banners = new Building[2];
-        private Building? middle;
+        private readonly Building[] _banners = new Building[2];
+        private Building? _middle;
 
-        protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+        protected override Place StartOf(int side) => World.PlaceOf(s_forts[side - 1]).Towards(World.PlaceOf("field_ring"));
 
         protected override void OnStage(int stage)
         {
             foreach (int side in (int[])[1, 2])
             {
-                banners[side - 1] = World.Build(Banner, Scene, World.PlaceOf($"{forts[side - 1]}_camp"), Level * 2000);
-                banners[side - 1].Belong(side);
+                _banners[side - 1] = World.Build(Banner, Scene, World.PlaceOf($"{s_forts[side - 1]}_camp"), Level * 2000);
+                _banners[side - 1].Belong(side);
             }
-            middle = World.Build(Banner, Scene, World.PlaceOf("field_ring"), Level * 200, changesHands: true);
+            _middle = World.Build(Banner, Scene, World.PlaceOf("field_ring"), Level * 200, changesHands: true);
             Muster(1, 10, Level, _ => StartOf(HasBegun ? 2 : 1));
             Muster(2, 10, Level, _ => StartOf(HasBegun ? 1 : 2));
         }
 
         protected override void OnBeat()
         {
-            if (middle?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
+            if (_middle?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
                 Reward(side, 1);
         }
 
         protected override void OnBuildingFell(Building building, BattleScore? by)
         {
-            if (Array.IndexOf(banners, building) is >= 0 and var fort)
+            if (Array.IndexOf(_banners, building) is >= 0 and var fort)
                 Win(2 - fort);
         }
 
@@ -308,15 +308,15 @@ public sealed class BattleTests : IDisposable
 
     private void Strike(ObjectID target)
     {
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
         int answers = 0;
-        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        wei.Until(() => answers > 0);
+        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        _wei.Until(() => answers > 0);
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => server.Ask(world => question(world.Role(name)!));
+    private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));
 
-    private void Change(string name, Action<Player> change) => server.Change(world => change(world.Role(name)!));
+    private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }

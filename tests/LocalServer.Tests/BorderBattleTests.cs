@@ -9,31 +9,31 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battle of the two nations.</summary>
 public sealed class BorderBattleTests : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient wei = new();
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _wei = new();
 
     public BorderBattleTests()
     {
-        wei.Connect(server.ListAddress);
-        wei.Play("Wei");
+        _wei.Connect(_server.ListAddress);
+        _wei.Play("Wei");
     }
 
     public void Dispose()
     {
-        wei.Dispose();
-        server.Dispose();
+        _wei.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
     public void RamsCostSuppliesAndTheLastTowerDecides()
     {
-        var console = new DeveloperConsole(server);
+        var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        Battle battle = server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+        Battle battle = _server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 
         // Only beside the rams, one at a time, and as long as there are supplies.
-        Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], server.Ask(world =>
+        Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], _server.Ask(world =>
         {
             Player player = world.Role("Wei")!;
             List<(int, int)> seen = [];
@@ -55,7 +55,7 @@ public sealed class BorderBattleTests : IDisposable
         }));
 
         // Whoever leaves and comes back has no new ones.
-        Assert.Equal(80, server.Ask(world =>
+        Assert.Equal(80, _server.Ask(world =>
         {
             Player player = world.Role("Wei")!;
             player.GoBack();
@@ -64,30 +64,30 @@ public sealed class BorderBattleTests : IDisposable
         }));
 
         // Whoever beats the other nation's commander has points for it, too.
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
             Monster general = player.Scene!.Bodies.OfType<Monster>().First(static one => one.Row.Id == "border_general");
             general.Hurt(general.HP, player);
         });
 
-        server.Change(world =>
+        _server.Change(world =>
         {
             foreach (Building tower in battle.Scene.Bodies.OfType<Building>()
                 .Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
                 tower.Hurt(tower.HP, world.Role("Wei"));
         });
-        Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+        Assert.Equal((1, 45), _server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
     }
 
     /// <summary>Its walls are three metres from its middle.</summary>
     [Fact]
     public void ASoldierStandsBeforeTheWallsThatHeStrikes()
     {
-        var console = new DeveloperConsole(server);
+        var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        (Player soldier, Building tower) = server.Ask(static world =>
+        (Player soldier, Building tower) = _server.Ask(static world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
             Building tower = field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
@@ -98,17 +98,17 @@ public sealed class BorderBattleTests : IDisposable
             soldier.Stand(tower.Place.Ahead(8));
             return (soldier, tower);
         });
-        wei.Until(() => server.Ask(_ => tower.HP < tower.MaxHP));
-        Assert.True(server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > 3));
+        _wei.Until(() => _server.Ask(_ => tower.HP < tower.MaxHP));
+        Assert.True(_server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > 3));
     }
 
     [Fact]
     public void ARamBreaksATowerAndAKegBlowsUpOnce()
     {
-        var console = new DeveloperConsole(server);
+        var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        Building tower = server.Ask(static world =>
+        Building tower = _server.Ask(static world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
             foreach (Player soldier in field.Players.Where(static one => one.Traveller is not null).ToArray())
@@ -121,7 +121,7 @@ public sealed class BorderBattleTests : IDisposable
 
         int Strike(string skill, string stand, int vehicle)
         {
-            long before = server.Ask(world =>
+            long before = _server.Ask(world =>
             {
                 Player player = world.Role("Wei")!;
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
@@ -130,12 +130,12 @@ public sealed class BorderBattleTests : IDisposable
                 player.Stand(tower.Place.Ahead(3));
                 return tower.HP;
             });
-            wei.Until(() => server.Ask(world =>
+            _wei.Until(() => _server.Ask(world =>
             {
                 world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
                 return tower.HP < before;
             }));
-            return server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
+            return _server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
         }
     }
 }

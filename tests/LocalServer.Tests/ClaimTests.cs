@@ -18,23 +18,23 @@ public sealed class ClaimTests : IDisposable
     private const int Zone = 11, EliteZone = 41;
     private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
 
-    private readonly GameServer server = new(Morning.Options);
-    private GameClient client = new();
-    private int drops;
+    private readonly GameServer _server = new(Morning.Options);
+    private GameClient _client = new();
+    private int _drops;
 
     public ClaimTests() => Enter();
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
     public void WhoSaysAgainThatHeIsReadyStaysDead()
     {
         Kill();
-        client.Requester.OnReady();
+        _client.Requester.OnReady();
         Assert.True(Ask(static player => player.IsDead));
     }
 
@@ -87,7 +87,7 @@ public sealed class ClaimTests : IDisposable
             .First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
-        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, traveller);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Wei");
         Assert.Equal("Wei", Ask(static player => player.Get(ObjPropDefine.TeamCaptain, "")));
@@ -112,7 +112,7 @@ public sealed class ClaimTests : IDisposable
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
-        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Return();
         Assert.Equal((2, "Wei"), Ask(
             static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
@@ -133,7 +133,7 @@ public sealed class ClaimTests : IDisposable
             Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
             return quill;
         });
-        client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
+        _client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
         // Up to that level nobody can hurt him.
@@ -163,7 +163,7 @@ public sealed class ClaimTests : IDisposable
     public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
     {
         using var lan = new GameClient();
-        lan.Connect(server.ListAddress);
+        lan.Connect(_server.ListAddress);
         lan.Play("Lan");
         Change(static player =>
         {
@@ -175,7 +175,7 @@ public sealed class ClaimTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
         Ask(static _ => true);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, InviteToTeam, new WideStr("Wei"), 1);
-        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, ChangeLeader, "Lan");
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
         Assert.Equal(501, Ask(static player => player.Scene!.Number));
@@ -187,7 +187,7 @@ public sealed class ClaimTests : IDisposable
     public void AZoneIsNoWayOutOfJail()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
-        new DeveloperConsole(server).Execute("jail 3");
+        new DeveloperConsole(_server).Execute("jail 3");
         int jail = Ask(static player => player.Scene!.Number);
         Assert.NotEqual(11, jail);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
@@ -210,7 +210,7 @@ public sealed class ClaimTests : IDisposable
             foreach (Monster foe in player.Scene!.Bodies.OfType<Monster>().ToArray())
                 foe.Hurt(foe.HP, player);
         });
-        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
+        _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
         Change(static player =>
         {
             foreach (Container bag in BagsOf(player))
@@ -245,11 +245,11 @@ public sealed class ClaimTests : IDisposable
                 ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 })).Hurt(100_000,
                     player);
         });
-        client.Until(() => drops > 0);
-        drops = 0;
+        _client.Until(() => _drops > 0);
+        _drops = 0;
         Return();
         Ask(static _ => true);
-        Assert.True(drops > 0);
+        Assert.True(_drops > 0);
     }
 
     [Fact]
@@ -266,20 +266,20 @@ public sealed class ClaimTests : IDisposable
     {
         const int otherServer = 53, field = 701;
         string ticket = "";
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, values, _) => ticket = values.GetString(2));
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, values, _) => ticket = values.GetString(2));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
-        new DeveloperConsole(server).Execute($"open {otherServer}");
+        new DeveloperConsole(_server).Execute($"open {otherServer}");
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
-        client.Until(() => ticket.Length > 0);
+        _client.Until(() => ticket.Length > 0);
         for (int visit = 0; visit < 2; visit++)
         {
-            client.Dispose();
-            client.Until(() => server.Ask(static world => world.Players.Count) == 0);
-            client = new GameClient();
-            client.Connect(server.ListAddress);
-            client.Requester.OnLoginByString("Wei", ticket, "device", 0);
-            client.Until(() => client.Player is not null);
-            Assert.Equal(field, server.Ask(static world => world.Players.Single().Scene!.Number));
+            _client.Dispose();
+            _client.Until(() => _server.Ask(static world => world.Players.Count) == 0);
+            _client = new GameClient();
+            _client.Connect(_server.ListAddress);
+            _client.Requester.OnLoginByString("Wei", ticket, "device", 0);
+            _client.Until(() => _client.Player is not null);
+            Assert.Equal(field, _server.Ask(static world => world.Players.Single().Scene!.Number));
         }
     }
 
@@ -324,7 +324,7 @@ public sealed class ClaimTests : IDisposable
     [InlineData(true)]
     public void OnlyWhoLostHisConnectionInAFilmCanFightAgain(bool isLost)
     {
-        new DeveloperConsole(server).Execute("quest 109");
+        new DeveloperConsole(_server).Execute("quest 109");
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
@@ -334,7 +334,7 @@ public sealed class ClaimTests : IDisposable
         if (isLost)
             Return();
         else
-            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f,
+            _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f,
                 Ask(static player => player.Id), 0);
         Monster boar = Ask(
             static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
@@ -349,16 +349,16 @@ public sealed class ClaimTests : IDisposable
 
     private void Enter()
     {
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, _, _) => drops++);
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, _, _) => _drops++);
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
     }
 
     private void Return()
     {
-        client.Dispose();
-        client.Until(() => server.Ask(static world => world.Players.Count) == 0);
-        client = new GameClient();
+        _client.Dispose();
+        _client.Until(() => _server.Ask(static world => world.Players.Count) == 0);
+        _client = new GameClient();
         Enter();
     }
 
@@ -371,16 +371,16 @@ public sealed class ClaimTests : IDisposable
         player.Hurt(player.MaxHP, null);
     });
 
-    private void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
+    private void Send(CustomHeader message, params object[] values) => _client.Requester.OnCustom((int)message, values);
 
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)
     {
         int answers = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => answers > 0);
-        return server.Ask(world => question(world.Players.First(static player => player.Name == "Wei")));
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        _client.Until(() => answers > 0);
+        return _server.Ask(world => question(world.Players.First(static player => player.Name == "Wei")));
     }
 
     private void Change(Action<Player> change) => Ask(player =>

@@ -19,7 +19,7 @@ public sealed class DeletedRoleTests : IDisposable
     private const int Deputy = 2;
 
     /// <summary>What the two have had with each other, how Wei finds it two days after Tian has gone, and what Tian finds then.</summary>
-    private static readonly Dictionary<string, Case> cases = new()
+    private static readonly Dictionary<string, Case> s_cases = new()
     {
         ["master of a guild"] = new(
             static (wei, tian) => Found(tian, wei),
@@ -92,9 +92,9 @@ public sealed class DeletedRoleTests : IDisposable
             static tian => Friends.Of(tian).Any()),
     };
 
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient wei = new();
-    private readonly GameClient tian = new();
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _wei = new();
+    private readonly GameClient _tian = new();
 
     /// <summary>Who takes his place: nobody, so that he can come back, or a new role, also one of the same name.</summary>
     public static TheoryData<string, string?> Cases
@@ -102,7 +102,7 @@ public sealed class DeletedRoleTests : IDisposable
         get
         {
             var all = new TheoryData<string, string?>();
-            foreach (string what in cases.Keys)
+            foreach (string what in s_cases.Keys)
             {
                 all.Add(what, null);
                 all.Add(what, "Young");
@@ -116,9 +116,9 @@ public sealed class DeletedRoleTests : IDisposable
 
     public void Dispose()
     {
-        wei.Dispose();
-        tian.Dispose();
-        server.Dispose();
+        _wei.Dispose();
+        _tian.Dispose();
+        _server.Dispose();
     }
 
     [Theory]
@@ -126,36 +126,36 @@ public sealed class DeletedRoleTests : IDisposable
     public void NobodyIsHeldBack(string what, string? newcomer)
     {
         bool comesBack = newcomer is null;
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (tian, "Tian")])
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_tian, "Tian")])
         {
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play(name);
         }
-        server.Change(world =>
+        _server.Change(world =>
         {
             foreach (Player player in world.Players)
             {
                 player.Set(ObjPropDefine.PropLevel, 30);
                 Purse.Change(player, Currency.Gold, 10_000);
             }
-            cases[what].Begin(world.Role("Wei")!, world.Role("Tian")!);
+            s_cases[what].Begin(world.Role("Wei")!, world.Role("Tian")!);
             world.Role("Wei")!.LeaveWorld();
             world.Role("Tian")!.LeaveWorld();
         });
 
-        long former = server.Ask(static world => world.Role("Tian")!.Uid);
-        tian.Requester.OnDeleteRole("Tian");
+        long former = _server.Ask(static world => world.Role("Tian")!.Uid);
+        _tian.Requester.OnDeleteRole("Tian");
         if (newcomer is not null)
-            tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
-        tian.Until(() => server.Ask(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
-        server.Change(static world => world.MoveOn(world.Now.AddDays(2)));
-        Come(wei, "Wei");
-        Assert.True(server.Ask(world => cases[what].IsOver(world.Role("Wei")!, comesBack)));
+            _tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
+        _tian.Until(() => _server.Ask(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(2)));
+        Come(_wei, "Wei");
+        Assert.True(_server.Ask(world => s_cases[what].IsOver(world.Role("Wei")!, comesBack)));
         if (!comesBack)
             return;
-        tian.Requester.ReviveRole("Tian");
-        Come(tian, "Tian");
-        Assert.True(server.Ask(world => cases[what].FindsHis(world.Role("Tian")!)));
+        _tian.Requester.ReviveRole("Tian");
+        Come(_tian, "Tian");
+        Assert.True(_server.Ask(world => s_cases[what].FindsHis(world.Role("Tian")!)));
     }
 
     [Fact]
@@ -163,12 +163,12 @@ public sealed class DeletedRoleTests : IDisposable
     {
         const int forMaster = 1;
         const int accepts = 0;
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (tian, "Tian")])
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_tian, "Tian")])
         {
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play(name);
         }
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             (Player wei, Player tian) = (world.Role("Wei")!, world.Role("Tian")!);
             wei.Set(ObjPropDefine.PropLevel, 20);
@@ -182,18 +182,18 @@ public sealed class DeletedRoleTests : IDisposable
             Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
             tian.LeaveWorld();
         });
-        long former = server.Ask(static world => world.Role("Tian")!.Uid);
-        tian.Requester.OnDeleteRole("Tian");
-        tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
-        tian.Until(() => server.Ask(world => world.Role("Tian") is { } other && other.Uid != former));
-        Assert.Null(server.Ask(static world => Masters.TeacherOf(world.Role("Wei")!)));
-        wei.Until(() => server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
+        long former = _server.Ask(static world => world.Role("Tian")!.Uid);
+        _tian.Requester.OnDeleteRole("Tian");
+        _tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
+        _tian.Until(() => _server.Ask(world => world.Role("Tian") is { } other && other.Uid != former));
+        Assert.Null(_server.Ask(static world => Masters.TeacherOf(world.Role("Wei")!)));
+        _wei.Until(() => _server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
     }
 
     private void Come(GameClient client, string role)
     {
         client.Requester.OnChooseRole(role);
-        client.Until(() => server.Ask(world => world.Role(role)?.IsPlayed == true));
+        client.Until(() => _server.Ask(world => world.Role(role)?.IsPlayed == true));
     }
 
     private static void Ask(Player player, CSGuildMsg about, params object[] values) =>

@@ -18,11 +18,11 @@ public sealed class EconomyTests
     /// <summary>What the exchange gives for each, in copper.</summary>
     private const int Copper = 1, Silver = 10, Gold = 100;
 
-    private static readonly TableSource tables = new(Morning.Options.Content), rules = new(Morning.Options.Content + "/Server");
-    private static readonly ILookup<string, Source> sources = Sources.Of(tables, rules);
+    private static readonly TableSource s_tables = new(Morning.Options.Content), s_rules = new(Morning.Options.Content + "/Server");
+    private static readonly ILookup<string, Source> s_sources = Sources.Of(s_tables, s_rules);
 
     /// <summary>The tables that say what something costs, by the function to which it belongs.</summary>
-    private static readonly (string Function, Type[] Tables)[] costs =
+    private static readonly (string Function, Type[] Tables)[] s_costs =
     [
         ("Partner", [typeof(PartnerMainData), typeof(PartnerSkillData), typeof(PartnerGiftData), typeof(PartnerGiftMainData),
             typeof(PartnerLevelData), typeof(PartnerOrderData)]),
@@ -35,18 +35,18 @@ public sealed class EconomyTests
         ("Escort", [typeof(EscortData)]),
     ];
 
-    private static IEnumerable<ItemInfo> Items => tables.Get<ItemClientData>().GetAll().Concat(tables.Get<JewelData>().GetAll())
-        .Concat(tables.Get<EnchantingData>().GetAll()).Concat(tables.Get<BianstoneData>().GetAll());
+    private static IEnumerable<ItemInfo> Items => s_tables.Get<ItemClientData>().GetAll().Concat(s_tables.Get<JewelData>().GetAll())
+        .Concat(s_tables.Get<EnchantingData>().GetAll()).Concat(s_tables.Get<BianstoneData>().GetAll());
 
     /// <summary>All that lies in bags, and all money.</summary>
     [Fact]
     public void EverythingComesFromSomewhere()
     {
-        HashSet<Currency?> money = [.. sources.Select(static source => Purse.Named(source.Key))];
+        HashSet<Currency?> money = [.. s_sources.Select(static source => Purse.Named(source.Key))];
         string missing = string.Join(" ", Items
             .Where(item => Purse.Named(item.strID) is { } currency
                 ? !money.Contains(currency)
-                : item.BtnList.Length > 0 && !sources.Contains(item.strID))
+                : item.BtnList.Length > 0 && !s_sources.Contains(item.strID))
             .Select(static item => item.strID));
         Assert.True(missing.Length == 0, "Nothing gives " + missing);
     }
@@ -56,14 +56,14 @@ public sealed class EconomyTests
     {
         const int levels = 10;
         Assert.Empty(
-            from cost in costs
-            let opens = tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row
+            from cost in s_costs
+            let opens = s_tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row
                 ? row.Value
                 : 1
-            from asks in cost.Tables.SelectMany(static table => tables.Get(table).GetAll())
+            from asks in cost.Tables.SelectMany(static table => s_tables.Get(table).GetAll())
             let needed = asks is PartnerMainTpl partner ? Math.Max(opens, partner.ActLevel) : opens
             from thing in Things(asks)
-            let first = sources[thing].Select(static source => source.Level).DefaultIfEmpty(int.MaxValue).Min()
+            let first = s_sources[thing].Select(static source => source.Level).DefaultIfEmpty(int.MaxValue).Min()
             where Purse.Named(thing) is null && first > needed + levels
             select $"{cost.Function}, {needed}: {thing}, {first}");
     }
@@ -75,39 +75,39 @@ public sealed class EconomyTests
     public void NoRoundMakesMoney()
     {
         Dictionary<string, float> costs = [];
-        foreach (MallGood good in rules.Get<MallGoods>().GetAll())
+        foreach (MallGood good in s_rules.Get<MallGoods>().GetAll())
             Offer(good.Id, good.Price * Gold);
-        foreach (CommerceItem good in tables.Get<CommerceItemData>().GetAll())
+        foreach (CommerceItem good in s_tables.Get<CommerceItemData>().GetAll())
             Offer(good.ID, good.PriceAt(Trading.LowestRate / 100f) * Silver);
-        foreach (AuctionItemTpl good in tables.Get<AuctionItemData>().GetAll())
+        foreach (AuctionItemTpl good in s_tables.Get<AuctionItemData>().GetAll())
             Offer(good.itemId.StartsWith("Equip", StringComparison.Ordinal) ? good.ID : good.itemId, good.Price * Gold);
-        foreach (ShopGood good in rules.Get<ShopGoods>().GetAll()
+        foreach (ShopGood good in s_rules.Get<ShopGoods>().GetAll()
             .Where(static good => CurrencyShops.CurrencyOf((ShopType)good.Shop) == Currency.Copper))
             Offer(good.Quality > 0 && good.Item.StartsWith("Equip", StringComparison.Ordinal) ? $"{good.Item}_{good.Quality}" : good.Item,
                 good.Price);
         for (int i = 0; i < 5; i++)
         {
-            foreach (ItemCompose recipe in tables.Get<ItemComposeData>().GetAll())
+            foreach (ItemCompose recipe in s_tables.Get<ItemComposeData>().GetAll())
                 Offer(recipe.ID, recipe.ConsumeCapital + CostOf($"{recipe.ConsumeItem}:{recipe.ConsumeNum}"));
-            foreach (JewelItemInfo gem in tables.Get<JewelData>().GetAll())
-                foreach (JewelItemInfo lesser in tables.Get<JewelData>().GetAll()
+            foreach (JewelItemInfo gem in s_tables.Get<JewelData>().GetAll())
+                foreach (JewelItemInfo lesser in s_tables.Get<JewelData>().GetAll()
                     .Where(lesser => lesser.iItemType == gem.iItemType && lesser.iLevel < gem.iLevel && lesser.PointValue > 0))
                     Offer(gem.strID, gem.iUpMoney + CostOf($"{lesser.strID}:{gem.PointValue / lesser.PointValue}"));
-            foreach (ExchangeTpl exchange in tables.Get<ExchangeData>().GetAll())
+            foreach (ExchangeTpl exchange in s_tables.Get<ExchangeData>().GetAll())
                 foreach (var (thing, count) in Read(exchange.Awards))
                     Offer(thing, CostOf(exchange.ExchangeItems) / count);
         }
 
-        WishRule[] wheel = rules.Get<WishRules>().GetAll();
+        WishRule[] wheel = s_rules.Get<WishRules>().GetAll();
         (string What, float Cost, float Worth)[] rounds =
         [
             .. costs.Select(static cost => (cost.Key, cost.Value, WorthOf($"{cost.Key}:1"))),
-            .. tables.Get<LimitGiftData>().GetAll()
+            .. s_tables.Get<LimitGiftData>().GetAll()
                 .Select(static gift => ($"Limited gift {gift.ID}", gift.RealPrice * (float)Gold, WorthOf(gift.Items))),
-            .. rules.Get<EventRules>().GetAll()
+            .. s_rules.Get<EventRules>().GetAll()
                 .SelectMany(static rule => rule.Goods)
                 .Select(static good => (good.Title, good.Cost * (float)Gold, WorthOf(good.Items))),
-            .. tables.Get<SnatchTresureData>().GetAll().Select(static chest =>
+            .. s_tables.Get<SnatchTresureData>().GetAll().Select(static chest =>
                 ($"Chest {chest.ID}", chest.TenSpendValue / 10f * (chest.SpendType == 0 ? Copper : Gold), WorthOfDraw(chest))),
             ("A wish", Wishes.Price * Gold,
                 wheel.Sum(static place => WorthOf(place.Prize) * place.Weight) / wheel.Sum(static place => place.Weight)),
@@ -128,8 +128,8 @@ public sealed class EconomyTests
 
     [Fact]
     public void TheTreasuryAsksForNoMoreThanTheAuctionHouse() => Assert.Empty(
-        from piece in tables.Get<AuctionPriceData>().GetAll()
-        let offers = tables.Get<AuctionItemData>().GetAll().Where(offer => offer.itemId == piece.ID)
+        from piece in s_tables.Get<AuctionPriceData>().GetAll()
+        let offers = s_tables.Get<AuctionItemData>().GetAll().Where(offer => offer.itemId == piece.ID)
         where piece.MinPrice > offers.Select(static offer => offer.Price).DefaultIfEmpty().Max()
         select piece.ID);
 
@@ -148,15 +148,15 @@ public sealed class EconomyTests
                 Currency.Gold or Currency.BindGold => Gold,
                 _ => 0
             };
-        float share = tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", MostVip) / 100f;
+        float share = s_tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", MostVip) / 100f;
         return new[]
         {
             Items.FirstOrDefault(item => item.strID == thing)?.iSellPrice ?? 0,
-            (tables.Get<CommerceItemData>().Find(thing)?.PriceAt(Trading.HighestRate / 100f, Trading.ShareOf(tables)) ?? 0) * Silver,
-            tables.Get<AuctionItemData>().GetAll()
+            (s_tables.Get<CommerceItemData>().Find(thing)?.PriceAt(Trading.HighestRate / 100f, Trading.ShareOf(s_tables)) ?? 0) * Silver,
+            s_tables.Get<AuctionItemData>().GetAll()
                 .Where(row => (row.itemId == thing || row.ID == thing) && row.Tradable == 1)
                 .Select(row => row.Price * share * Gold).DefaultIfEmpty().Max(),
-            rules.Get<UseRules>().Find(thing) is { Draws.Length: > 0 } box ? box.Copper + box.Draws.Average(WorthOf) : 0,
+            s_rules.Get<UseRules>().Find(thing) is { Draws.Length: > 0 } box ? box.Copper + box.Draws.Average(WorthOf) : 0,
         }.Max();
     }
 

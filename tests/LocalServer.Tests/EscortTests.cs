@@ -13,7 +13,7 @@ public sealed class EscortTests : PlayedRole
 {
     private const string Seal = "Item2080003";
 
-    private readonly List<string[]> heard = [];
+    private readonly List<string[]> _heard = [];
 
     public EscortTests()
     {
@@ -22,7 +22,7 @@ public sealed class EscortTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, 30);
             player.GoTo(player.Scene!, player.World.PlaceOf(Trip.Yard));
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, heard.Add);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, _heard.Add);
         Arrive();
     }
 
@@ -39,8 +39,8 @@ public sealed class EscortTests : PlayedRole
 
     private string[] Answer(S2C_Escort_Sub_Msg about)
     {
-        Until(() => heard.Exists(one => one[0] == $"{(int)about}"), $"{about}");
-        return heard.FindLast(one => one[0] == $"{(int)about}")!;
+        Until(() => _heard.Exists(one => one[0] == $"{(int)about}"), $"{about}");
+        return _heard.FindLast(one => one[0] == $"{(int)about}")!;
     }
 
     private Trip SetOut(int van)

@@ -18,36 +18,36 @@ public sealed class FightTests : IDisposable
     private const string Stroke = "11101";
     private const string Boar = "beast_boar";
 
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient client = new();
-    private readonly List<(ESkillStageEffectType Effect, int Blow)> effects = [];
-    private readonly List<(string Key, int Count)> drops = [];
-    private string[] revivals = [];
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _client = new();
+    private readonly List<(ESkillStageEffectType Effect, int Blow)> _effects = [];
+    private readonly List<(string Key, int Count)> _drops = [];
+    private string[] _revivals = [];
 
     public FightTests()
     {
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
         {
             bool isMine = news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_EFFECT
-                && !client.Core.IsPlayer(news.GetObject(3).ToString());
+                && !_client.Core.IsPlayer(news.GetObject(3).ToString());
             if (isMine)
-                effects.Add(((ESkillStageEffectType)(news.GetInt32(1) >> 16 & 0xFF), news.GetInt32(6) >> 16));
+                _effects.Add(((ESkillStageEffectType)(news.GetInt32(1) >> 16 & 0xFF), news.GetInt32(6) >> 16));
         });
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, news, _) =>
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, (_, news, _) =>
         {
             for (int index = 2; index + 1 < news.GetCount(); index += 2)
-                drops.Add((news.GetString(index), news.GetInt32(index + 1)));
+                _drops.Add((news.GetString(index), news.GetInt32(index + 1)));
         });
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
-            (_, news, _) => revivals = news.GetString(0).Split(','));
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
+            (_, news, _) => _revivals = news.GetString(0).Split(','));
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
     }
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
@@ -62,17 +62,17 @@ public sealed class FightTests : IDisposable
             Report(Stroke, 1, boar);
         }
 
-        client.Until(() => drops.Exists(drop => drop.Key == "COPPER"));
-        Assert.All(effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss),
+        _client.Until(() => _drops.Exists(drop => drop.Key == "COPPER"));
+        Assert.All(_effects.Where(effect => effect.Effect != ESkillStageEffectType.eSkillStageEffectType_Miss),
             effect => Assert.Equal(0, effect.Blow));
         Assert.True(Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) > 0);
-        (string key, int count) = drops.Find(drop => drop.Key == "COPPER");
+        (string key, int count) = _drops.Find(drop => drop.Key == "COPPER");
         PickUp(key, count + 1000);
         PickUp(key, count);
         PickUp(key, count);
         PickUp("Equip1101001-5", 1);
         Assert.Equal(copper + count, Ask(player => player.Record("capital_rec").Get<long>(0, 2)));
-        client.Until(() => client.Core.GetSceneObject(boar.Id.ToString()) is null);
+        _client.Until(() => _client.Core.GetSceneObject(boar.Id.ToString()) is null);
     }
 
     /// <summary>Otherwise roles that are left to fight by themselves would rise among bandits that can't hurt them.</summary>
@@ -104,11 +104,11 @@ public sealed class FightTests : IDisposable
             boar.Walk(boar.Place with { X = boar.Place.X + 50 });
             boar.Hurt(boar.HP, player);
         });
-        IGameSceneObject seen = client.Core.GetSceneObject(boar.Id.ToString())!;
-        client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
+        IGameSceneObject seen = _client.Core.GetSceneObject(boar.Id.ToString())!;
+        _client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
         float shown = seen.GetPosiX();
         var sinceDeath = Stopwatch.StartNew();
-        client.Until(() => sinceDeath.Elapsed.TotalSeconds > 0.6);
+        _client.Until(() => sinceDeath.Elapsed.TotalSeconds > 0.6);
         Assert.Equal(shown, seen.GetPosiX());
         Assert.Equal(boar.Place, boar.Destination);
     }
@@ -131,7 +131,7 @@ public sealed class FightTests : IDisposable
         Report(Stroke, 2, near);
         Report(Stroke, 2, near); // the same blow again
         Ask(_ => true);
-        Assert.Single(effects);
+        Assert.Single(_effects);
     }
 
     [Theory]
@@ -140,7 +140,7 @@ public sealed class FightTests : IDisposable
     public void WhoDiesGetsUpWhereHeChooses(int choice, bool isAtStart)
     {
         const int foundTeam = 1;
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, foundTeam, 0);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, foundTeam, 0);
         Place place = Ask(player => player.Scene!.Start with { X = 20, Z = 40 });
         Change(player => player.Stand(place));
         Monster boar = Summon(2);
@@ -150,14 +150,14 @@ public sealed class FightTests : IDisposable
             player.Hurt(0, boar);
         });
         Change(player => player.Hurt(5, boar));
-        client.Until(() => revivals is ["0", "1"]);
+        _client.Until(() => _revivals is ["0", "1"]);
         Use(Stroke, boar);
         Report(Stroke, 1, boar);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12); // nobody escapes the question
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12); // nobody escapes the question
         Assert.Equal((true, boar.MaxHP, boar.Scene), Ask(player => (player.IsDead, boar.HP, player.Scene)));
 
-        client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
-        client.Until(() => client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
+        _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
+        _client.Until(() => _client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
         Assert.Equal((isAtStart, true), Ask(player => (player.Place.DistanceTo(place) > 10, player.HP == player.MaxHP)));
 
         // Whoever follows him goes by what the team knows.
@@ -185,11 +185,11 @@ public sealed class FightTests : IDisposable
         long Rise(bool onTheSpot)
         {
             long gold = Ask(Gold);
-            revivals = [];
+            _revivals = [];
             Change(static player => player.Hurt(player.MaxHP, null));
-            client.Until(() => revivals is ["0", "1"]);
-            client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, onTheSpot ? 0 : 1);
-            client.Until(() => Ask(static player => !player.IsDead));
+            _client.Until(() => _revivals is ["0", "1"]);
+            _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, onTheSpot ? 0 : 1);
+            _client.Until(() => Ask(static player => !player.IsDead));
             return gold - Ask(Gold);
         }
 
@@ -199,7 +199,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
-        client.Until(() => Ask(player => player.LooksAround));
+        _client.Until(() => Ask(player => player.LooksAround));
         Change(player => player.Stand(player.Place with { X = player.Place.X + 2 }));
         Assert.False(Ask(player => player.LooksAround));
     }
@@ -211,13 +211,13 @@ public sealed class FightTests : IDisposable
         Monster wolf = Summon(7, "beast_wolf");
         Place home = wolf.Place;
         wolf.Row.Chase = 40; // nobody waits for him here
-        client.Until(() => Ask(player => player.HP < player.MaxHP));
+        _client.Until(() => Ask(player => player.HP < player.MaxHP));
         wolf.Row.Chase = 4;
         Change(player => player.Stand(player.Place with { X = 60 }));
         Change(_ => wolf.Hurt(1, null));
-        client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Change(_ => wolf.Stand(home with { X = home.X - 4 })); // pushed on its way
-        client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
+        _client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
 
         // Near its home it defends itself on the way, too.
         Change(player =>
@@ -225,7 +225,7 @@ public sealed class FightTests : IDisposable
             wolf.Stand(home with { X = home.X + 30 });
             wolf.Hurt(1, player);
         });
-        client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
+        _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Assert.Equal((0, 1), Ask(player => (StruckAt(player, 28), StruckAt(player, 10))));
 
         int StruckAt(Player player, float distance)
@@ -246,7 +246,7 @@ public sealed class FightTests : IDisposable
     public void TheChiefsBlowsCanBeAnswered(string blow, float aside, float back)
     {
         var begun = new List<string>();
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
         {
             // A boar may come by.
             if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN
@@ -256,13 +256,13 @@ public sealed class FightTests : IDisposable
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);
         Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
         Monster chief = Summon(3, "bandit_chief");
-        client.Until(() => begun.Count == 1);
+        _client.Until(() => begun.Count == 1);
         Change(player => player.Stand(player.Place with { X = player.Place.X - back, Z = player.Place.Z + aside }));
-        client.Until(() => begun.Count == 2);
+        _client.Until(() => begun.Count == 2);
         Assert.Equal(blow == "60304" ? "60305" : blow, begun[1]);
         Assert.True(Ask(player => player.HP == player.MaxHP));
         Change(player => player.Stand(chief.Place with { X = chief.Place.X - 2 }));
-        client.Until(() => Ask(player => player.HP < player.MaxHP));
+        _client.Until(() => Ask(player => player.HP < player.MaxHP));
     }
 
     [Fact]
@@ -271,11 +271,11 @@ public sealed class FightTests : IDisposable
         Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
         Monster[] pack = [.. Enumerable.Range(0, 5).Select(_ => Summon(6, "beast_wolf"))];
         Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
-        client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6)
+        _client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6)
             && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
 
         // They take turns and go about meanwhile: a heap would stay one.
-        client.Until(() => Ask(player => pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
+        _client.Until(() => Ask(player => pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
             && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Place.DistanceTo(other.Place) > 1))));
     }
 
@@ -283,7 +283,7 @@ public sealed class FightTests : IDisposable
     public void LevelsMakeStrongerAndTeach()
     {
         (int attack, long health, int skills) = Ask(Strength);
-        new DeveloperConsole(server).Execute("exp 5000");
+        new DeveloperConsole(_server).Execute("exp 5000");
         Assert.True(Ask(player => player.Level) is >= 5 and < 10);
         (int more, long healthier, int taught) = Ask(Strength);
         Assert.True(more > attack && healthier > health && taught > skills);
@@ -304,7 +304,7 @@ public sealed class FightTests : IDisposable
             Buffs.Give(one, "buff_bleed", player);
             Buffs.Give(giant, "buff_bleed", player);
         });
-        client.Until(() => Ask(_ => one.HP < one.MaxHP && giant.HP < giant.MaxHP));
+        _client.Until(() => Ask(_ => one.HP < one.MaxHP && giant.HP < giant.MaxHP));
         Assert.True(Ask(_ => giant.MaxHP - giant.HP) < one.MaxHP);
     }
 
@@ -316,7 +316,7 @@ public sealed class FightTests : IDisposable
             player.Set(ObjPropDefine.PropLevel, 10);
             Purse.Change(player, Currency.Copper, (4 * 400) + 900 - Purse.Of(player, Currency.Copper));
         });
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
             Ask(static player => Levels(player)[0].Id));
         Assert.Equal([3, 2, 2, 2],
             Ask(static player => Levels(player).Select(static skill => skill.Level).Where(static level => level > 1)));
@@ -350,10 +350,10 @@ public sealed class FightTests : IDisposable
         int bottles = Ask(Bottles);
         Drink();
         Drink();
-        client.Until(() => client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
+        _client.Until(() => _client.Player!.GetTableRows(DataViewRecordNameDefine.CoolDownId) == 1);
         Assert.Equal((bottles - 1, true), Ask(player => (Bottles(player), player.HP is > 100 and < 900)));
 
-        void Drink() => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000",
+        void Drink() => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000",
             0f, 0f, 0f, 0f, 0f, Ask(player => player.Id), 0, -1);
 
         static int Bottles(Player player) =>
@@ -397,27 +397,27 @@ public sealed class FightTests : IDisposable
     {
         Monster monster = Ask(
             player => (Monster)player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + distance }));
-        client.Until(() => client.Core.GetSceneObject(monster.Id.ToString()) is not null);
+        _client.Until(() => _client.Core.GetSceneObject(monster.Id.ToString()) is not null);
         return monster;
     }
 
     private void Use(string skill, Monster target)
-        => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, target.Id, 0);
+        => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, target.Id, 0);
 
     private void Report(string skill, int blow, Monster target)
-        => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, target.Id, 0);
+        => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, target.Id, 0);
 
     private void PickUp(string key, int count) =>
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, key, count);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, key, count);
 
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)
     {
         int answers = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => answers > 0);
-        return server.Ask(world => question(world.Players.Single()));
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        _client.Until(() => answers > 0);
+        return _server.Ask(world => question(world.Players.Single()));
     }
 
     private void Change(Action<Player> change) => Ask(player =>

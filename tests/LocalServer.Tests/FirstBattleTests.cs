@@ -19,38 +19,38 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Steps of the first guide in the valley: who has fought isn't told how to walk.</summary>
     private const int Walking = 1, ToOldWei = 2;
 
-    private readonly ServerOptions options = Morning.Options with
+    private readonly ServerOptions _options = Morning.Options with
     {
         BeginsInBattle = true,
         ShowsFilms = false,
         Saves = Directory.CreateTempSubdirectory("orrin").FullName
     };
-    private GameServer server;
-    private GameClient client = new();
+    private GameServer _server;
+    private GameClient _client = new();
 
     public FirstBattleTests()
     {
-        server = new GameServer(options);
+        _server = new GameServer(_options);
         Enter("Wei");
     }
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
-        Directory.Delete(options.Saves!, recursive: true);
+        _client.Dispose();
+        _server.Dispose();
+        Directory.Delete(_options.Saves!, recursive: true);
     }
 
     [Fact]
     public void All_skills_are_lent_and_nobody_dies()
     {
-        client.Until(() => Enemies("tale_bandit") > 0);
+        _client.Until(() => Enemies("tale_bandit") > 0);
         Assert.Equal((Battle, 5), (Scene, Skills));
-        server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
-        Assert.True(server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
+        _server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
+        Assert.True(_server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
 
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        client.Until(() => Scene == Valley);
+        _client.Until(() => Scene == Valley);
         ExpectBeginner(Walking);
     }
 
@@ -62,20 +62,20 @@ public sealed class FirstBattleTests : IDisposable
         if (said is { } skip)
         {
             Say(skip);
-            client.Until(() => Scene == Valley);
+            _client.Until(() => Scene == Valley);
         }
 
-        client.Dispose();
-        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
-        client = new GameClient();
-        client.Connect(server.ListAddress);
-        client.Requester.OnLogin("Wei", "secret", "0", "device", 0);
-        client.Until(() => client.Core.GetRoleCount() == 1);
-        client.Requester.OnCreateRole(1, "Lin", 1, 2, 0);
-        client.Until(() => client.Core.GetRoleCount() == 2);
-        client.Requester.OnChooseRole("Lin");
-        client.Until(() => server.Ask(static world => world.Role("Lin") is { Scene: not null }));
-        Assert.Equal(expected, server.Ask(static world => world.Role("Lin")!.Scene!.Number));
+        _client.Dispose();
+        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _client = new GameClient();
+        _client.Connect(_server.ListAddress);
+        _client.Requester.OnLogin("Wei", "secret", "0", "device", 0);
+        _client.Until(() => _client.Core.GetRoleCount() == 1);
+        _client.Requester.OnCreateRole(1, "Lin", 1, 2, 0);
+        _client.Until(() => _client.Core.GetRoleCount() == 2);
+        _client.Requester.OnChooseRole("Lin");
+        _client.Until(() => _server.Ask(static world => world.Role("Lin") is { Scene: not null }));
+        Assert.Equal(expected, _server.Ask(static world => world.Role("Lin")!.Scene!.Number));
     }
 
     [Fact]
@@ -83,110 +83,110 @@ public sealed class FirstBattleTests : IDisposable
     {
         foreach (int count in (int[])[2, 3, 5])
         {
-            client.Until(() => Enemies("tale_bandit") == count);
+            _client.Until(() => Enemies("tale_bandit") == count);
             Defeat("tale_bandit");
         }
 
         // He can't be struck before the player has dodged.
-        client.Until(() => Enemies("tale_captain") == 1);
-        Assert.False(server.Ask(
+        _client.Until(() => Enemies("tale_captain") == 1);
+        Assert.False(_server.Ask(
             static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
         Say(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP);
-        client.Until(() => server.Ask(
+        _client.Until(() => _server.Ask(
             static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
         Defeat("tale_captain");
 
-        client.Until(() => Enemies("tale_tiger") == 1);
-        server.Change(static world =>
+        _client.Until(() => Enemies("tale_tiger") == 1);
+        _server.Change(static world =>
         {
             Player hero = Hero(world);
             Buffs.Give(hero, "buff_bleed", hero.Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_tiger"));
             hero.Hurt(hero.MaxHP / 2, by: null);
         });
-        client.Until(() => Doing(Potion));
+        _client.Until(() => Doing(Potion));
         Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
-        client.Until(() => Doing(Leap));
+        _client.Until(() => Doing(Leap));
 
         // Wherever he has fought, he flies from where the way is free.
         string[] start =
-            server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
-        Assert.Equal((start[0], start[2]), server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
+            _server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
+        Assert.Equal((start[0], start[2]), _server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
 
         // Whoever still bled would be in a fight, in which nobody is held in the air between two leaps.
-        Assert.Empty(server.Ask(static world => Hero(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
+        Assert.Empty(_server.Ask(static world => Hero(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
 
         // However long he reads between two leaps, he doesn't tire.
-        int energy = server.Ask(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 1);
-        client.Until(() => server.Ask(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
-        Assert.Equal((energy, 0), server.Ask(static world =>
+        int energy = _server.Ask(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 1);
+        _client.Until(() => _server.Ask(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
+        Assert.Equal((energy, 0), _server.Ask(static world =>
             (Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0), Hero(world).Get(ObjPropDefine.PropFightState, 0))));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
-        client.Until(() => Scene == Valley);
+        _client.Until(() => Scene == Valley);
         ExpectBeginner(ToOldWei);
 
         // The client begins each guide anew in a new scene; the one step that is left stays the last one.
         const int Next = 1, Restart = 2;
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);
-        client.Until(() => server.Ask(static world => Hero(world).Record(GuideRecordId).Count == 0));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);
+        _client.Until(() => _server.Ask(static world => Hero(world).Record(GuideRecordId).Count == 0));
     }
 
     [Fact]
     public void Who_loses_the_connection_comes_back_into_it_and_when_that_has_ended_it_begins_anew()
     {
-        client.Dispose();
-        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _client.Dispose();
+        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 
         // It has waited for him long enough.
-        Run battle = server.Ask(static world => Hero(world).Scene!.Run!);
-        client.Dispose();
-        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
-        server.Change(_ => battle.End(isWon: false));
-        client.Until(() => Skills == 1);
+        Run battle = _server.Ask(static world => Hero(world).Scene!.Run!);
+        _client.Dispose();
+        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _server.Change(_ => battle.End(isWon: false));
+        _client.Until(() => Skills == 1);
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 
-        client.Dispose();
-        server.Dispose();
-        server = new GameServer(options);
+        _client.Dispose();
+        _server.Dispose();
+        _server = new GameServer(_options);
         Enter("Wei");
-        client.Until(() => Enemies("tale_bandit") > 0);
+        _client.Until(() => Enemies("tale_bandit") > 0);
         Assert.Equal((Battle, 5), (Scene, Skills));
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
-        client.Until(() => Scene == Valley);
+        _client.Until(() => Scene == Valley);
         ExpectBeginner(Walking);
     }
 
-    private int Scene => server.Ask(static world => Hero(world).Scene?.Number ?? 0);
+    private int Scene => _server.Ask(static world => Hero(world).Scene?.Number ?? 0);
 
     /// <summary>How many of his career's five skills he has.</summary>
-    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items
+    private int Skills => _server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items
         .Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
 
     private static Player Hero(GameWorld world) => world.Role("Wei")!;
 
     private int Enemies(string kind) =>
-        server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
+        _server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
 
-    private void Defeat(string kind) => server.Change(world =>
+    private void Defeat(string kind) => _server.Change(world =>
     {
         foreach (Monster one in Hero(world).Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == kind && !one.IsDead).ToArray())
             one.Hurt(one.MaxHP, Hero(world));
     });
 
-    private bool Doing(int lesson) => server.Ask(world => Hero(world).Record(TaskRecordId).Find(0, lesson) >= 0);
+    private bool Doing(int lesson) => _server.Ask(world => Hero(world).Record(TaskRecordId).Find(0, lesson) >= 0);
 
-    private void Say(StartSceneMsg what) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
+    private void Say(StartSceneMsg what) => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
 
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
     private void ExpectBeginner(int step)
     {
-        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))),
-            server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
-        Assert.Equal(step, server.Ask(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
+        Assert.Equal((1, "101", "1"), (Skills, _server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))),
+            _server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal(step, _server.Ask(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
 
         static string KeysOf(World.Record record) =>
             string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
@@ -194,9 +194,9 @@ public sealed class FirstBattleTests : IDisposable
 
     private void Enter(string name)
     {
-        client = new GameClient();
-        client.Connect(server.ListAddress);
-        client.Play(name);
-        client.Until(() => server.Ask(static world => Hero(world).IsPlayed));
+        _client = new GameClient();
+        _client.Connect(_server.ListAddress);
+        _client.Play(name);
+        _client.Until(() => _server.Ask(static world => Hero(world).IsPlayed));
     }
 }

@@ -15,18 +15,18 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The game's own side of the protocol, without the game around it. It belongs to one thread.</summary>
 internal sealed class GameClient : IClientNetCallee, IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
 
     // On a busy machine twenty seconds are few looks, and little happens between them.
     private const int PatienceLooks = 15_000;
 
-    private bool isWelcome;
+    private bool _isWelcome;
 
     /// <param name="core">The game's own, for a test of what stands on it.</param>
     public GameClient(GameCore? core = null)
     {
         Core = core ?? new GameCore();
-        Core.SetMainListener((int)GlobalServerMsg.SERVER_MSG_VERSION, (_, _, _) => isWelcome = true);
+        Core.SetMainListener((int)GlobalServerMsg.SERVER_MSG_VERSION, (_, _, _) => _isWelcome = true);
     }
 
     public GameCore Core { get; }
@@ -50,14 +50,14 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         Until(() => port > 0);
         question.Disconnect();
 
-        isWelcome = IsClosed = false;
+        _isWelcome = IsClosed = false;
         var processer = new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = Core };
         var net = new GameNetwork(128, 1024);
         net.SetProcesser(processer);
         net.SetCallee(this);
         Core.SetMainNet(net);
         net.Connect(host, port, 15_000);
-        Until(() => isWelcome);
+        Until(() => _isWelcome);
     }
 
     /// <summary>Signs in, makes the account's role if it has none, and goes into the world with it.</summary>
@@ -78,7 +78,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         long start = Stopwatch.GetTimestamp();
         for (int looks = 0; !condition(); looks++)
         {
-            if (Stopwatch.GetElapsedTime(start) > Patience && looks > PatienceLooks)
+            if (Stopwatch.GetElapsedTime(start) > s_patience && looks > PatienceLooks)
                 Assert.Fail($"In vain waited {what}");
             Thread.Sleep(1);
             EventAsyncHelper.OnUpdate();

@@ -10,58 +10,58 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battles of guilds and nations, and at the auction after them.</summary>
 public sealed class GuildBattleTests : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient wei = new();
-    private readonly DeveloperConsole console;
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _wei = new();
+    private readonly DeveloperConsole _console;
 
     public GuildBattleTests()
     {
-        console = new DeveloperConsole(server);
-        wei.Connect(server.ListAddress);
-        wei.Play("Wei");
-        console.Execute("to Wei");
-        console.Execute("level 30");
+        _console = new DeveloperConsole(_server);
+        _wei.Connect(_server.ListAddress);
+        _wei.Play("Wei");
+        _console.Execute("to Wei");
+        _console.Execute("level 30");
     }
 
     public void Dispose()
     {
-        wei.Dispose();
-        server.Dispose();
+        _wei.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
     public void TheStoresFallAfterTheGateAndTheChestDecides()
     {
-        console.Execute("battle plunder");
-        console.Execute("battle next");
+        _console.Execute("battle plunder");
+        _console.Execute("battle next");
         Battle battle = Current();
 
         // It has begun while his client was loading the field.
-        wei.Requester.OnReady();
-        wei.Until(() => wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
-        Building[] stores = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().ToArray());
+        _wei.Requester.OnReady();
+        _wei.Until(() => _wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
+        Building[] stores = _server.Ask(_ => battle.Scene.Bodies.OfType<Building>().ToArray());
         Building gate = stores.Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
-        Assert.Equal([gate], server.Ask(_ => stores.Where(static one => one.CanBeStruck).ToArray()));
+        Assert.Equal([gate], _server.Ask(_ => stores.Where(static one => one.CanBeStruck).ToArray()));
 
         Break(gate);
-        Assert.True(server.Ask(_ => stores.All(one => one == gate || one.CanBeStruck)));
+        Assert.True(_server.Ask(_ => stores.All(one => one == gate || one.CanBeStruck)));
         foreach (Building store in stores.Where(one => one != gate))
             Break(store);
-        Building chest = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().Single(static one => !one.IsDead));
+        Building chest = _server.Ask(_ => battle.Scene.Bodies.OfType<Building>().Single(static one => !one.IsDead));
         Assert.False(battle.IsOver);
         Break(chest);
-        Assert.Equal((true, 1), server.Ask(_ => (battle.IsOver, battle.Winner)));
+        Assert.Equal((true, 1), _server.Ask(_ => (battle.IsOver, battle.Winner)));
 
-        void Break(Building building) => server.Change(world => building.Hurt(building.HP, world.Role("Wei")));
+        void Break(Building building) => _server.Change(world => building.Hurt(building.HP, world.Role("Wei")));
     }
 
     [Fact]
     public void SuppliesAreCarriedHomeAndHalfIsLostWithALife()
     {
-        console.Execute("battle asura");
+        _console.Execute("battle asura");
         Battle battle = Current();
-        server.Change(_ => battle.Begin());
-        Assert.Equal([0, 10, 10, 5, 0], server.Ask(world =>
+        _server.Change(_ => battle.Begin());
+        Assert.Equal([0, 10, 10, 5, 0], _server.Ask(world =>
         {
             Player player = world.Role("Wei")!;
             Body steel = battle.Scene.Bodies.First(static body => body.Get(ObjPropDefine.PropConfig, "") == "asura_steel");
@@ -83,57 +83,57 @@ public sealed class GuildBattleTests : IDisposable
                 seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
             }
         }));
-        Assert.Equal(5, server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Name == "Wei").Points));
+        Assert.Equal(5, _server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Name == "Wei").Points));
     }
 
     [Fact]
     public void TheMeleeNeedsAGuildAndLosesTheWeakest()
     {
-        Assert.Contains("needs a guild", console.Execute("battle melee"), StringComparison.Ordinal);
-        string guild = server.Ask(static world => Features.Guilds.GuildBook.All(world)[0].Name);
-        server.Change(world => world.Role("Wei")!.Set(ObjPropDefine.PropGuildName, guild));
-        console.Execute("battle melee");
+        Assert.Contains("needs a guild", _console.Execute("battle melee"), StringComparison.Ordinal);
+        string guild = _server.Ask(static world => Features.Guilds.GuildBook.All(world)[0].Name);
+        _server.Change(world => world.Role("Wei")!.Set(ObjPropDefine.PropGuildName, guild));
+        _console.Execute("battle melee");
         Battle battle = Current();
-        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
+        _server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
         Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL,
-            server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
-        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
-        Assert.Contains(server.Ask(_ => battle.Scene.Bodies.ToArray()),
+            _server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
+        _server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
+        Assert.Contains(_server.Ask(_ => battle.Scene.Bodies.ToArray()),
             static body => body.Get(ObjPropDefine.PropConfig, "") == "melee_boss");
-        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(12).AddSeconds(1)));
+        _server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(12).AddSeconds(1)));
         Assert.True(battle.IsOver);
     }
 
     [Fact]
     public void OnlyWhoeverCanPayBidsAndWhatIsWonWaits()
     {
-        console.Execute("treasury");
-        server.Change(static world =>
+        _console.Execute("treasury");
+        _server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
             player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
                 EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         });
-        console.Execute("treasury next");
-        long before = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
+        _console.Execute("treasury next");
+        long before = _server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
         foreach (int price in (int[])[-5, (int)before + 1, (int)before])
-            server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+            _server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
                 EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
 
         // What he has bid he can't spend meanwhile; when the sale ends before he has won, he has it again.
         Assert.Equal(0, Gold());
-        server.Change(static world => world.Role("Wei")!.Scene!.Run!.End(isWon: false));
+        _server.Change(static world => world.Role("Wei")!.Scene!.Run!.End(isWon: false));
         Assert.Equal(before, Gold());
 
-        console.Execute("treasury");
-        console.Execute("treasury next");
-        server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+        _console.Execute("treasury");
+        _console.Execute("treasury next");
+        _server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
             EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)before));
-        console.Execute("treasury next");
+        _console.Execute("treasury next");
         Assert.Equal(0, Gold());
 
-        long Gold() => server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
+        long Gold() => _server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
     }
 
-    private Battle Current() => server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+    private Battle Current() => _server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 }

@@ -14,11 +14,11 @@ public sealed class GuildTests : PlayedRole
 {
     private const string Name = "Sixteen Letters.";
 
-    private readonly List<string[]> answers = [];
+    private readonly List<string[]> _answers = [];
 
     public GuildTests()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, answers.Add);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, _answers.Add);
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
@@ -203,11 +203,11 @@ public sealed class GuildTests : PlayedRole
         Change(player =>
         {
             GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000);
-            answers.Clear();
+            _answers.Clear();
             player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
                 GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
         });
-        Until(() => answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BUILDING_INFO}"));
+        Until(() => _answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BUILDING_INFO}"));
     }
 
     [Fact]
@@ -324,10 +324,10 @@ public sealed class GuildTests : PlayedRole
         Change(player =>
         {
             GuildBook.Of(player)!.FrozenBonus = 10;
-            answers.Clear();
+            _answers.Clear();
         });
         Execute("time 00:01");
-        Until(() => answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BONUS_INFO}" && said[1] == "50"));
+        Until(() => _answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BONUS_INFO}" && said[1] == "50"));
     }
 
     [Fact]
@@ -355,7 +355,7 @@ public sealed class GuildTests : PlayedRole
         string Reason(CSGuildMsg request, SCGuildMsg answer, string name)
         {
             Assert.Equal(0, Result(request, answer, new WideStr(name)));
-            return answers.Last(said => said[0] == $"{(int)answer}")[^1];
+            return _answers.Last(said => said[0] == $"{(int)answer}")[^1];
         }
     }
 
@@ -370,10 +370,10 @@ public sealed class GuildTests : PlayedRole
     /// <summary>The first value of the answer to a request.</summary>
     private int Result(CSGuildMsg request, SCGuildMsg answer, params object[] values)
     {
-        answers.Clear();
+        _answers.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
-        Until(() => answers.Exists(said => said[0] == $"{(int)answer}"), $"{answer}");
-        return int.Parse(answers.Last(said => said[0] == $"{(int)answer}")[1]);
+        Until(() => _answers.Exists(said => said[0] == $"{(int)answer}"), $"{answer}");
+        return int.Parse(_answers.Last(said => said[0] == $"{(int)answer}")[1]);
     }
 }

@@ -12,9 +12,9 @@ public sealed class LoginTests : IDisposable
     private const int RoleNotCreated = 21125;
     private const int RoleNotDeleted = 21126;
 
-    private readonly GameServer server = new(Morning.Options);
+    private readonly GameServer _server = new(Morning.Options);
 
-    public void Dispose() => server.Dispose();
+    public void Dispose() => _server.Dispose();
 
     [Fact]
     public async Task NobodyTakesOverAnothersRoleByItsName()
@@ -183,7 +183,7 @@ public sealed class LoginTests : IDisposable
         await ReceiveRoleCount(second);
     }
 
-    private RawClient Connect() => new(server.GameAddress);
+    private RawClient Connect() => new(_server.GameAddress);
 
     private async Task<RawClient> Play(string account, string password, string role)
     {

@@ -22,8 +22,8 @@ public sealed class PairTests : IDisposable
 {
     private const int Visit = 1220021;
 
-    private readonly GameServer server = new(Morning.Options);
-    private readonly Dictionary<string, GameClient> clients = [];
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly Dictionary<string, GameClient> _clients = [];
 
     public PairTests()
     {
@@ -33,9 +33,9 @@ public sealed class PairTests : IDisposable
 
     public void Dispose()
     {
-        foreach (GameClient client in clients.Values)
+        foreach (GameClient client in _clients.Values)
             client.Dispose();
-        server.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
@@ -49,13 +49,13 @@ public sealed class PairTests : IDisposable
         Leave("Lan");
         Assert.Equal(0, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
         string gift = Ask(world => world.Tables.Get<FriendGiftData>().Find(world.Role("Lan")!.Sex == 1 ? 1 : 4)!.Cost.Split(':')[0]);
-        server.Change(world => Bag.Give(world.Role("Wei")!, gift, 2));
+        _server.Change(world => Bag.Give(world.Role("Wei")!, gift, 2));
         int left = Ask(world => Bag.CountOf(world.Role("Wei")!, gift));
 
         // The connection goes before the giver hears of it: it counts once.
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"),
             Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
-        clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
+        _clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
         Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
         Leave("Wei");
         Come("Wei");
@@ -76,7 +76,7 @@ public sealed class PairTests : IDisposable
     public void ATeamSharesWhatItBeatsAndOutlastsALostLine()
     {
         const int invitation = 2;
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
@@ -106,7 +106,7 @@ public sealed class PairTests : IDisposable
             wei.Hurt(1_000_000, tiger);
             return tiger;
         });
-        clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
+        _clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
         Assert.Equal(tiger.MaxHP - 1000, Ask(_ => tiger.HP));
     }
 
@@ -115,9 +115,9 @@ public sealed class PairTests : IDisposable
     public void PartnersLeaveOffSoonAfterTheirPlayers()
     {
         const int road = 12;
-        foreach ((string name, GameClient client) in clients)
+        foreach ((string name, GameClient client) in _clients)
         {
-            server.Change(world =>
+            _server.Change(world =>
             {
                 Player player = world.Role(name)!;
                 player.Set(ObjPropDefine.PropLevel, 40);
@@ -132,16 +132,16 @@ public sealed class PairTests : IDisposable
 
         bool Fight(int state) => Ask(world =>
             world.Role("Wei")!.Scene!.Bodies.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
-        clients["Wei"].Until(() => Fight(0));
-        server.Change(static world =>
+        _clients["Wei"].Until(() => Fight(0));
+        _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
-        clients["Wei"].Until(() =>
+        _clients["Wei"].Until(() =>
             Ask(static world => Blows.Strike(world.Role("Wei")!, world.Role("Lan")!, world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
-        clients["Wei"].Until(() => Fight(1));
-        clients["Wei"].Until(() => Fight(0));
+        _clients["Wei"].Until(() => Fight(1));
+        _clients["Wei"].Until(() => Fight(0));
     }
 
     [Fact]
@@ -151,7 +151,7 @@ public sealed class PairTests : IDisposable
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
@@ -160,13 +160,13 @@ public sealed class PairTests : IDisposable
         Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
         long alone = Ask(
             static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Row.Exp);
-        server.Change(static world =>
+        _server.Change(static world =>
             ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Hurt(1_000_000, world.Role("Wei")));
         Assert.Equal(alone * 103 / 100, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
     }
 
     [Fact]
-    public void WhoAsksATravellerForAPlaceLeadsTheTeam() => server.Change(static world =>
+    public void WhoAsksATravellerForAPlaceLeadsTheTeam() => _server.Change(static world =>
     {
         const int join = 1;
         Player wei = world.Role("Wei")!, traveller = wei.Scene!.Bodies.OfType<Player>().First(static one => one.Traveller is not null);
@@ -176,7 +176,7 @@ public sealed class PairTests : IDisposable
     });
 
     [Fact]
-    public void WhoStrikesThePeacefulMayBeStruckInReturn() => server.Change(static world =>
+    public void WhoStrikesThePeacefulMayBeStruckInReturn() => _server.Change(static world =>
     {
         const int grayName = 1;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
@@ -192,7 +192,7 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()
     {
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PropLevel, 20);
@@ -200,10 +200,10 @@ public sealed class PairTests : IDisposable
         string uid = PutUp(leaves: 1);
         Hear("Lan");
         List<string> heard = [];
-        foreach (GameClient client in clients.Values)
+        foreach (GameClient client in _clients.Values)
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
-        foreach (string name in clients.Keys)
+        foreach (string name in _clients.Keys)
             Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
         Hear("Wei");
         Hear("Lan");
@@ -213,7 +213,7 @@ public sealed class PairTests : IDisposable
         uid = PutUp(leaves: 3);
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        clients["Lan"].Until(() => Copper("Lan") > copper);
+        _clients["Lan"].Until(() => Copper("Lan") > copper);
         Leave("Lan");
         long share = Copper("Lan") - copper;
         Come("Lan");
@@ -226,11 +226,11 @@ public sealed class PairTests : IDisposable
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
             Hear("Wei");
             string sent = "";
-            clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
+            _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
             Hear("Wei");
-            server.Change(world =>
+            _server.Change(world =>
             {
                 foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
                     other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, sent, "");
@@ -263,13 +263,13 @@ public sealed class PairTests : IDisposable
         Leave("Lan");
         Assert.False(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
         Come("Lan");
-        clients["Lan"].Requester.OnReady();
+        _clients["Lan"].Requester.OnReady();
         Hear("Lan");
         Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
 
         // Home without him: his share comes with the next letters.
         Leave("Lan");
-        server.Change(_ => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
+        _server.Change(_ => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
         Come("Lan");
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
@@ -280,17 +280,17 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void WhoWaitsForALessonWithSomebodyWhoGoesIsFreeAgain()
     {
-        var console = new DeveloperConsole(server);
-        foreach (string name in clients.Keys)
+        var console = new DeveloperConsole(_server);
+        foreach (string name in _clients.Keys)
         {
             console.Execute($"to {name}");
             console.Execute("guild");
         }
         List<string> heard = [];
-        clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_GUILD, (_, values, _) =>
+        _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_GUILD, (_, values, _) =>
             heard.Add(
                 string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ,
                 new WideStr("Lan"), EmTeachType.EM_TEACH_SENDER);
@@ -305,7 +305,7 @@ public sealed class PairTests : IDisposable
     [Fact]
     public void AnApprenticeFindsLearnsFromAndLeavesAMasterWhoIsAway()
     {
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             world.Role("Wei")!.Set(ObjPropDefine.PropLevel, 31);
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 12);
@@ -320,7 +320,7 @@ public sealed class PairTests : IDisposable
         // Whoever teaches has his share of a lesson, wherever he is.
         Leave("Wei");
         Say("Lan", CS_MASTERAPRTC_APPLY_TASK, Visit);
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             var quests = world.Role("Lan")!.Record(TaskRecordId);
             quests.Set(quests.Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
@@ -341,20 +341,20 @@ public sealed class PairTests : IDisposable
 
     private void Come(string name, Action<GameClient>? prepare = null)
     {
-        var client = clients[name] = new GameClient();
+        var client = _clients[name] = new GameClient();
         prepare?.Invoke(client);
-        client.Connect(server.ListAddress);
+        client.Connect(_server.ListAddress);
         client.Play(name);
         Hear(name);
     }
 
     private void Leave(string name)
     {
-        clients[name].Dispose();
+        _clients[name].Dispose();
         Assert.True(SpinWait.SpinUntil(() => Ask(world => !world.Role(name)!.IsPlayed), TimeSpan.FromSeconds(20)));
     }
 
-    private T Ask<T>(Func<GameWorld, T> question) => server.Ask(question);
+    private T Ask<T>(Func<GameWorld, T> question) => _server.Ask(question);
 
     private string Id(string name) => Ask(world => $"{world.Role(name)!.Uid}");
 
@@ -366,7 +366,7 @@ public sealed class PairTests : IDisposable
             ? column == 0 ? 0 : people.Get<int>(row, column)
             : -1);
 
-    private void Send(string name, CustomHeader message, params object[] values) => clients[name].Requester.OnCustom((int)message,
+    private void Send(string name, CustomHeader message, params object[] values) => _clients[name].Requester.OnCustom((int)message,
         [.. values.Select(static value => value is Enum ? Convert.ToInt32(value, null) : value)]);
 
     private void Say(string name, Enum about, params object[] values)
@@ -380,8 +380,8 @@ public sealed class PairTests : IDisposable
     private void Hear(string name)
     {
         bool hasAnswered = false;
-        clients[name].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => hasAnswered = true);
+        _clients[name].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => hasAnswered = true);
         Send(name, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        clients[name].Until(() => hasAnswered);
+        _clients[name].Until(() => hasAnswered);
     }
 }

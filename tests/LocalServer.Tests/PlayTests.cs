@@ -12,71 +12,71 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The game's own protocol client against the real server, over a socket.</summary>
 public sealed class PlayTests : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options with { Heartbeat = true });
-    private readonly GameClient client = new();
+    private readonly GameServer _server = new(Morning.Options with { Heartbeat = true });
+    private readonly GameClient _client = new();
 
     public PlayTests()
     {
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
     }
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
     public void MovesHundredsOfObjects()
     {
         const int count = 500;
-        Body[] crowd = server.Ask(world => Enumerable.Range(0, count).Select(number =>
+        Body[] crowd = _server.Ask(world => Enumerable.Range(0, count).Select(number =>
         {
             Body body = world.CreateBody(BodyKind.Npc);
             world.FirstScene.Add(body, new Place(number, 0, 0, 0));
             return body;
         }).ToArray());
-        client.Until(() => Array.TrueForAll(crowd, body => Seen(body) != null));
+        _client.Until(() => Array.TrueForAll(crowd, body => Seen(body) != null));
 
         foreach (int round in (ReadOnlySpan<int>)[10, 20])
         {
-            server.Change(_ =>
+            _server.Change(_ =>
             {
                 foreach (Body body in crowd)
                     body.Walk(body.Place with { Z = round });
             });
-            client.Until(() => Array.TrueForAll(crowd, body => Seen(body)?.GetDestZZ() == round));
+            _client.Until(() => Array.TrueForAll(crowd, body => Seen(body)?.GetDestZZ() == round));
         }
 
-        server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
-        client.Until(() => Array.TrueForAll(crowd, body => Seen(body) == null));
+        _server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
+        _client.Until(() => Array.TrueForAll(crowd, body => Seen(body) == null));
 
-        IGameSceneObject? Seen(Body body) => client.Core.GetSceneObject(body.Id.ToString());
+        IGameSceneObject? Seen(Body body) => _client.Core.GetSceneObject(body.Id.ToString());
     }
 
     [Fact]
     public void WhoIsBehindTheWorldLearnsFaster()
     {
         using var best = new GameClient();
-        best.Connect(server.ListAddress);
+        best.Connect(_server.ListAddress);
         best.Play("Lan");
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PropLevel, player.Name == "Lan" ? 60 : 45);
         });
         Assert.Equal(150, Learn());
-        server.Change(static world => Wei(world).Set(ObjPropDefine.WorldLevelAddExp, Wei(world).Get(ObjPropDefine.WorldLevelTotalExp, 0)));
+        _server.Change(static world => Wei(world).Set(ObjPropDefine.WorldLevelAddExp, Wei(world).Get(ObjPropDefine.WorldLevelTotalExp, 0)));
         Assert.Equal(100, Learn());
 
         long Learn()
         {
-            long before = server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
-            var console = new DeveloperConsole(server);
+            long before = _server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
+            var console = new DeveloperConsole(_server);
             console.Execute("to Wei");
             console.Execute("exp 100");
-            return server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+            return _server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
         }
         static Player Wei(GameWorld world) => world.Players.Single(static player => player.Name == "Wei");
     }
@@ -103,25 +103,25 @@ public sealed class PlayTests : IDisposable
             bag.Move(1, bag, 2);
             player.Set("Done", 1);
         });
-        client.Until(() => client.Player!.FindProp("Done"));
+        _client.Until(() => _client.Player!.FindProp("Done"));
 
-        Assert.True(client.Player!.QueryPropInt("Level", out int level) && level == 30);
-        Assert.True(client.Player.QueryPropWideStr("GuildName", out string guild) && guild == "Crane");
-        Assert.True(client.Player.QueryPropInt64("NeverHeardOf", out long number) && number == 5);
-        Assert.Equal(1, client.Player.GetTableRows("Friends"));
-        Assert.True(client.Player.QueryTableString("Friends", 0, 0, out string friend) && friend == "Bo");
-        Assert.True(client.Player.QueryTableInt("Friends", 0, 1, out int mark) && mark == 9);
-        Assert.True(client.Core.GetViewObject("17", "1")!.QueryPropInt("Amount", out int herbs) && herbs == 6);
-        Assert.True(client.Core.GetViewObject("17", "2")!.QueryPropString("Config", out string sword) && sword == "Sword");
+        Assert.True(_client.Player!.QueryPropInt("Level", out int level) && level == 30);
+        Assert.True(_client.Player.QueryPropWideStr("GuildName", out string guild) && guild == "Crane");
+        Assert.True(_client.Player.QueryPropInt64("NeverHeardOf", out long number) && number == 5);
+        Assert.Equal(1, _client.Player.GetTableRows("Friends"));
+        Assert.True(_client.Player.QueryTableString("Friends", 0, 0, out string friend) && friend == "Bo");
+        Assert.True(_client.Player.QueryTableInt("Friends", 0, 1, out int mark) && mark == 9);
+        Assert.True(_client.Core.GetViewObject("17", "1")!.QueryPropInt("Amount", out int herbs) && herbs == 6);
+        Assert.True(_client.Core.GetViewObject("17", "2")!.QueryPropString("Config", out string sword) && sword == "Sword");
     }
 
     [Fact]
     public void AnswersRequests()
     {
         int worldLevel = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
-        client.Until(() => worldLevel > 0);
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
+        _client.Until(() => worldLevel > 0);
     }
 
     [Fact]
@@ -129,30 +129,30 @@ public sealed class PlayTests : IDisposable
     {
         const int upOrDown = 6, firstLeap = 1;
         Change(Mounts.GiveHorse);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
-        client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
-        client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 0);
+        _client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length > 0);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_RIDE, upOrDown, 1);
+        _client.Until(() => Text(ObjPropDefine.PropActivatedRide).Length == 0);
 
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, firstLeap, 5f, -9f, 0f);
-        client.Until(() => Number(ObjPropDefine.PropFlyEnergy) < Number(ObjPropDefine.PropMaxFlyEnergy));
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f);
-        client.Until(() => Number(ObjPropDefine.PropFlyEnergy) == Number(ObjPropDefine.PropMaxFlyEnergy));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, firstLeap, 5f, -9f, 0f);
+        _client.Until(() => Number(ObjPropDefine.PropFlyEnergy) < Number(ObjPropDefine.PropMaxFlyEnergy));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f);
+        _client.Until(() => Number(ObjPropDefine.PropFlyEnergy) == Number(ObjPropDefine.PropMaxFlyEnergy));
 
-        string Text(string property) => client.Player!.QueryPropString(property, out string text) ? text : "";
-        int Number(string property) => client.Player!.QueryPropInt(property, out int number) ? number : 0;
+        string Text(string property) => _client.Player!.QueryPropString(property, out string text) ? text : "";
+        int Number(string property) => _client.Player!.QueryPropInt(property, out int number) ? number : 0;
     }
 
     [Fact]
     public void ThingsAreWornUsedAndSold()
     {
-        client.Until(() => client.Core.GetView("17") is not null && Carried("Equip") is not null);
+        _client.Until(() => _client.Core.GetView("17") is not null && Carried("Equip") is not null);
         IGameObject weapon = Carried("Equip");
         (int place, string id) = (int.Parse(weapon.GetIdent()), Text(weapon, "Config"));
         Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 2);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, 17, place, 1, 1);
-        client.Until(() => client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
-        Assert.NotEqual(id, Text(client.Core.GetViewObject("1", "2")!, "Config"));
+        _client.Until(() => _client.Core.GetViewObject("1", "1") is { } worn && Text(worn, "Config") == id);
+        Assert.NotEqual(id, Text(_client.Core.GetViewObject("1", "2")!, "Config"));
 
         IGameObject potion = Carried("Item1010001");
         (int count, long copper, string unique) = (Amount(potion), Copper(), Text(potion, "UniqueID"));
@@ -161,14 +161,14 @@ public sealed class PlayTests : IDisposable
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, unique, 1, 17);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count + 1, 17);
         Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_SELL, unique, count, 17);
-        client.Until(() => Copper() > copper && Carried("Item1010001") is null);
+        _client.Until(() => Copper() > copper && Carried("Item1010001") is null);
 
         void Ask(CustomHeader message, MessageDefine.PackageUpdateType what, params object[] values)
-            => client.Requester.OnCustom((int)message, [(int)what, .. values]);
+            => _client.Requester.OnCustom((int)message, [(int)what, .. values]);
 
-        IGameObject Carried(string id) => client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
+        IGameObject Carried(string id) => _client.Core.GetView("17")!.GetObjectList().Find(item => Text(item, "Config").StartsWith(id))!;
 
-        long Copper() => client.Player!.QueryTableInt64("capital_rec", 0, 2, out long amount) ? amount : 0;
+        long Copper() => _client.Player!.QueryTableInt64("capital_rec", 0, 2, out long amount) ? amount : 0;
 
         static int Amount(IGameObject item) => item.QueryPropInt("Amount", out int amount) ? amount : 0;
 
@@ -179,32 +179,32 @@ public sealed class PlayTests : IDisposable
     public void TheConsoleSendsAnyMessageByName()
     {
         var heard = new List<string>();
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH,
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH,
             (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetWideStr(1)} {values.GetObject(2)} {values.GetInt64(3)}"));
-        client.Core.SetMainListener((int)GlobalServerMsg.SERVER_QUEUE,
+        _client.Core.SetMainListener((int)GlobalServerMsg.SERVER_QUEUE,
             (_, message, _) => heard.Add($"{((MessageServerQueue)message).Position}"));
 
-        var console = new DeveloperConsole(server);
+        var console = new DeveloperConsole(_server);
         Assert.Equal("Sent to Wei.", console.Execute("""check_strength SCGuildMsg.SC_GUILD_NOTICE_RESULT w"two \"words\"" me 5L"""));
         Assert.Equal("Sent to Wei.", console.Execute("SERVER_QUEUE 0 250 0"));
         Assert.Contains("no message", console.Execute("SERVER_NONSENSE 1"));
 
-        client.Until(() => heard.Count == 2);
-        Assert.Equal([$"9 two \"words\" {client.Player!.GetIdent()} 5", "250"], heard);
+        _client.Until(() => heard.Count == 2);
+        Assert.Equal([$"9 two \"words\" {_client.Player!.GetIdent()} 5", "250"], heard);
     }
 
     [Fact]
     public void ALineOfChatReachesThoseNearby()
     {
         using var listener = new GameClient();
-        listener.Connect(server.ListAddress);
+        listener.Connect(_server.ListAddress);
         listener.Play("Lan");
         string heard = "";
         listener.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SPEECH,
             (_, values, _) => heard = $"{values.GetWideStr(3)}: {values.GetWideStr(2)}");
 
         const int scene = 10;
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, scene, 0, new WideStr("Hello"));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHAT, scene, 0, new WideStr("Hello"));
         listener.Until(() => heard == "Wei: Hello");
     }
 
@@ -212,23 +212,23 @@ public sealed class PlayTests : IDisposable
     public void AnotherPlayerSeesMyWay()
     {
         using var watcher = new GameClient();
-        watcher.Connect(server.ListAddress);
+        watcher.Connect(_server.ListAddress);
         watcher.Play("Lan");
-        string me = client.Player!.GetIdent();
+        string me = _client.Player!.GetIdent();
         watcher.Until(() => watcher.Core.GetSceneObject(me) is not null);
 
-        client.Requester.OnRequestMove(1, 120, 85, 130, 95, 0, 5, 0);
+        _client.Requester.OnRequestMove(1, 120, 85, 130, 95, 0, 5, 0);
         watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetDestX() == 130);
-        client.Requester.OnStopMove(125, 0, 90, 1);
+        _client.Requester.OnStopMove(125, 0, 90, 1);
         watcher.Until(() => watcher.Core.GetSceneObject(me)!.GetPosiX() == 125);
     }
 
     [Fact]
     public void TheEndOfARoadLeadsIntoTheNextScene()
     {
-        client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
-        client.Until(() => server.Ask(world => world.Players.Single().Scene!.Number == 12));
-        Assert.Equal(-190, server.Ask(world => world.Players.Single().Place.X));
+        _client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
+        _client.Until(() => _server.Ask(world => world.Players.Single().Scene!.Number == 12));
+        Assert.Equal(-190, _server.Ask(world => world.Players.Single().Place.X));
     }
 
     [Fact]
@@ -237,35 +237,35 @@ public sealed class PlayTests : IDisposable
         const int character = 1, guild = 16, mount = 13;
         Assert.Equal((true, false, false), (IsOpen(character), IsOpen(guild), IsOpen(mount)));
         Change(player => player.Set(ObjPropDefine.PropLevel, 10));
-        client.Until(() => IsOpen(guild) && !IsOpen(mount));
+        _client.Until(() => IsOpen(guild) && !IsOpen(mount));
         Assert.False(HasHorse());
         Change(player => player.Record(DataViewRecordNameDefine.TaskCompleteRecordId).Add(104));
-        client.Until(() => IsOpen(mount));
+        _client.Until(() => IsOpen(mount));
         Assert.True(HasHorse());
 
-        bool HasHorse() => server.Ask(static world => Mounts.Of(world.Players.Single()) is not null);
+        bool HasHorse() => _server.Ask(static world => Mounts.Of(world.Players.Single()) is not null);
 
         bool IsOpen(int function) =>
-            client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
+            _client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
     }
 
     [Fact]
     public void GoesOnAfterALostConnection()
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));
-        client.Requester.OnStopMove(150, 0, 60, 1);
-        client.Until(() => server.Ask(world => world.Players.Single().Place.X == 150));
+        _client.Requester.OnStopMove(150, 0, 60, 1);
+        _client.Until(() => _server.Ask(world => world.Players.Single().Place.X == 150));
 
-        server.CloseConnections();
-        client.Until(() => client.IsClosed);
-        client.Connect(server.ListAddress);
-        client.Core.ResetGame();
-        client.Requester.OnLoginReconnect("Wei", "secret", "secret", "device", 0, 0, "Wei", "");
+        _server.CloseConnections();
+        _client.Until(() => _client.IsClosed);
+        _client.Connect(_server.ListAddress);
+        _client.Core.ResetGame();
+        _client.Requester.OnLoginReconnect("Wei", "secret", "secret", "device", 0, 0, "Wei", "");
 
-        client.Until(() => client.Player is not null);
-        Assert.Equal(150, client.Player!.GetPosiX());
-        Assert.True(client.Player.QueryPropInt("Level", out int level) && level == 30);
+        _client.Until(() => _client.Player is not null);
+        Assert.Equal(150, _client.Player!.GetPosiX());
+        Assert.True(_client.Player.QueryPropInt("Level", out int level) && level == 30);
     }
 
-    private void Change(Action<Player> change) => server.Change(world => change(world.Players.Single()));
+    private void Change(Action<Player> change) => _server.Change(world => change(world.Players.Single()));
 }

@@ -11,24 +11,24 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Tests of what the server answers to requests of a client that plays a role.</summary>
 public abstract class PlayedRole : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient client = new();
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _client = new();
 
     protected PlayedRole()
     {
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
     }
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
         GC.SuppressFinalize(this);
     }
 
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
-        client.Until(condition, what);
+        _client.Until(condition, what);
 
     /// <summary>The machine sleeps, and its calendar goes on meanwhile.</summary>
     protected static void Sleep(TimeSpan time, Action afterwards)
@@ -46,18 +46,18 @@ public abstract class PlayedRole : IDisposable
     }
 
     /// <summary>Types a line into the server's console.</summary>
-    protected string Execute(string line) => new DeveloperConsole(server).Execute(line);
+    protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
-    protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
+    protected void Send(CustomHeader message, params object[] values) => _client.Requester.OnCustom((int)message, values);
 
     /// <summary>The client says that its role walks.</summary>
-    protected void Move(float fromX, float fromZ, float x, float z) => client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
+    protected void Move(float fromX, float fromZ, float x, float z) => _client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
 
     /// <summary>The client has loaded the scene in which its role is now.</summary>
     protected void Arrive()
     {
-        client.Until(() => client.Player?.GetIdent() == Ask(player => player.Id).ToString());
-        client.Requester.OnReady();
+        _client.Until(() => _client.Player?.GetIdent() == Ask(player => player.Id).ToString());
+        _client.Requester.OnReady();
     }
 
     /// <summary>Keeps the last value of each message of a kind that the server sends from now on.</summary>
@@ -69,7 +69,7 @@ public abstract class PlayedRole : IDisposable
     }
 
     /// <summary>The same with all values.</summary>
-    protected void Hear(int message, Action<string[]> hear) => client.Core.SetMainCustomListener(
+    protected void Hear(int message, Action<string[]> hear) => _client.Core.SetMainCustomListener(
         message, (_, values, _) => hear([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
 
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
@@ -79,12 +79,12 @@ public abstract class PlayedRole : IDisposable
         long now = SteadyClock.Milliseconds;
         SpinWait.SpinUntil(() => SteadyClock.Milliseconds > now);
         bool hasAnswered = false;
-        client.Core.SetMainCustomListener(
+        _client.Core.SetMainCustomListener(
             CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME,
             (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => hasAnswered);
-        return server.Ask(world => question(world.Players.Single()));
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        _client.Until(() => hasAnswered);
+        return _server.Ask(world => question(world.Players.Single()));
     }
 
     protected void Change(Action<Player> change) => Ask(player =>

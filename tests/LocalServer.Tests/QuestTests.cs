@@ -13,23 +13,23 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>What a client says of its quests is a claim.</summary>
 public sealed class QuestTests : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient client = new();
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient _client = new();
     private float _x;
     private float _z;
 
     public QuestTests()
     {
-        client.Connect(server.ListAddress);
-        client.Play("Wei");
+        _client.Connect(_server.ListAddress);
+        _client.Play("Wei");
     }
 
-    private (int Quest, TaskStages Stage, string Progress) Main => server.Ask(static world => MainOf(world.Players.Single()));
+    private (int Quest, TaskStages Stage, string Progress) Main => _server.Ask(static world => MainOf(world.Players.Single()));
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
@@ -37,10 +37,10 @@ public sealed class QuestTests : IDisposable
     {
         // From afar, to somebody else, before it is taken: nothing. Who answers from afar is led back.
         int ledTo = 0;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, (_, values, _) => ledTo = values.GetInt32(1));
+        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, (_, values, _) => ledTo = values.GetInt32(1));
         StandAt(20, 100);
         Say(CLIENT_QUEST_SUB_ACTIVE, 101);
-        client.Until(() => ledTo == 101);
+        _client.Until(() => ledTo == 101);
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((101, TaskStages.TASK_STAGE_LOCK, "0"), Main);
 
@@ -62,11 +62,11 @@ public sealed class QuestTests : IDisposable
         Say(CLIENT_QUEST_SUB_ACTIVE, 101);
         StandAt(113, 90);
         Say(CLIENT_QUEST_SUB_DIALOGEND, 101, "npc_hua");
-        server.Change(world => FillBags(world.Players.Single()));
+        _server.Change(world => FillBags(world.Players.Single()));
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal(101, Main.Quest);
 
-        server.Change(world => world.Players.Single().Container(VIEWPORT_ITEM_TEMPBOX).Clear());
+        _server.Change(world => world.Players.Single().Container(VIEWPORT_ITEM_TEMPBOX).Clear());
         long copper = Copper;
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
@@ -74,28 +74,28 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(copper + 50, Copper);
     }
 
-    private long Copper => server.Ask(static world => Purse.Of(world.Players.Single(), Currency.Copper));
+    private long Copper => _server.Ask(static world => Purse.Of(world.Players.Single(), Currency.Copper));
 
     [Fact]
     public void WhatAGiverHandsOverGoesWithTheQuest()
     {
-        server.Change(static world => world.Players.Single().Record(TaskCompleteRecordId).Add(105));
+        _server.Change(static world => world.Players.Single().Record(TaskCompleteRecordId).Add(105));
         StandAt(125, 91);
         Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
         Assert.Equal(1, Letters());
         Say(CLIENT_QUEST_SUB_GIVEUP, 205);
         Assert.Equal(0, Letters());
-        server.Change(world => FillBags(world.Players.Single()));
+        _server.Change(world => FillBags(world.Players.Single()));
         Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
-        Assert.False(server.Ask(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
+        Assert.False(_server.Ask(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
 
-        int Letters() => server.Ask(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
+        int Letters() => _server.Ask(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
     }
 
     [Fact]
     public void AZoneCountsOnceItIsCleared()
     {
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
@@ -103,7 +103,7 @@ public sealed class QuestTests : IDisposable
             player.Record(TeamSecretClearRecordName).Put(502, 1);
         });
         Assert.Equal((112, TaskStages.TASK_STAGE_ACTIVE, "0"), Main);
-        server.Change(static world => world.Players.Single().Record(TeamSecretClearRecordName).Put(501, 1));
+        _server.Change(static world => world.Players.Single().Record(TeamSecretClearRecordName).Put(501, 1));
         Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
     }
 
@@ -111,15 +111,15 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void ACompanionComesToWhoeverWaitsAtTheStart()
     {
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
             player.Record(TaskRecordId).Add(106, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             player.GoTo(world.Scene(11)!, world.PlaceOf("place_tea_road"));
         });
-        client.Requester.OnReady();
-        client.Until(() => server.Ask(static world =>
+        _client.Requester.OnReady();
+        _client.Until(() => _server.Ask(static world =>
             world.Players.Single().Scene!.Bodies.Any(static body => body.Get(ObjPropDefine.PropConfig, "") == "npc_dou")));
     }
 
@@ -139,7 +139,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), AfterComingBack([first, next, 123, 124, 125], (counted, "2", "3")));
 
         (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null,
-            TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => server.Ask(world =>
+            TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => _server.Ask(world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
@@ -171,14 +171,14 @@ public sealed class QuestTests : IDisposable
     private void StandAt(float x, float z)
     {
         (_x, _z) = (x, z);
-        client.Requester.OnStopMove(x, 0, z, 1);
-        client.Until(() => server.Ask(world => world.Players.Single().Place.X == x));
+        _client.Requester.OnStopMove(x, 0, z, 1);
+        _client.Until(() => _server.Ask(world => world.Players.Single().Place.X == x));
     }
 
     /// <summary>A small step afterwards shows when the server has heard it.</summary>
     private void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values)
     {
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, .. values]);
+        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, .. values]);
         StandAt(_x + 0.01f, _z);
     }
 }

@@ -11,17 +11,17 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A connection that sends any bytes, right or wrong, and reads the messages that come back.</summary>
 internal sealed class RawClient : IDisposable
 {
-    private readonly TcpClient client = new();
-    private readonly FrameReader frames = new(1024, 1 << 20);
-    private readonly byte[] chunk = new byte[4096];
-    private int start;
-    private int end;
+    private readonly TcpClient _client = new();
+    private readonly FrameReader _frames = new(1024, 1 << 20);
+    private readonly byte[] _chunk = new byte[4096];
+    private int _start;
+    private int _end;
 
-    public RawClient(IPEndPoint address) => client.Connect(address);
+    public RawClient(IPEndPoint address) => _client.Connect(address);
 
-    public void Dispose() => client.Dispose();
+    public void Dispose() => _client.Dispose();
 
-    public void SendBytes(params byte[] bytes) => client.GetStream().Write(bytes);
+    public void SendBytes(params byte[] bytes) => _client.GetStream().Write(bytes);
 
     public void Send(GlobalClineMsgId id, Action<StoreArchive>? content = null)
     {
@@ -107,19 +107,19 @@ internal sealed class RawClient : IDisposable
     {
         while (!TryRead())
         {
-            start = 0;
-            end = await client.GetStream().ReadAsync(chunk).AsTask().WaitAsync(TimeSpan.FromSeconds(20));
-            if (end == 0)
+            _start = 0;
+            _end = await _client.GetStream().ReadAsync(_chunk).AsTask().WaitAsync(TimeSpan.FromSeconds(20));
+            if (_end == 0)
                 return null;
         }
-        return frames.Buffer[..frames.Length];
+        return _frames.Buffer[.._frames.Length];
     }
 
     private bool TryRead()
     {
-        ReadOnlySpan<byte> rest = chunk.AsSpan(start, end - start);
-        bool isWhole = frames.Read(ref rest);
-        start = end - rest.Length;
+        ReadOnlySpan<byte> rest = _chunk.AsSpan(_start, _end - _start);
+        bool isWhole = _frames.Read(ref rest);
+        _start = _end - rest.Length;
         return isWhole;
     }
 }

@@ -22,12 +22,12 @@ public sealed class RefusalTests : PlayedRole
         new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, (int)CS_GUILD_STATION.CS_GUILD_STATION_ENTRY),
     ];
 
-    private readonly List<string> notices = [];
+    private readonly List<string> _notices = [];
 
     public RefusalTests() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values =>
     {
         if (values[^1] != "" && Array.IndexOf(values, $"{(int)TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE}") is >= 0 and var type)
-            notices.Add(values[type + 1]);
+            _notices.Add(values[type + 1]);
     });
 
     private sealed record Press(CustomHeader Message, params object[] Values);
@@ -115,9 +115,9 @@ public sealed class RefusalTests : PlayedRole
     private string Refusal(Press press)
     {
         Ask(static _ => true);
-        notices.Clear();
+        _notices.Clear();
         Send(press.Message, press.Values);
         Ask(static _ => true);
-        return $"{press.Message}: {string.Join(", ", notices)}";
+        return $"{press.Message}: {string.Join(", ", _notices)}";
     }
 }

@@ -23,16 +23,16 @@ public sealed partial class RestlessTests : IDisposable
     /// <summary>These end the visit, or are the console.</summary>
     private static readonly CustomHeader[] s_leftOut = [CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GM];
 
-    private readonly List<string> log = [];
-    private readonly HashSet<string> silent = [];
-    private readonly Random random = new(7);
-    private readonly GameServer server;
-    private readonly RawClient client;
+    private readonly List<string> _log = [];
+    private readonly HashSet<string> _silent = [];
+    private readonly Random _random = new(7);
+    private readonly GameServer _server;
+    private readonly RawClient _client;
 
     public RestlessTests()
     {
-        server = new GameServer(Morning.Options with { Log = log.Add });
-        client = new RawClient(server.GameAddress);
+        _server = new GameServer(Morning.Options with { Log = _log.Add });
+        _client = new RawClient(_server.GameAddress);
     }
 
     private sealed record Question(CustomHeader Message, int? About)
@@ -42,8 +42,8 @@ public sealed partial class RestlessTests : IDisposable
 
     public void Dispose()
     {
-        client.Dispose();
-        server.Dispose();
+        _client.Dispose();
+        _server.Dispose();
     }
 
     [Theory]
@@ -51,22 +51,22 @@ public sealed partial class RestlessTests : IDisposable
     [InlineData("jail 60", 450)]
     public async Task NoRequestFailsOrEndsInSilenceOrLeadsOutOfJail(string state, int prison)
     {
-        client.SignIn("wei", "secret");
-        await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
-        client.CreateRole(0, "Wei");
-        await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
-        client.ChooseRole("Wei");
-        await client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
-        _ = client.ReceiveEnd();
+        _client.SignIn("wei", "secret");
+        await _client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
+        _client.CreateRole(0, "Wei");
+        await _client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
+        _client.ChooseRole("Wei");
+        await _client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
+        _ = _client.ReceiveEnd();
 
-        Question[] known = server.Ask(static world => (Question[])
+        Question[] known = _server.Ask(static world => (Question[])
             [.. world.Features.Requests
                 .Where(static request => !s_leftOut.Contains(request.Message))
                 .Select(static request => new Question(request.Message, request.SubMessage))]);
         Assert.True(known.Length > 300, $"only {known.Length} requests are known");
         foreach (Question question in known)
         {
-            server.Change(world =>
+            _server.Change(world =>
             {
                 for (int i = 0; i < Tries; i++)
                     Ask(world.Players.Single(), question);
@@ -74,20 +74,20 @@ public sealed partial class RestlessTests : IDisposable
         }
 
         foreach (string line in (string[])["level 60", "money Gold 100000", "money Copper 1000000", state])
-            new DeveloperConsole(server).Execute(line);
+            new DeveloperConsole(_server).Execute(line);
         for (int i = 0; i < Requests; i += 100)
         {
-            server.Change(world =>
+            _server.Change(world =>
             {
                 for (int j = 0; j < 100; j++)
-                    Ask(world.Players.Single(), known[random.Next(known.Length)]);
+                    Ask(world.Players.Single(), known[_random.Next(known.Length)]);
             });
         }
         Assert.Empty(
-            server.Ask(_ => log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
-        Assert.Empty(silent);
+            _server.Ask(_ => _log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
+        Assert.Empty(_silent);
         if (prison > 0)
-            Assert.Equal(prison, server.Ask(static world => world.Players.Single().Scene!.Number));
+            Assert.Equal(prison, _server.Ask(static world => world.Players.Single().Scene!.Number));
     }
 
     [GeneratedRegex("value ([0-9]+) should be (\\w+)")]
@@ -95,14 +95,14 @@ public sealed partial class RestlessTests : IDisposable
 
     private void Ask(Player player, Question question)
     {
-        int before = log.Count, heard = player.Heard;
+        int before = _log.Count, heard = player.Heard;
         object[] values = [.. question.About is { } about ? [about] : (object[])[], .. question.Kinds.Select(kind => Value(kind, player))];
         player.Ask(question.Message, values);
 
         // The dead hear it once.
         if (player.Heard == heard && !player.IsDead && !Unasked.Contains(question.Message, values.FirstOrDefault() as int?))
-            silent.Add($"{question.Message} {question.About}");
-        foreach (Match wrong in log.Skip(before).Select(static line => WrongValue.Match(line)).Where(static match => match.Success))
+            _silent.Add($"{question.Message} {question.About}");
+        foreach (Match wrong in _log.Skip(before).Select(static line => WrongValue.Match(line)).Where(static match => match.Success))
         {
             int place = int.Parse(wrong.Groups[1].Value) - (question.About is null ? 1 : 2);
             while (question.Kinds.Count <= place)
@@ -113,7 +113,7 @@ public sealed partial class RestlessTests : IDisposable
 
     private object Value(string kind, Player player) => kind switch
     {
-        "Int32" => random.Next(4) == 0 ? Any(int.MinValue, int.MaxValue, -1, 100, 501) : random.Next(0, 20),
+        "Int32" => _random.Next(4) == 0 ? Any(int.MinValue, int.MaxValue, -1, 100, 501) : _random.Next(0, 20),
         "Int64" => Any(0L, -1L, long.MaxValue, player.Uid),
         "Single" => Any(0f, -1f, float.NaN, 1e30f, player.Place.X),
         "ObjectID" => Any((Body[])[.. player.Scene!.Bodies]).Id,
@@ -121,5 +121,5 @@ public sealed partial class RestlessTests : IDisposable
             .. player.Containers.SelectMany(static one => one.Items).Select(static item => item.Get("UniqueID", ""))]),
     };
 
-    private T Any<T>(params T[] from) => from[random.Next(from.Length)];
+    private T Any<T>(params T[] from) => from[_random.Next(from.Length)];
 }

@@ -8,15 +8,15 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Two players meet in the ring, with a client each.</summary>
 public sealed class RingTests : IDisposable
 {
-    private readonly GameServer server = new(Morning.Options with { ShowsFilms = false });
-    private readonly GameClient wei = new();
-    private readonly GameClient lan = new();
+    private readonly GameServer _server = new(Morning.Options with { ShowsFilms = false });
+    private readonly GameClient _wei = new();
+    private readonly GameClient _lan = new();
 
     public RingTests()
     {
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play(name);
             Change(name, static player =>
             {
@@ -28,9 +28,9 @@ public sealed class RingTests : IDisposable
 
     public void Dispose()
     {
-        wei.Dispose();
-        lan.Dispose();
-        server.Dispose();
+        _wei.Dispose();
+        _lan.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
@@ -39,36 +39,36 @@ public sealed class RingTests : IDisposable
         int begins = 0;
         string[] end = [];
         bool isAsked = false;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
+        _lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
             (_, values, _) => isAsked |= values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE);
-        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
+        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
         {
             begins += values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
             if (values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_END)
                 end = [values.GetWideStr(1), values.GetWideStr(3)];
         });
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
             (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
-        lan.Until(() => isAsked);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
-        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        _lan.Until(() => isAsked);
+        _lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             client.Until(() => Ask(name, static player => player.Scene!.Run is Battle)
                 && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
             Assert.Equal(0, begins);
             client.Requester.OnReady();
         }
-        wei.Until(() => begins == 1);
-        lan.Dispose();
-        wei.Until(() => end.Length > 0);
+        _wei.Until(() => begins == 1);
+        _lan.Dispose();
+        _wei.Until(() => end.Length > 0);
         Assert.Equal(["Wei", "Wei"], end);
 
         // Both are home again, and nobody is marked by it.
-        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
-        wei.Until(() => Ask("Wei", static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+        _wei.Until(() => Ask("Wei", static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => server.Ask(world => question(world.Role(name)!));
+    private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));
 
-    private void Change(string name, Action<Player> change) => server.Change(world => change(world.Role(name)!));
+    private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }

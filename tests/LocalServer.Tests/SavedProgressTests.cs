@@ -21,26 +21,26 @@ public sealed class SavedProgressTests : IDisposable
 {
     private const int Level = 9;
 
-    private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
-    private readonly SavedDocuments saved;
-    private GameServer server;
+    private readonly string _folder = Directory.CreateTempSubdirectory("orrin").FullName;
+    private readonly SavedDocuments _saved;
+    private GameServer _server;
 
-    public SavedProgressTests() => (saved, server) = (new(folder), Start());
+    public SavedProgressTests() => (_saved, _server) = (new(_folder), Start());
 
     public void Dispose()
     {
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
     public void WhatAnotherProgramHoldsIsNotDamaged()
     {
-        Play(server, role => role.Set(ObjPropDefine.PropLevel, Level));
-        server.Dispose();
-        using (saved.Occupy(isChanging: true))
+        Play(_server, role => role.Set(ObjPropDefine.PropLevel, Level));
+        _server.Dispose();
+        using (_saved.Occupy(isChanging: true))
             Assert.Throws<IOException>(Start);
-        server = Start();
+        _server = Start();
         Assert.Equal(Level, LevelOfRole());
     }
 
@@ -50,7 +50,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         Restart();
         string before = await SignIn(), after;
-        using (saved.Occupy(isChanging: false))
+        using (_saved.Occupy(isChanging: false))
             after = await SignIn();
         Assert.Equal(before, after);
     }
@@ -58,11 +58,11 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhatFoundNoRoomOnTheDiskIsSavedLater()
     {
-        Play(server, static _ => { });
+        Play(_server, static _ => { });
         Restart();
         string inTheWay = Fill();
-        Play(server, static role => role.Set(ObjPropDefine.PropLevel, Level));
-        server.Ask(static world => world.Players.Count);
+        Play(_server, static role => role.Set(ObjPropDefine.PropLevel, Level));
+        _server.Ask(static world => world.Players.Count);
         Directory.Delete(inTheWay);
         Restart();
         Assert.Equal(Level, LevelOfRole());
@@ -71,26 +71,26 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhoPlaysOnAFullDiskIsTold()
     {
-        Play(server, static _ => { });
+        Play(_server, static _ => { });
         Restart();
         Fill();
-        using GameClient client = Enter(server);
+        using GameClient client = Enter(_server);
         string told = "";
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
             (_, values, _) => told += values.GetValue(1)!.GetAndToString());
-        server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
+        _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, Level));
         client.Until(() => told.Contains("sys_not_saved", StringComparison.Ordinal));
     }
 
     [Fact]
     public void TwoGamesOnOneFolderKeepWhatEachHasDone()
     {
-        Play(server, static _ => { });
+        Play(_server, static _ => { });
         Restart();
-        Assert.Equal((server.ListAddress, server.GameAddress), GameServer.Find(folder));
+        Assert.Equal((_server.ListAddress, _server.GameAddress), GameServer.Find(_folder));
         using (GameServer second = Start())
         {
-            Play(server, static role => role.Set(ObjPropDefine.PropLevel, Level));
+            Play(_server, static role => role.Set(ObjPropDefine.PropLevel, Level));
             Play(second, static role => role.Set("Seen", 1));
         }
         Restart();
@@ -100,22 +100,22 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhoStoppedOutOfBreathCanLeapAgain()
     {
-        Play(server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
+        Play(_server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
         Restart();
-        using GameClient client = Enter(server);
-        client.Until(() => server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
+        using GameClient client = Enter(_server);
+        client.Until(() => _server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
     }
 
     [Fact]
     public void OffersAndTheirIncomeAreThereAgainAlsoForASellerWhoIsAway()
     {
         const string ore = "Item2020001";
-        Play(server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
+        Play(_server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
         Restart();
-        Assert.True(server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world)
+        Assert.True(_server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world)
             .Single(offer => offer.Seller == world.Role("Wei")!.Uid), 3)) == 0);
         Restart();
-        Assert.Equal((1, true), server.Ask(static world =>
+        Assert.Equal((1, true), _server.Ask(static world =>
             (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold),
                 world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
     }
@@ -123,9 +123,9 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhoStopsInJailWakesUpThereUntilHisTimeIsOver()
     {
-        using (GameClient client = Enter(server))
+        using (GameClient client = Enter(_server))
         {
-            server.Change(static world =>
+            _server.Change(static world =>
             {
                 Player role = world.Players.Single();
                 role.GoTo(role.Scene!, role.Place);
@@ -133,29 +133,29 @@ public sealed class SavedProgressTests : IDisposable
                 role.Hurt(1_000_000, null);
                 role.Rise();
             });
-            client.Until(() => server.Ask(static world => Yard.Holds(world.Players.Single())));
+            client.Until(() => _server.Ask(static world => Yard.Holds(world.Players.Single())));
         }
         Restart();
-        Play(server, static role => Assert.Equal((true, 450), (Yard.Holds(role), role.Scene!.Number)));
-        server.Change(static world => world.MoveOn(world.Now.AddMinutes(4)));
-        Play(server, static role => Assert.Equal((false, 11), (Yard.Holds(role), role.Scene!.Number)));
+        Play(_server, static role => Assert.Equal((true, 450), (Yard.Holds(role), role.Scene!.Number)));
+        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(4)));
+        Play(_server, static role => Assert.Equal((false, 11), (Yard.Holds(role), role.Scene!.Number)));
     }
 
     [Fact]
     public void OnlyANewRoleIsBlessed()
     {
-        Play(server, static _ => { });
+        Play(_server, static _ => { });
         Restart();
-        using GameClient client = Enter(server);
+        using GameClient client = Enter(_server);
         Assert.Empty(
-            server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
+            _server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
     }
 
     [Fact]
     public void ATravellerStaysThePlayersApprentice()
     {
         const int ForMaster = 1;
-        Play(server, static role =>
+        Play(_server, static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 31);
             Player odo = role.World.Role("Odo Marsh")!;
@@ -166,8 +166,8 @@ public sealed class SavedProgressTests : IDisposable
             odo.Set(ObjPropDefine.PropLevel, 17);
         });
         Restart();
-        server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
-        Play(server, static role =>
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Play(_server, static role =>
         {
             Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
             Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
@@ -177,19 +177,19 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void KingsAreKingsAfterARestart()
     {
-        Play(server, static _ => { });
+        Play(_server, static _ => { });
         Restart();
         Assert.All(
-            server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()),
+            _server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()),
             static post => Assert.Equal(Nation.King, post));
     }
 
     [Fact]
     public void TravellersAreAsStrongAfterARestart()
     {
-        string[] before = server.Ask(Powers);
+        string[] before = _server.Ask(Powers);
         Restart();
-        string[] after = server.Ask(Powers);
+        string[] after = _server.Ask(Powers);
         Assert.Equal("", string.Join("; ", before.Except(after).Zip(after.Except(before))));
 
         static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
@@ -199,9 +199,9 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void OverTheWeeksManyGuildsFightForTheCities()
     {
-        server.Change(static world => world.MoveOn(world.Now.AddDays(21)));
-        server.Dispose();
-        Assert.True(Regex.Matches(Read(folder, "world"), "\"Attacker\":\"([^\"]+)")
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(21)));
+        _server.Dispose();
+        Assert.True(Regex.Matches(Read(_folder, "world"), "\"Attacker\":\"([^\"]+)")
             .Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
     }
 
@@ -214,7 +214,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         var begins = new TimeOnly(hour, minute);
         DateTime first = DateTime.Now.TimeOfDay < begins.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
-        string saves = Path.Combine(folder, "week");
+        string saves = Path.Combine(_folder, "week");
         for (int day = 0; day < 7; day++)
             PlayAnHour(saves, (first.AddDays(day).DayOfWeek, begins), day == 0 ? WinInTheArena : null);
         Assert.Equal(evenings, Regex.Count(Read(saves, "account-%"), "letter_arena_text"));
@@ -232,7 +232,7 @@ public sealed class SavedProgressTests : IDisposable
         bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
         int[] cities = isOfChief ? [10] : [11, 12];
         DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
-        string saves = Path.Combine(folder, "cities");
+        string saves = Path.Combine(_folder, "cities");
         PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
         {
             role.Set(ObjPropDefine.PropLevel, 45);
@@ -251,7 +251,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void AClockThatIsSetBackBringsNothingTwiceAndStopsNothing()
     {
-        string saves = Path.Combine(folder, "clock");
+        string saves = Path.Combine(_folder, "clock");
         DateTime tomorrow = DateTime.Now.AddDays(1);
         int[] paid = [.. new[] { 3, 3, 0, 1 }.Select((day, turn) =>
         {
@@ -265,7 +265,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhatIsForSaleStaysSoWhenTheClockIsSetBack()
     {
-        string saves = Path.Combine(folder, "market");
+        string saves = Path.Combine(_folder, "market");
         DayOfWeek tomorrow = DateTime.Now.AddDays(1).DayOfWeek;
         PlayAnHour(saves, (tomorrow, new(20, 0)));
         PlayAnHour(saves, (tomorrow, new(12, 0)), static noon =>
@@ -278,7 +278,7 @@ public sealed class SavedProgressTests : IDisposable
     public void WhatCameOfRefiningWaitsThroughARestart()
     {
         const string before = "220:0,320:0,620:0";
-        Play(server, static role =>
+        Play(_server, static role =>
         {
             role.Container(DataViewRecordNameDefine.RoleEquipDataViewId).Put(
                 1, [.. Bag.Describe("Equip1120401", 1, 4)
@@ -287,7 +287,7 @@ public sealed class SavedProgressTests : IDisposable
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         });
         Restart();
-        Play(server, static role =>
+        Play(_server, static role =>
         {
             Item piece = role.Container(DataViewRecordNameDefine.RoleEquipDataViewId)[1]!;
             Assert.Equal(before, piece.Get("AddPackageModify", ""));
@@ -309,27 +309,27 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void WhoHasSignedUpForTheGreatFightIsBroughtThereAfterARestart()
     {
-        Play(server, role =>
+        Play(_server, role =>
         {
             role.Set(ObjPropDefine.PropLevel, 45);
             Purse.Change(role, Currency.Gold, 1_000);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
                 new WideStr("Late Lanterns"), 0, new WideStr("龍"));
-            Assert.Equal("Enrolling", new DeveloperConsole(server).Execute("greatfight"));
+            Assert.Equal("Enrolling", new DeveloperConsole(_server).Execute("greatfight"));
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, MessageDefine.GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
         });
-        server.Dispose();
-        server = Start();
-        using GameClient client = Enter(server);
-        server.Change(static world => world.MoveOn(world.Now.AddMinutes(15)));
-        client.Until(() => server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
+        _server.Dispose();
+        _server = Start();
+        using GameClient client = Enter(_server);
+        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(15)));
+        client.Until(() => _server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
     }
 
     /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
     [Fact]
     public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()
     {
-        Play(server, static role =>
+        Play(_server, static role =>
         {
             GameWorld world = role.World;
             role.Set(ObjPropDefine.PropLevel, 30);
@@ -344,8 +344,8 @@ public sealed class SavedProgressTests : IDisposable
             world.MoveOn(world.Now.AddHours(12));
             Assert.True(OpenBoxes(role) > 0);
         });
-        server.Change(static world => world.MoveOn(world.Now.AddHours(14)));
-        Play(server, static role => Assert.True(OpenBoxes(role) > 0));
+        _server.Change(static world => world.MoveOn(world.Now.AddHours(14)));
+        Play(_server, static role => Assert.True(OpenBoxes(role) > 0));
 
         static long OpenBoxes(Player role)
         {
@@ -396,21 +396,21 @@ public sealed class SavedProgressTests : IDisposable
             System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
     }
 
-    private GameServer Start() => new(Morning.Options with { Saves = folder });
+    private GameServer Start() => new(Morning.Options with { Saves = _folder });
 
     private void Restart()
     {
         // Time goes on meanwhile.
-        DateTimeOffset now = server.Ask(static world => world.Now);
-        server.Dispose();
-        server = Start();
-        server.Change(world => world.MoveOn(now));
+        DateTimeOffset now = _server.Ask(static world => world.Now);
+        _server.Dispose();
+        _server = Start();
+        _server.Change(world => world.MoveOn(now));
     }
 
     /// <summary>Nothing more can be written, once what is being written now is there. Answers what is in the way.</summary>
     private string Fill()
     {
-        string inTheWay = saved.File + "-journal";
+        string inTheWay = _saved.File + "-journal";
         Assert.True(System.Threading.SpinWait.SpinUntil(() =>
         {
             try
@@ -427,13 +427,13 @@ public sealed class SavedProgressTests : IDisposable
 
     private int LevelOfRole()
     {
-        using GameClient client = Enter(server);
-        return server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropLevel, 0));
+        using GameClient client = Enter(_server);
+        return _server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropLevel, 0));
     }
 
     private async Task<string> SignIn()
     {
-        using var web = new WebServer(new WebOptions { Saves = folder });
+        using var web = new WebServer(new WebOptions { Saves = _folder });
         using var http = new HttpClient();
         using var form = new FormUrlEncodedContent([new("username", "Wei"), new("password", "secret")]);
         using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), "account/login"), form);

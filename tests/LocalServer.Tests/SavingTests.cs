@@ -26,12 +26,12 @@ public sealed class SavingTests : IDisposable
     private const int NameTaken = 21101;
     private const int RolesNotRead = 21124;
 
-    private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
-    private readonly List<string> log = [];
-    private readonly SavedDocuments saved;
-    private GameServer server;
+    private readonly string _folder = Directory.CreateTempSubdirectory("orrin").FullName;
+    private readonly List<string> _log = [];
+    private readonly SavedDocuments _saved;
+    private GameServer _server;
 
-    public SavingTests() => (saved, server) = (new(folder), Start());
+    public SavingTests() => (_saved, _server) = (new(_folder), Start());
 
     public sealed record Tie(string Name, int Level);
 
@@ -46,8 +46,8 @@ public sealed class SavingTests : IDisposable
 
     public void Dispose()
     {
-        server.Dispose();
-        Directory.Delete(folder, recursive: true);
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
@@ -56,10 +56,10 @@ public sealed class SavingTests : IDisposable
         if (OperatingSystem.IsWindows())
             return;
         const UnixFileMode ofOwner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-        server.Dispose();
-        File.SetUnixFileMode(folder, ofOwner | UnixFileMode.OtherRead | UnixFileMode.OtherExecute);
-        server = Start();
-        Assert.Equal(ofOwner, File.GetUnixFileMode(folder));
+        _server.Dispose();
+        File.SetUnixFileMode(_folder, ofOwner | UnixFileMode.OtherRead | UnixFileMode.OtherExecute);
+        _server = Start();
+        Assert.Equal(ofOwner, File.GetUnixFileMode(_folder));
     }
 
     [Fact]
@@ -89,7 +89,7 @@ public sealed class SavingTests : IDisposable
             Assert.Equal("Ruby", role.Container(17)[9]!.Record("Gems").Get<string>(0, 0));
             Assert.Equal((12, new Place(3, 4, 5, 1)), (role.Scene!.Number, role.Place));
         });
-        Assert.Empty(log);
+        Assert.Empty(_log);
     }
 
     [Fact]
@@ -98,11 +98,11 @@ public sealed class SavingTests : IDisposable
         using (var first = new GameClient())
         {
             bool isThere = false;
-            first.Connect(server.ListAddress);
+            first.Connect(_server.ListAddress);
             first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
             first.Play("Wei");
             first.Until(() => isThere);
-            server.Change(static world =>
+            _server.Change(static world =>
             {
                 foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
                     while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
@@ -110,10 +110,10 @@ public sealed class SavingTests : IDisposable
             });
         }
         Restart();
-        server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
+        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
         using var client = new GameClient();
         (int finds, int letters) = (0, 0);
-        client.Connect(server.ListAddress);
+        client.Connect(_server.ListAddress);
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
         client.Play("Wei");
@@ -134,7 +134,7 @@ public sealed class SavingTests : IDisposable
             Letters.Send(role, "letter_order", awards: "Item1010003:7");
         });
         Restart();
-        server.Change(world =>
+        _server.Change(world =>
         {
             world.MoveOn(world.Now.AddDays(61));
             honour = world.Role("Wei")!.Get(ObjPropDefine.CurCampValue, -1);
@@ -152,15 +152,15 @@ public sealed class SavingTests : IDisposable
             long written = 0;
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
                 written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play("Wei");
-            server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
+            _server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
                 MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
             client.Until(() => written > 0);
-            Assert.True(written < server.Ask(static world => world.Seconds) - (60 * 86_400));
+            Assert.True(written < _server.Ask(static world => world.Seconds) - (60 * 86_400));
         }
         Restart();
-        Assert.All(["letter_card", "letter_no_office"], title => Assert.True(saved.Has("account-", title), title));
+        Assert.All(["letter_card", "letter_no_office"], title => Assert.True(_saved.Has("account-", title), title));
     }
 
     [Fact]
@@ -278,7 +278,7 @@ public sealed class SavingTests : IDisposable
     public void NotesLastWhoeverTheyAreAbout()
     {
         Play(_ => { });
-        server.Change(world =>
+        _server.Change(world =>
         {
             foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role("wei")!.Notes<Notebook>(),
                 world.Role("Quill")!.Notes<Notebook>()])
@@ -289,20 +289,20 @@ public sealed class SavingTests : IDisposable
             Assert.Equal("Quill", world.Role(world.Role("Quill")!.Uid)!.Name);
             world.Rename(world.Role("Wei")!, "Wu");
         });
-        long uid = server.Ask(world => world.Role("Wu")!.Uid);
+        long uid = _server.Ask(world => world.Role("Wu")!.Uid);
 
         // What the server learns later begins as it says; what it has forgotten stays.
-        server.Dispose();
-        saved.Ask("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
-        server = Start();
-        server.Change(world =>
+        _server.Dispose();
+        _saved.Ask("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
+        _server = Start();
+        _server.Change(world =>
         {
             foreach (Notebook notes in (Notebook[])[world.Notes<Notebook>(), world.Role(uid)!.Notes<Notebook>(),
                 world.Role("Quill")!.Notes<Notebook>()])
                 Assert.Equal(("none", new Tie("Lan", 3), true),
                     (notes.Motto, notes.Friends.Single(), notes.Since > world.Now.AddMinutes(-1)));
         });
-        Assert.Empty(log);
+        Assert.Empty(_log);
     }
 
     [Fact]
@@ -315,7 +315,7 @@ public sealed class SavingTests : IDisposable
         {
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
                 (_, values, _) => page = values.GetCount() == 6 ? values.GetValue(4)!.GetAndToString() : page);
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play("Wei");
             long gold = Gold(Currency.Gold);
             Order("orrin.gold.60");
@@ -323,7 +323,7 @@ public sealed class SavingTests : IDisposable
             foreach (int _ in (int[])[1, 2])
                 await browser.PostAsync(page, null);
             Assert.Equal((gold + 120, 6f),
-                (Gold(Currency.Gold), server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
+                (Gold(Currency.Gold), _server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
             Order(daily);
 
             void Order(string product)
@@ -338,7 +338,7 @@ public sealed class SavingTests : IDisposable
         Restart();
         long bound = Gold(Currency.BindGold);
         Assert.Equal((true, false),
-            server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
+            _server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
         Assert.Equal(bound, Gold(Currency.BindGold));
         Play(role =>
         {
@@ -347,7 +347,7 @@ public sealed class SavingTests : IDisposable
         });
         Assert.Equal(bound + 20, Gold(Currency.BindGold));
 
-        long Gold(Currency kind) => server.Ask(world => Purse.Of(world.Role("Wei")!, kind));
+        long Gold(Currency kind) => _server.Ask(world => Purse.Of(world.Role("Wei")!, kind));
     }
 
     [Fact]
@@ -358,7 +358,7 @@ public sealed class SavingTests : IDisposable
         string order = "";
         Play(role => order = Orders.Begin(role, "orrin.gold.300")!);
         Restart();
-        server.Change(world =>
+        _server.Change(world =>
         {
             Assert.True(Orders.Grant(world, order));
             world.MoveOn(world.Next(new(9, 0)));
@@ -378,14 +378,14 @@ public sealed class SavingTests : IDisposable
     {
         const int bag = 17;
         Play(_ => { });
-        server.Change(world => Letters.Send(world.Role("Wei")!, "greeting", awards: "Item3110001:5,CapitalCopper:7"));
+        _server.Change(world => Letters.Send(world.Role("Wei")!, "greeting", awards: "Item3110001:5,CapitalCopper:7"));
         Restart();
         using var client = new GameClient();
         var news = new List<string>();
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL,
             (_, values, _) =>
                 news.Add(string.Join(' ', Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
-        client.Connect(server.ListAddress);
+        client.Connect(_server.ListAddress);
         client.Play("Wei");
         Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
         Assert.Equal("1 1 1", news[^1]);
@@ -410,7 +410,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(("5 1 1", "5 1 0"), (news[^2], news[^1]));
         Assert.Equal((5, copper + 7), Change(role => (Bag.CountOf(role, "Item3110001"), Purse.Of(role, Currency.Copper))));
 
-        T Change<T>(Func<Player, T> change) => server.Ask(world => change(world.Players.Single()));
+        T Change<T>(Func<Player, T> change) => _server.Ask(world => change(world.Players.Single()));
 
         void Ask(MessageDefine.MailMsg about, params object[] values)
         {
@@ -431,8 +431,8 @@ public sealed class SavingTests : IDisposable
 
         void Await(string name, string words, Action<GameWorld> change)
         {
-            server.Change(change);
-            Assert.True(SpinWait.SpinUntil(() => saved.Has(name, words), TimeSpan.FromMinutes(1)), words);
+            _server.Change(change);
+            Assert.True(SpinWait.SpinUntil(() => _saved.Has(name, words), TimeSpan.FromMinutes(1)), words);
         }
     }
 
@@ -444,8 +444,8 @@ public sealed class SavingTests : IDisposable
             role.Set(ObjPropDefine.PropLevel, 9);
             role.World.Role("Quill")!.Record("Debts").Add("Wei", 5);
         });
-        Assert.True(SpinWait.SpinUntil(() => saved.Has("account-", "\"Level\":9"), TimeSpan.FromMinutes(1)));
-        Assert.True(saved.Has("world", "Debts"));
+        Assert.True(SpinWait.SpinUntil(() => _saved.Has("account-", "\"Level\":9"), TimeSpan.FromMinutes(1)));
+        Assert.True(_saved.Has("world", "Debts"));
     }
 
     [Fact]
@@ -454,7 +454,7 @@ public sealed class SavingTests : IDisposable
         const int letters = 50, pieces = 3;
         const string piece = "Equip1105001";
         Play(_ => { });
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             Letters.Send(world.Role("Wei")!, "greeting", awards: "CapitalCopper:7");
             for (int i = 0; i < letters; i++)
@@ -463,7 +463,7 @@ public sealed class SavingTests : IDisposable
         Restart();
 
         // The money lies behind all that he has no room for.
-        long copper = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Copper));
+        long copper = _server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Copper));
         for (int left = letters * pieces, rounds = 0; left > 0; rounds++)
         {
             int taken = 0;
@@ -488,7 +488,7 @@ public sealed class SavingTests : IDisposable
     {
         Play(_ => { });
         Restart();
-        using var thief = new RawClient(server.GameAddress);
+        using var thief = new RawClient(_server.GameAddress);
         thief.SignIn("Wei", "guess");
         Assert.Equal(WrongPassword, await thief.ReceiveError());
         thief.SignIn("thief", "own");
@@ -496,7 +496,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(NameTaken, await thief.ReceiveError());
         thief.CreateRole(0, "Quill");
         Assert.Equal(NameTaken, await thief.ReceiveError());
-        Assert.False(saved.Has("", "secret"));
+        Assert.False(_saved.Has("", "secret"));
     }
 
     [Theory]
@@ -505,16 +505,16 @@ public sealed class SavingTests : IDisposable
     public async Task ADamagedDatabaseIsSetAside(int where)
     {
         Play(_ => { });
-        server.Dispose();
-        byte[] content = File.ReadAllBytes(saved.File);
+        _server.Dispose();
+        byte[] content = File.ReadAllBytes(_saved.File);
         content.AsSpan(where).Fill(7);
-        File.WriteAllBytes(saved.File, content);
-        server = Start();
+        File.WriteAllBytes(_saved.File, content);
+        _server = Start();
         await HearThatRolesAreLost();
         Play(_ => { });
         Restart();
-        Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(folder, "*damaged*").Single()));
-        Assert.Single(log);
+        Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(_folder, "*damaged*").Single()));
+        Assert.Single(_log);
     }
 
     /// <summary>Nor is it set aside before another one stands: that of a full disk is all that there is.</summary>
@@ -524,17 +524,17 @@ public sealed class SavingTests : IDisposable
     public void ADatabaseThatEndsTooEarlyKeepsNobodyOut(int missing)
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
-        server.Dispose();
+        _server.Dispose();
 
         // The first of them fills a page by itself: otherwise that of the role may move to the end, and be cut off.
-        saved.Ask("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
-        File.WriteAllBytes(saved.File, File.ReadAllBytes(saved.File)[..^missing]);
-        DirectoryInfo inTheWay = Directory.CreateDirectory(saved.File + ".new");
-        server = Start();
+        _saved.Ask("INSERT INTO documents VALUES ('full', hex(zeroblob(2000))), ('last', hex(zeroblob(20000)))");
+        File.WriteAllBytes(_saved.File, File.ReadAllBytes(_saved.File)[..^missing]);
+        DirectoryInfo inTheWay = Directory.CreateDirectory(_saved.File + ".new");
+        _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
-        server.Dispose();
+        _server.Dispose();
         inTheWay.Delete();
-        server = Start();
+        _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
     }
 
@@ -543,11 +543,11 @@ public sealed class SavingTests : IDisposable
     {
         const int page = 4096;
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
-        server.Dispose();
-        byte[] content = File.ReadAllBytes(saved.File);
+        _server.Dispose();
+        byte[] content = File.ReadAllBytes(_saved.File);
         content.AsSpan((3 * page) - 1000, 1000).Clear();
-        File.WriteAllBytes(saved.File, content);
-        server = Start();
+        File.WriteAllBytes(_saved.File, content);
+        _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
         Restart();
         Play(static role => Assert.Equal(7, role.Level));
@@ -557,13 +557,13 @@ public sealed class SavingTests : IDisposable
     public void WhatOlderServersHaveSavedInFilesIsTakenOver()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
-        server.Dispose();
-        string name = (string)saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!,
-            content = (string)saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
-        File.Delete(saved.File);
-        string old = Path.Combine(folder, name + ".json");
+        _server.Dispose();
+        string name = (string)_saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!,
+            content = (string)_saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
+        File.Delete(_saved.File);
+        string old = Path.Combine(_folder, name + ".json");
         File.WriteAllText(old, content);
-        server = Start();
+        _server = Start();
         Play(static role => role.Set(ObjPropDefine.PropLevel, role.Level + 1));
         Restart();
         Play(static role => Assert.Equal(8, role.Level));
@@ -574,49 +574,49 @@ public sealed class SavingTests : IDisposable
     public async Task WhatIsAmissInTheFolderKeepsNobodyOut()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
-        server.Dispose();
-        saved.Ask("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
-        saved.Ask("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
+        _server.Dispose();
+        _saved.Ask("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
+        _saved.Ask("INSERT INTO documents VALUES ('account-0', '{'), (x'00', '{')");
 
         // No feature can read its page about the world any more.
-        JsonNode world = JsonNode.Parse((string)saved.Ask("SELECT content FROM documents WHERE name = 'world'")!)!;
+        JsonNode world = JsonNode.Parse((string)_saved.Ask("SELECT content FROM documents WHERE name = 'world'")!)!;
         foreach (string page in world["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
             world["Notes"]![page] = 5;
-        saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
-        server = Start();
+        _saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
+        _server = Start();
         Play(static role => Assert.Equal(7, role.Level));
 
         // Who finds nothing that makes sense begins anew, and what there was stays beside it.
-        server.Dispose();
-        saved.Ask("UPDATE documents SET content = '[7]'");
-        server = Start();
+        _server.Dispose();
+        _saved.Ask("UPDATE documents SET content = '[7]'");
+        _server = Start();
         await HearThatRolesAreLost();
         Play(static role => Assert.Equal(1, role.Level));
         Restart();
         Play(static role => Assert.Equal(1, role.Level));
-        Assert.Equal(1L, saved.Ask("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
+        Assert.Equal(1L, _saved.Ask("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
     }
 
     [Fact]
     public void ATitleEndsInTimeWhicheverServerGaveIt()
     {
-        server.Change(static world => Titles.Give(world.Role("Quill")!, 11, TimeSpan.FromHours(2)));
+        _server.Change(static world => Titles.Give(world.Role("Quill")!, 11, TimeSpan.FromHours(2)));
         Restart();
         Assert.True(Has());
-        server.Change(static world => world.MoveOn(world.Now.AddHours(3)));
+        _server.Change(static world => world.MoveOn(world.Now.AddHours(3)));
         Assert.False(Has());
 
-        bool Has() => server.Ask(static world => world.Role("Quill")!.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) >= 0);
+        bool Has() => _server.Ask(static world => world.Role("Quill")!.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) >= 0);
     }
 
     [Fact]
     public void WhoIsKilledLosesOnlyTheLastSeconds()
     {
         using var client = new GameClient();
-        client.Connect(server.ListAddress);
+        client.Connect(_server.ListAddress);
         client.Play("Wei");
-        server.Change(world => world.Players.Single().Set(ObjPropDefine.PropLevel, 9));
-        client.Until(() => saved.Has("account-", "\"Level\":9"));
+        _server.Change(world => world.Players.Single().Set(ObjPropDefine.PropLevel, 9));
+        client.Until(() => _saved.Has("account-", "\"Level\":9"));
     }
 
     [Fact]
@@ -625,7 +625,7 @@ public sealed class SavingTests : IDisposable
         string guest = await Ask("guest", []);
 
         // Another game on this machine has begun before Wei signs in for the first time.
-        using var other = new WebServer(new WebOptions { Saves = folder });
+        using var other = new WebServer(new WebOptions { Saves = _folder });
         Assert.Equal(guest, await Ask("guest", [], other));
         string wei = await SignIn("secret");
         Assert.Equal(wei, await SignIn("secret"));
@@ -641,7 +641,7 @@ public sealed class SavingTests : IDisposable
 
         async Task<string> Ask(string service, Dictionary<string, string> form, WebServer? game = null)
         {
-            using WebServer? own = game is null ? new(new WebOptions { Saves = folder }) : null;
+            using WebServer? own = game is null ? new(new WebOptions { Saves = _folder }) : null;
             WebServer web = game ?? own!;
             using var http = new HttpClient { DefaultRequestHeaders = { { "X-QV-Id", "device" } } };
             using var content = new FormUrlEncodedContent(form);
@@ -668,20 +668,20 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    private GameServer Start() => new(Morning.Options with { Saves = folder, Log = log.Add });
+    private GameServer Start() => new(Morning.Options with { Saves = _folder, Log = _log.Add });
 
     private void Restart()
     {
         // Time goes on meanwhile.
-        DateTimeOffset now = server.Ask(static world => world.Now);
-        server.Dispose();
-        server = Start();
-        server.Change(world => world.MoveOn(now));
+        DateTimeOffset now = _server.Ask(static world => world.Now);
+        _server.Dispose();
+        _server = Start();
+        _server.Change(world => world.MoveOn(now));
     }
 
     private async Task HearThatRolesAreLost()
     {
-        using var client = new RawClient(server.GameAddress);
+        using var client = new RawClient(_server.GameAddress);
         client.SignIn("Wei", "secret");
         Assert.Equal(RolesNotRead, await client.ReceiveError());
     }
@@ -689,8 +689,8 @@ public sealed class SavingTests : IDisposable
     private void Play(Action<Player> action)
     {
         using var client = new GameClient();
-        client.Connect(server.ListAddress);
+        client.Connect(_server.ListAddress);
         client.Play("Wei");
-        server.Change(world => action(world.Players.Single()));
+        _server.Change(world => action(world.Players.Single()));
     }
 }

@@ -19,18 +19,18 @@ public sealed class TeamTests : IDisposable
     /// <summary>The channel of the chat.</summary>
     private const int TeamInvite = 9;
 
-    private readonly GameServer server = new(Morning.Options);
-    private readonly GameClient[] clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
-    private readonly string[] names = ["Wei", "Lan", "Mo", "Shu"];
+    private readonly GameServer _server = new(Morning.Options);
+    private readonly GameClient[] _clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
+    private readonly string[] _names = ["Wei", "Lan", "Mo", "Shu"];
 
     public TeamTests()
     {
-        foreach ((GameClient client, string name) in clients.Zip(names))
+        foreach ((GameClient client, string name) in _clients.Zip(_names))
         {
-            client.Connect(server.ListAddress);
+            client.Connect(_server.ListAddress);
             client.Play(name);
         }
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             foreach (Player player in world.Players)
                 player.Set(ObjPropDefine.PropLevel, 20);
@@ -39,9 +39,9 @@ public sealed class TeamTests : IDisposable
 
     public void Dispose()
     {
-        foreach (GameClient client in clients)
+        foreach (GameClient client in _clients)
             client.Dispose();
-        server.Dispose();
+        _server.Dispose();
     }
 
     [Fact]
@@ -49,25 +49,25 @@ public sealed class TeamTests : IDisposable
     {
         Assert.Equal(4, Places().Distinct().Count());
         // Whoever comes last still finds room, though travellers would have come along.
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
         });
         Until(static world => world.Players.Count(static one => one.Record(TeamRecordName).Count == 3) == 3);
-        server.Change(static world => world.Players[3].Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
+        _server.Change(static world => world.Players[3].Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
         Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
 
         // Somebody who is too young holds them all back. The others needn't answer for that.
-        server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 19));
+        _server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 19));
         EnterAll();
         Assert.All(Ask(static world => world.Players), static one => Assert.Null(one.Scene!.Run));
-        server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 20));
+        _server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 20));
         EnterAll();
         Until(static world => world.Players.Select(static one => one.Scene!.Run).Distinct().ToArray() is [not null]);
         Assert.Equal(4, Places().Distinct().Count());
 
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             foreach (Monster foe in world.Players[0].Scene!.Bodies.OfType<Monster>().ToArray())
                 foe.Hurt(foe.HP, world.Players[0]);
@@ -75,7 +75,7 @@ public sealed class TeamTests : IDisposable
         Until(static world => world.Players
             .All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
         long health = Ask(static world => world.Role("Wei")!.MaxHP);
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
@@ -85,13 +85,13 @@ public sealed class TeamTests : IDisposable
 
         // A friend in the team is good for one's health, as long as he is there.
         Until(world => world.Role("Wei")!.MaxHP > health);
-        server.Change(static world => world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
+        _server.Change(static world => world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
         Until(world => world.Role("Wei")!.MaxHP == health);
     }
 
     /// <summary>A team has four places, and the fifth friend hunts along.</summary>
     [Fact]
-    public void WhoeverHadAHandInAHuntHasHisPart() => server.Change(static world =>
+    public void WhoeverHadAHandInAHuntHasHisPart() => _server.Change(static world =>
     {
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
         var chief = (Monster)world.Summon("bandit_chief", wei.Scene!, wei.Place);
@@ -104,7 +104,7 @@ public sealed class TeamTests : IDisposable
     [Fact]
     public void ATravellerHearsWhoCallsForMembers()
     {
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             Player wei = world.Role("Wei")!;
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
@@ -118,7 +118,7 @@ public sealed class TeamTests : IDisposable
     public void WhoeverIsAskedAgainHasTimeAgain()
     {
         GoTogether();
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
@@ -143,7 +143,7 @@ public sealed class TeamTests : IDisposable
         long[] Run()
         {
             long[] before = Purses();
-            server.Change(static world =>
+            _server.Change(static world =>
             {
                 Place place = world.PlaceOf("place_caravan");
                 foreach (string name in (string[])["Lan", "Wei"])
@@ -169,10 +169,10 @@ public sealed class TeamTests : IDisposable
     {
         const int entry = 1;
         List<string> told = [];
-        clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
+        _clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
             (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
         GoTogether();
-        server.Change(static world =>
+        _server.Change(static world =>
         {
             string[] guests = ["Mo", "Shu", "Quill"];
             foreach (string guest in guests)
@@ -181,11 +181,11 @@ public sealed class TeamTests : IDisposable
                 world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
-        clients[0].Until(() => told.Contains("team_is_full"));
+        _clients[0].Until(() => told.Contains("team_is_full"));
     }
 
     /// <summary>Two of them make a team.</summary>
-    private void GoTogether() => server.Change(static world =>
+    private void GoTogether() => _server.Change(static world =>
     {
         const int invitation = 2;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
@@ -201,7 +201,7 @@ public sealed class TeamTests : IDisposable
         Match = 17,
     }
 
-    private void EnterAll() => server.Change(static world =>
+    private void EnterAll() => _server.Change(static world =>
     {
         Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
         leader.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
@@ -212,7 +212,7 @@ public sealed class TeamTests : IDisposable
     private (int, int)[] Places() =>
         Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Place.X), (int)MathF.Round(one.Place.Z))).ToArray());
 
-    private T Ask<T>(Func<GameWorld, T> question) => server.Ask(question);
+    private T Ask<T>(Func<GameWorld, T> question) => _server.Ask(question);
 
-    private void Until(Func<GameWorld, bool> condition) => clients[0].Until(() => server.Ask(condition));
+    private void Until(Func<GameWorld, bool> condition) => _clients[0].Until(() => _server.Ask(condition));
 }

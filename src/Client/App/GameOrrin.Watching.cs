@@ -10,20 +10,20 @@ public sealed partial class GameOrrin
     private const string FpsTimer = "CheckFps";
     private const string FpsCountTimer = "CheckFpsCount";
     private const double IdleInterval = 1;
-    private const double updateInterval = 0.5;
+    private const double UpdateInterval = 0.5;
 
     /// <summary>After so many seconds in the best quality the offer comes in any case.</summary>
-    private const double forceUpdateFpsInterval = 1800;
+    private const double ForceUpdateFpsInterval = 1800;
 
     private static bool s_isShielded;
-    private bool bSetBright;
-    private bool bInputOrTouch;
-    private double lastIIdleInterval;
-    private int minFps;
-    private bool bUpdateFps;
-    private bool bReduceFps;
-    private double lastInterval;
-    private int frames;
+    private bool _bSetBright;
+    private bool _bInputOrTouch;
+    private double _lastIIdleInterval;
+    private int _minFps;
+    private bool _bUpdateFps;
+    private bool _bReduceFps;
+    private double _lastInterval;
+    private int _frames;
 
     /// <summary>The offer that comes in any case shows; the main window clears this when it goes.</summary>
     public static bool forceUpdateFps { get; set; }
@@ -37,7 +37,7 @@ public sealed partial class GameOrrin
     /// <summary>Looks at the speed again and again; the main window shows the offer.</summary>
     public void CheckFps(PlayerMainPanel? panel)
     {
-        minFps = GameConfigManager.GetIntVal("MinFps");
+        _minFps = GameConfigManager.GetIntVal("MinFps");
         float every = GameConfigManager.GetFloatVal("CheckTime"), during = GameConfigManager.GetFloatVal("CheckTimeCount");
         if (every > 0)
             TimerManager.AddTimerRepeat(FpsTimer, every, _ => BeginFpsCheck(panel, during));
@@ -54,60 +54,60 @@ public sealed partial class GameOrrin
     private void Rest()
     {
         ResetBright();
-        bReduceFps = false;
+        _bReduceFps = false;
     }
 
     private void CheckScreenBright()
     {
         if (ObjectManager.mRole == null || s_isShielded)
         {
-            if (bSetBright)
+            if (_bSetBright)
                 ResetBright();
             return;
         }
 
-        bInputOrTouch |= World.Input.IsBusy;
+        _bInputOrTouch |= World.Input.IsBusy;
         double now = World.Clock.RealTime;
-        if (now - lastIIdleInterval <= IdleInterval)
+        if (now - _lastIIdleInterval <= IdleInterval)
             return;
-        lastIIdleInterval = now;
-        if (bInputOrTouch)
+        _lastIIdleInterval = now;
+        if (_bInputOrTouch)
         {
             ResetBright();
             return;
         }
 
         int delay = GameConfigManager.GetIntVal("IdleStateCheckDelay");
-        if (delay > 0 && !bSetBright && !TimerManager.IsHaveTimer(IDLESTATECHECK))
+        if (delay > 0 && !_bSetBright && !TimerManager.IsHaveTimer(IDLESTATECHECK))
             TimerManager.AddDelayTimer(IDLESTATECHECK, delay, _ => Dim(true));
     }
 
     private void ResetBright()
     {
         TimerManager.Destroy(IDLESTATECHECK);
-        bInputOrTouch = false;
-        if (bSetBright)
+        _bInputOrTouch = false;
+        if (_bSetBright)
             Dim(false);
     }
 
     private void Dim(bool isDark)
     {
-        bSetBright = isDark;
+        _bSetBright = isDark;
         PlatformUtils.SetScreenBrightness(!isDark);
     }
 
     private void BeginFpsCheck(PlayerMainPanel? panel, float seconds)
     {
-        bReduceFps = true;
+        _bReduceFps = true;
         TimerManager.AddTimerCount(FpsCountTimer, seconds, (left, _) =>
         {
-            (lastInterval, frames, bUpdateFps) = (World.Clock.RealTime, 0, true);
+            (_lastInterval, _frames, _bUpdateFps) = (World.Clock.RealTime, 0, true);
             if (left <= 0 && panel != null)
                 OfferLess();
         });
 
         double now = World.Clock.RealTime;
-        if (SystemSetting.ImageQuality != GameQuality.HIGH || now - SystemSetting.selectHQTimePoint < forceUpdateFpsInterval)
+        if (SystemSetting.ImageQuality != GameQuality.HIGH || now - SystemSetting.selectHQTimePoint < ForceUpdateFpsInterval)
             return;
         SystemSetting.selectHQTimePoint = now;
         forceUpdateFps = true;
@@ -116,7 +116,7 @@ public sealed partial class GameOrrin
 
     private void OfferLess()
     {
-        if (bReduceFps && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
+        if (_bReduceFps && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
             PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(true, false);
         else if (!forceUpdateFps)
             PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(false, false);
@@ -125,14 +125,14 @@ public sealed partial class GameOrrin
     /// <summary>One fast half second is enough: the game isn't slow.</summary>
     private void UpdateFps()
     {
-        if (!bUpdateFps)
+        if (!_bUpdateFps)
             return;
-        frames++;
-        double passed = World.Clock.RealTime - lastInterval;
-        if (passed <= updateInterval)
+        _frames++;
+        double passed = World.Clock.RealTime - _lastInterval;
+        if (passed <= UpdateInterval)
             return;
-        bUpdateFps = false;
-        if (frames / passed > minFps)
-            bReduceFps = false;
+        _bUpdateFps = false;
+        if (_frames / passed > _minFps)
+            _bReduceFps = false;
     }
 }

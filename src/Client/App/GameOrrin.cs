@@ -15,8 +15,8 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed partial class GameOrrin : Component
 {
-    private readonly GameVisualObjectController m_GameViewController = new();
-    private Game m_game = null!;
+    private readonly GameVisualObjectController _gameViewController = new();
+    private Game _game = null!;
     private DeadWorldWatch _deadWorld = null!;
 
     /// <summary>A cutscene looks through this camera instead of the player's.</summary>
@@ -35,9 +35,9 @@ public sealed partial class GameOrrin : Component
     /// <summary>Brings everything up that runs as long as the game, and goes to the login.</summary>
     public void StartGame()
     {
-        m_game = Instance.Get<Game>()!;
-        _deadWorld = new(m_game);
-        (m_game.GameTip, m_game.Logger, m_game.VisualController) = (new GameTipWindow(), new OrrinLogger(), m_GameViewController);
+        _game = Instance.Get<Game>()!;
+        _deadWorld = new(_game);
+        (_game.GameTip, _game.Logger, _game.VisualController) = (new GameTipWindow(), new OrrinLogger(), _gameViewController);
         Events<GameEventTerminate>.AddListener(OnGameTerminate);
         Events<SysEventServerErrorCode>.AddListener(OnEventServerErrorCode);
         Events<GameEventLoginSucceed>.AddListener(OnLoginSuccessed);
@@ -58,8 +58,8 @@ public sealed partial class GameOrrin : Component
     protected override void OnFrame()
     {
         int nTick = (int)(World.Clock.RealFrameTime * 1000);
-        m_GameViewController.Step(nTick);
-        m_game.Step(nTick);
+        _gameViewController.Step(nTick);
+        _game.Step(nTick);
         _deadWorld.Look(World.Clock.RealTime);
         CheckScreenBright();
         if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { mDynamicUnit: { } body } role)
@@ -82,7 +82,7 @@ public sealed partial class GameOrrin : Component
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
         UIManager.PanelMissed -= OnPanelMissed;
         // Nobody is left to hear of the connection; its server sees it end in good order.
-        m_game?.TerminateGame();
+        _game?.TerminateGame();
         ResetBright();
         ReleaseManager();
     }

@@ -12,7 +12,7 @@ public sealed class Bullet : Component, IEffectPart
     /// <summary>The height of a chest.</summary>
     private const float OffsetY = 1.8f;
 
-    private bool inited;
+    private bool _inited;
     private Vector3 _aim;
 
     /// <summary>Where it starts, in its own directions.</summary>
@@ -48,11 +48,11 @@ public sealed class Bullet : Component, IEffectPart
         position + Vector3.Transform(direction, rotation);
 
     /// <summary>The effect comes out of its pool once more.</summary>
-    public void Restart() => inited = false;
+    public void Restart() => _inited = false;
 
     protected override void OnFrame()
     {
-        if (!inited)
+        if (!_inited)
             Aim();
         float step = Speed * (float)World.Clock.FrameTime;
         if (!MathUtils.Distance2DLessEqual(Node.Position, _aim, step))
@@ -67,7 +67,7 @@ public sealed class Bullet : Component, IEffectPart
 
     private void Aim()
     {
-        inited = true;
+        _inited = true;
         if (bSetOffsetY)
             Node.Position += new Vector3(0, OffsetY, 0);
         Node.Position = Node.ToWorldPoint(mOffsetPos);

@@ -9,10 +9,10 @@ public sealed class CritHurt : Component
     private const float Lifetime = 1.1f;
     private const float Settled = 0.5f;
 
-    private Vector3 target;
-    private Vector3 ThiryTarget;
-    private OnFinished? onFinished;
-    private float mfDesotryTime = Lifetime;
+    private Vector3 _target;
+    private Vector3 _thiryTarget;
+    private OnFinished? _onFinished;
+    private float _fDesotryTime = Lifetime;
 
     /// <summary>Takes the number back.</summary>
     public delegate void OnFinished(CritHurt number);
@@ -24,7 +24,7 @@ public sealed class CritHurt : Component
     public static CritHurt Begin(Node number, OnFinished? finished)
     {
         var hurt = number.GetOrAddComponent<CritHurt>();
-        (hurt.target, hurt.onFinished) = (number.LocalPosition, finished);
+        (hurt._target, hurt._onFinished) = (number.LocalPosition, finished);
         hurt.StartFn();
         return hurt;
     }
@@ -32,9 +32,10 @@ public sealed class CritHurt : Component
     /// <summary>Begins anew, also for a number out of a pool.</summary>
     public void StartFn()
     {
-        (Second, mfDesotryTime) = (false, Lifetime);
-        (Node.LocalPosition, Node.LocalScale) = (target, Vector3.Zero);
-        ThiryTarget = target + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
+        (Second, _fDesotryTime) = (false, Lifetime);
+        (Node.LocalPosition, Node.LocalScale) = (_target, Vector3.Zero);
+        _thiryTarget = _target
+            + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
     }
 
     /// <summary>It has grown.</summary>
@@ -43,17 +44,17 @@ public sealed class CritHurt : Component
     protected override void OnFrame()
     {
         float seconds = (float)World.Clock.FrameTime;
-        mfDesotryTime -= seconds;
-        if (mfDesotryTime > 0)
+        _fDesotryTime -= seconds;
+        if (_fDesotryTime > 0)
         {
             if (Second)
-                Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, ThiryTarget, seconds);
+                Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, _thiryTarget, seconds);
             return;
         }
 
-        if (onFinished == null)
+        if (_onFinished == null)
             Node.Destroy();
         else
-            onFinished(this);
+            _onFinished(this);
     }
 }

@@ -5,11 +5,11 @@ namespace Orrin.Client.Combat;
 /// <summary>Whom the player fought last: another player, or an enemy that is worth a look. The server says so.</summary>
 public static class CustomSelection
 {
-    private const string mFriendEff = "E3000001";
-    private const string mEnemyEff = "E3000002";
+    private const string FriendEff = "E3000001";
+    private const string EnemyEff = "E3000002";
 
     /// <summary>The mark of the present selection.</summary>
-    private static string curSelectEffect = "";
+    private static string s_curSelectEffect = "";
 
     public static CGameObject? mSelectObj { get; set; }
 
@@ -31,10 +31,10 @@ public static class CustomSelection
             return;
         var before = mSelectObj;
         if (before != null)
-            EffectControl.RemoveEffectGo(before, curSelectEffect, destroy: true);
-        (mSelectObj, curSelectEffect) = (selectObj, GetEffectStr(selectObj));
+            EffectControl.RemoveEffectGo(before, s_curSelectEffect, destroy: true);
+        (mSelectObj, s_curSelectEffect) = (selectObj, GetEffectStr(selectObj));
         if (selectObj != null)
-            EffectControl.PlayEffect(curSelectEffect, selectObj, -1, 1, 0, effect =>
+            EffectControl.PlayEffect(s_curSelectEffect, selectObj, -1, 1, 0, effect =>
             {
                 // Another one may have been selected while it came.
                 if (mSelectObj != selectObj)
@@ -45,7 +45,7 @@ public static class CustomSelection
 
     /// <summary>The mark for a friend or an enemy; empty for nobody.</summary>
     public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
-        : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? mEnemyEff : mFriendEff;
+        : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEff : FriendEff;
 
     /// <summary>Forgets the selection: the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);

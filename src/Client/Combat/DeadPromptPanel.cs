@@ -29,7 +29,7 @@ public sealed class DeadPromptPanel : PanelLogic
     ];
 
     private readonly List<Node> _choices = [];
-    private string attacker = "";
+    private string _attacker = "";
 
     public enum ReviveButtonType
     {
@@ -55,7 +55,7 @@ public sealed class DeadPromptPanel : PanelLogic
     [OpenWith]
     public void ShowKilledContent(Death death)
     {
-        attacker = death.Killer;
+        _attacker = death.Killer;
         Clear();
         Need("Prison").Active = Need("SelectPoint").Active = false;
         Need("Normal").Active = true;
@@ -73,8 +73,8 @@ public sealed class DeadPromptPanel : PanelLogic
         BindButton(Need<Button>("Helper01"), () => CallHelp("Helper01", CallTypeDefine.CALL_TYPE_MASTERAPRTC));
         BindButton(Need<Button>("Helper02"), () => CallHelp("Helper02", CallTypeDefine.CALL_TYPE_SWORN));
         BindButton(Need<Button>("Helper03"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp());
-        BindButton(Need<Button>("Helper04"), () => UIManager.CreatePanel<EnemyChallengePanel>(true, 1, attacker));
-        BindButton(Need<Button>("Helper05"), () => UIManager.CreatePanel<WantedPublishPanel>(true, attacker));
+        BindButton(Need<Button>("Helper04"), () => UIManager.CreatePanel<EnemyChallengePanel>(true, 1, _attacker));
+        BindButton(Need<Button>("Helper05"), () => UIManager.CreatePanel<WantedPublishPanel>(true, _attacker));
         BindButton(Need<Button>("Helper06"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallGuildHelp());
         for (int i = 1; i <= 3; i++)
         {

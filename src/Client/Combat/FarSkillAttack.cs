@@ -14,16 +14,16 @@ public sealed class FarSkillAttack : Component
 
     private const float Arch = 2.5f;
 
-    private readonly List<SkillProjectile> skillProjectils = [];
+    private readonly List<SkillProjectile> _skillProjectils = [];
     private readonly List<(double Time, Shot Shot)> _due = [];
 
     /// <summary>Counts the ends, so that what loads meanwhile isn't wanted any more.</summary>
     private int _ends;
 
-    private Node owner = null!;
-    private CGameObject? cObj;
-    private bool bMyRole;
-    private SkillInfo? skillInfo;
+    private Node _owner = null!;
+    private CGameObject? _cObj;
+    private bool _bMyRole;
+    private SkillInfo? _skillInfo;
 
     /// <summary>How one projectile flies.</summary>
     /// <param name="Middle">Where a curve bends.</param>
@@ -36,7 +36,7 @@ public sealed class FarSkillAttack : Component
         if (caster.mVisualTrans.OrNull() is not { } body)
             return;
         EndWaiting();
-        (owner, cObj, bMyRole) = (body, caster, isMine);
+        (_owner, _cObj, _bMyRole) = (body, caster, isMine);
         Shoot(info, caster.Position, caster.Forward,
             info.projectileMoveMethod == ProjectileMoveMethod.DirectToTarget ? target ?? FindTarget(info) : target);
     }
@@ -44,14 +44,14 @@ public sealed class FarSkillAttack : Component
     /// <summary>Throws it in a window, where it hits nobody.</summary>
     public void ExecuteProjectile(SkillProjectileInfo info, Node caster)
     {
-        (owner, cObj, bMyRole) = (caster, null, false);
+        (_owner, _cObj, _bMyRole) = (caster, null, false);
         Shoot(info, caster.Position, caster.Forward, null);
     }
 
     /// <summary>Lets those fly that wait.</summary>
     public void ShootOrder()
     {
-        foreach (var waiting in skillProjectils.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _skillProjectils.FindAll(static projectile => projectile.IsWaiting))
             waiting.MakeActive();
     }
 
@@ -60,9 +60,9 @@ public sealed class FarSkillAttack : Component
     {
         _ends++;
         _due.Clear();
-        foreach (var projectile in skillProjectils.ToArray())
+        foreach (var projectile in _skillProjectils.ToArray())
             projectile.End();
-        skillProjectils.Clear();
+        _skillProjectils.Clear();
     }
 
     protected override void OnFrame()
@@ -77,21 +77,21 @@ public sealed class FarSkillAttack : Component
 
     protected override void OnDestroyed() => EndAll();
 
-    internal void Forget(SkillProjectile projectile) => skillProjectils.Remove(projectile);
+    internal void Forget(SkillProjectile projectile) => _skillProjectils.Remove(projectile);
 
     /// <summary>Those that still wait for a call that no longer comes.</summary>
     private void EndWaiting()
     {
-        foreach (var waiting in skillProjectils.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _skillProjectils.FindAll(static projectile => projectile.IsWaiting))
             waiting.End();
     }
 
     private CGameObject? FindTarget(SkillProjectileInfo info) =>
-        bMyRole && SkillControl.GetSkillInfo(info.skillId) is { } skill ? SkillControl.CheckAtkobj(skill) : null;
+        _bMyRole && SkillControl.GetSkillInfo(info.skillId) is { } skill ? SkillControl.CheckAtkobj(skill) : null;
 
     private void Shoot(SkillProjectileInfo info, Vector3 from, Vector3 facing, CGameObject? target)
     {
-        skillInfo = SkillControl.GetSkillInfo(info.skillId);
+        _skillInfo = SkillControl.GetSkillInfo(info.skillId);
         var forward = Vector3.Normalize(info.lockProjectileUpDown ? facing with { Y = 0 } : facing);
         double delay = info.projectileMoveMethod == ProjectileMoveMethod.WaitOrderShoot ? 0 : info.projectileCreateDelay;
         for (int i = 0; i < info.maxEffects; i++)
@@ -116,14 +116,14 @@ public sealed class FarSkillAttack : Component
             case ProjectileMoveMethod.DirectToTarget:
                 var aim = target != null
                     ? target.Position + new Vector3(0, info.hitHeightPercentage / 100f, 0)
-                    : from + forward * (skillInfo?.AtkDistance ?? reach) + new Vector3(0, info.projectileCreateOffset.Y, 0);
+                    : from + forward * (_skillInfo?.AtkDistance ?? reach) + new Vector3(0, info.projectileCreateOffset.Y, 0);
                 float way = target != null ? Vector3.Distance(from, target.Position) : reach;
                 return new(info, forward, aim, from + Turned(forward, angle) * (way * 0.5f));
             case ProjectileMoveMethod.WaitOrderShoot:
                 return new(info, forward,
                     from + forward * reach, from + forward * (reach / 2), from + Turned(forward, angle) * WaitingDistance);
             case ProjectileMoveMethod.UpDown:
-                var middle = from + forward * (skillInfo?.AtkDistance ?? reach);
+                var middle = from + forward * (_skillInfo?.AtkDistance ?? reach);
                 var place = middle + new Vector3(Scatter(info), info.height, Scatter(info));
                 return new(info, -Vector3.UnitY, place with { Y = from.Y }, Place: place);
             default:
@@ -149,19 +149,19 @@ public sealed class FarSkillAttack : Component
 
     private Vector3 StartOf(SkillProjectileInfo info, Vector3 forward)
     {
-        if (info.projectileCreateAtTagged.Length > 0 && owner.FindTag(info.projectileCreateAtTagged) is { } hand)
+        if (info.projectileCreateAtTagged.Length > 0 && _owner.FindTag(info.projectileCreateAtTagged) is { } hand)
             return hand.Position;
         var offset = info.projectileCreateOffset;
-        return owner.Position + owner.Right * offset.X + Vector3.UnitY * offset.Y + forward * offset.Z;
+        return _owner.Position + _owner.Right * offset.X + Vector3.UnitY * offset.Y + forward * offset.Z;
     }
 
     private void Launch(Shot shot)
     {
-        if (owner == null)
+        if (_owner == null)
             return;
         var info = shot.Info;
         string effect = info.effectId;
-        if (cObj?.GetIsEnchantEff(effect) == true && !effect.Contains("+SpecAdd"))
+        if (_cObj?.GetIsEnchantEff(effect) == true && !effect.Contains("+SpecAdd"))
             effect += "+SpecRpl";
         if (EffectControl.GetEffectInfo(effect) == null)
             MissingSkill.Tell(info.Id, $"throws an unknown effect (\"{effect}\")");
@@ -170,7 +170,7 @@ public sealed class FarSkillAttack : Component
         {
             if (args[0] is not Node node)
                 return;
-            if (ends != _ends || IsDestroyed || owner == null)
+            if (ends != _ends || IsDestroyed || _owner == null)
                 EffectControl.DestroyEffect(node);
             else
                 Place(node, effect, shot);
@@ -197,11 +197,11 @@ public sealed class FarSkillAttack : Component
         (node.Position, node.Rotation) = (start, Angles.LookAlong(shot.Forward));
         node.SetLayerRecursively(Scene.GameLayer.Layer_Effect);
         var projectile = node.GetOrAddComponent<SkillProjectile>();
-        projectile.Prepare(this, info, skillInfo, bMyRole, target,
+        projectile.Prepare(this, info, _skillInfo, _bMyRole, target,
             info.bezierT == BezierT.QuadraticBezier ? Curve(shot, start, target) : []);
-        skillProjectils.Add(projectile);
-        if (cObj != null)
-            EffectControl.AddEffectGo(cObj, effect, node);
+        _skillProjectils.Add(projectile);
+        if (_cObj != null)
+            EffectControl.AddEffectGo(_cObj, effect, node);
         if (info.projectileMoveMethod != ProjectileMoveMethod.WaitOrderShoot)
             projectile.MakeActive();
     }

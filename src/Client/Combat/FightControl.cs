@@ -9,7 +9,7 @@ public sealed class FightControl : Component
 {
     private const double TimePeriod = 30;
 
-    private double time;
+    private double _time;
 
     protected override void OnFrame()
     {
@@ -17,10 +17,10 @@ public sealed class FightControl : Component
             return;
         SkillControl.KeepTarget();
         SkillControl.Keys.CastKept();
-        time += World.Clock.FrameTime;
-        if (time <= TimePeriod)
+        _time += World.Clock.FrameTime;
+        if (_time <= TimePeriod)
             return;
-        time = 0;
+        _time = 0;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
     }
 }

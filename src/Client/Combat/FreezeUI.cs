@@ -7,12 +7,12 @@ public sealed class FreezeUI : Component
 {
     private const string ReadyFlash = "EUI_SkillCD02";
 
-    private Text? label;
-    private Slider? mask;
+    private Text? _label;
+    private Slider? _mask;
     private Image? _shade;
-    private Node? effect;
-    private float mfCurCD;
-    private float mfTotalCD;
+    private Node? _effect;
+    private float _fCurCD;
+    private float _fTotalCD;
     private int _shownTenths = -1;
 
     /// <summary>When the skill is ready. Time passes also while the button is hidden.</summary>
@@ -28,7 +28,7 @@ public sealed class FreezeUI : Component
 
     public int miCoolDownCategory { get; private set; } = -1;
 
-    public bool IsCD => mfCurCD > 0;
+    public bool IsCD => _fCurCD > 0;
 
     /// <summary>Gives a button a new one for its skill. Null for an unknown skill.</summary>
     [LiveResult]
@@ -64,7 +64,7 @@ public sealed class FreezeUI : Component
         if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
             return;
         float total = SkillControl.GetSkillTotalCD(mstrSkillID);
-        (mfCurCD, mfTotalCD, _end, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
+        (_fCurCD, _fTotalCD, _end, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
         Show(true);
         Draw();
     }
@@ -80,7 +80,7 @@ public sealed class FreezeUI : Component
     /// <summary>The skill is ready.</summary>
     public void End()
     {
-        mfCurCD = mfTotalCD = 0;
+        _fCurCD = _fTotalCD = 0;
         Show(false);
     }
 
@@ -94,7 +94,7 @@ public sealed class FreezeUI : Component
     {
         if (!IsCD)
             return;
-        mfCurCD = (float)(_end - SkillControl.Now);
+        _fCurCD = (float)(_end - SkillControl.Now);
         if (IsCD)
         {
             Draw();
@@ -102,8 +102,8 @@ public sealed class FreezeUI : Component
         }
 
         End();
-        if (effect != null)
-            MainView.SkillBar.Flash(effect);
+        if (_effect != null)
+            MainView.SkillBar.Flash(_effect);
     }
 
     private static PassiveSkillInfo? FindPassive(int id) =>
@@ -117,30 +117,30 @@ public sealed class FreezeUI : Component
 
     private void Find()
     {
-        label = Node.FindBelow("label")?.GetComponent<Text>();
-        mask = Node.FindBelow("mask")?.GetComponent<Slider>();
-        _shade = mask.OrNull()?.Node.GetComponent<Image>();
-        effect = Node.FindBelow(ReadyFlash);
+        _label = Node.FindBelow("label")?.GetComponent<Text>();
+        _mask = Node.FindBelow("mask")?.GetComponent<Slider>();
+        _shade = _mask.OrNull()?.Node.GetComponent<Image>();
+        _effect = Node.FindBelow(ReadyFlash);
     }
 
     private void Show(bool isResting)
     {
-        if (label != null)
-            label.Node.Active = isResting;
-        if (mask != null)
-            mask.Node.Active = isResting;
+        if (_label != null)
+            _label.Node.Active = isResting;
+        if (_mask != null)
+            _mask.Node.Active = isResting;
     }
 
     private void Draw()
     {
-        if (mask != null)
-            mask.Value = (mfTotalCD - mfCurCD) / mfTotalCD;
+        if (_mask != null)
+            _mask.Value = (_fTotalCD - _fCurCD) / _fTotalCD;
         if (_shade != null)
-            _shade.FillAmount = mfCurCD / mfTotalCD;
-        int tenths = (int)MathF.Ceiling(mfCurCD * 10);
-        if (label == null || tenths == _shownTenths)
+            _shade.FillAmount = _fCurCD / _fTotalCD;
+        int tenths = (int)MathF.Ceiling(_fCurCD * 10);
+        if (_label == null || tenths == _shownTenths)
             return;
         _shownTenths = tenths;
-        label.Content = mfCurCD >= 10 ? $"{tenths / 10}" : $"{tenths / 10}.{tenths % 10}";
+        _label.Content = _fCurCD >= 10 ? $"{tenths / 10}" : $"{tenths / 10}.{tenths % 10}";
     }
 }

@@ -22,7 +22,7 @@ public sealed class HurtInfoItem : SubPanelLogic
     /// <summary>Numbers go to both sides in turn, so that those of one body don't cover each other.</summary>
     private static int s_side = 1;
 
-    private Text? content;
+    private Text? _content;
     private OpacityGroup? _light;
     private string _pool = "";
     private Vector2 _start;
@@ -41,20 +41,20 @@ public sealed class HurtInfoItem : SubPanelLogic
     /// <summary>Says something else, and swells again.</summary>
     public void Write(string text)
     {
-        content.OrNull()?.Content = text;
+        _content.OrNull()?.Content = text;
         _swollen = _time;
     }
 
     public void Open(string text, Vector2 place, string pool)
     {
-        content = Node.GetComponent<Text>();
+        _content = Node.GetComponent<Text>();
         _light = Node.GetOrAddComponent<OpacityGroup>();
         (_pool, _start, _time, _swollen, _rises) = (pool, place, 0, 0, pool.Contains("ADD") || pool.Contains("Miss"));
         _speed = _rises
             ? new(0, Rise)
             : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
-        if (content != null)
-            content.Content = text;
+        if (_content != null)
+            _content.Content = text;
         Node.Active = true;
         Move();
     }

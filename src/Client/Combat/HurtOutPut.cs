@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Writes down, for developers, what buffs take from whom. The chat's command "/Log" switches it on.</summary>
 public sealed class HurtOutPut
 {
-    private StreamWriter? sw;
+    private StreamWriter? _sw;
 
     private HurtOutPut()
     {
@@ -24,8 +24,8 @@ public sealed class HurtOutPut
     {
         if (!log || obj.Length == 0)
             return;
-        sw ??= new(path) { AutoFlush = true };
+        _sw ??= new(path) { AutoFlush = true };
         if (ObjectManager.FindObject(obj) is { } one)
-            sw.WriteLine($"{(one is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : one.Name)}：\t{hurt}");
+            _sw.WriteLine($"{(one is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : one.Name)}：\t{hurt}");
     }
 }

@@ -37,14 +37,14 @@ public sealed class HurtTextPanel : PanelLogic
             ? PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt_XiaShu
             : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..]);
 
-    private readonly StringBuilder sb = new();
+    private readonly StringBuilder _sb = new();
     private readonly Dictionary<(string Type, char Sign), string> _signs = [];
-    private readonly WorkerMachine<HurtInfo> hurtMachine = new();
-    private readonly TPoolEx<HurtInfo> cacheQue = new(new TPoolFactory<HurtInfo>(), MostCached, 0);
+    private readonly WorkerMachine<HurtInfo> _hurtMachine = new();
+    private readonly TPoolEx<HurtInfo> _cacheQue = new(new TPoolFactory<HurtInfo>(), MostCached, 0);
     private readonly List<HurtInfoItem> _latest = [];
     private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
     private Camera? _camera;
-    private Canvas? canvas;
+    private Canvas? _canvas;
 
     public HurtTextPanel() => _show = ShowHurtInfo;
 
@@ -63,43 +63,43 @@ public sealed class HurtTextPanel : PanelLogic
     {
         int most = (EHIT_TYPE)damageType is EHIT_TYPE.BUFF_HIT_DECHP or EHIT_TYPE.PHY_HIT_TYPE_ADDHP ? MostWaiting / 2 : MostWaiting;
         if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight)
-            || (hurtMachine.Waiting >= most && go != role))
+            || (_hurtMachine.Waiting >= most && go != role))
             return;
-        var info = cacheQue.Create();
+        var info = _cacheQue.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);
-        hurtMachine.AddTask(info, _show);
+        _hurtMachine.AddTask(info, _show);
     }
 
     /// <summary>Writes a text in a style whose signs have texts of their own.</summary>
     public string TranslateHurtText(string s, string type)
     {
-        sb.Clear();
+        _sb.Clear();
         foreach (char sign in s)
         {
             if (!_signs.TryGetValue((type, sign), out string? drawn))
                 _signs[(type, sign)] = drawn = Translate(type + sign, $"{sign}");
-            sb.Append(drawn);
+            _sb.Append(drawn);
         }
 
-        return sb.Equals(s) ? s : sb.ToString();
+        return _sb.Equals(s) ? s : _sb.ToString();
     }
 
     private static string Translate(string key, string usual) => TextManager.GetString(key) is var drawn && drawn == key ? usual : drawn;
 
     protected override void OnInit()
     {
-        canvas = Node.GetComponent<Canvas>();
+        _canvas = Node.GetComponent<Canvas>();
         foreach (string template in s_templates)
             UIManager.CreateUIPrefabPool<HurtInfoItem>(PoolOf(template), Need(template));
         SystemSetting.imageQualityCallback.Add(this, _ => UpdateEffectQuality());
         UpdateEffectQuality();
     }
 
-    protected override void OnLateFrame() => hurtMachine.UpdateWork();
+    protected override void OnLateFrame() => _hurtMachine.UpdateWork();
 
     protected override void OnDestroyed()
     {
-        hurtMachine.Release();
+        _hurtMachine.Release();
         _latest.Clear();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
@@ -108,19 +108,19 @@ public sealed class HurtTextPanel : PanelLogic
 
     private static string PoolOf(string template) => s_pools[template];
 
-    private void UpdateEffectQuality() => hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+    private void UpdateEffectQuality() => _hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
 
     private void ShowHurtInfo(params object?[] args)
     {
         if (args[0] is not HurtInfo info)
             return;
-        if (info.go?.headpoint.OrNull() is { } head && Camera is { } camera && canvas != null)
+        if (info.go?.headpoint.OrNull() is { } head && Camera is { } camera && _canvas != null)
         {
-            var place = HeadInfoItem.GetCGameObjPosOnCanvas(head, camera, canvas, default);
+            var place = HeadInfoItem.GetCGameObjPosOnCanvas(head, camera, _canvas, default);
             Open(info, new Vector2(place.X, place.Y + OverHead));
         }
 
-        cacheQue.Destory(info);
+        _cacheQue.Destory(info);
     }
 
     [LiveResult]

@@ -15,27 +15,27 @@ public sealed partial class ModelFrameEvent
     private const string CameraClips = "Animation/CameraAnim/";
     private const float Afterglow = 0.12f;
 
-    private Node? role;
-    private bool haveDoShanbiGuide;
+    private Node? _role;
+    private bool _haveDoShanbiGuide;
 
     /// <summary>Where effects of places sit.</summary>
-    public void SetListenTarget(Node? target) => role = target;
+    public void SetListenTarget(Node? target) => _role = target;
 
-    public void OnPlayEffect(ClipEvent news) => Play(news, mCObj, mTargetObj);
+    public void OnPlayEffect(ClipEvent news) => Play(news, _cObj, _targetObj);
 
-    public void OnPlaySound(ClipEvent news) => Play(news, mCObj, null);
+    public void OnPlaySound(ClipEvent news) => Play(news, _cObj, null);
 
     /// <summary>Dashes to the target.</summary>
     public void OnRushMoveAttack(ClipEvent news)
     {
-        if (bMyRole)
-            Play(news, mCObj, null);
+        if (_bMyRole)
+            Play(news, _cObj, null);
     }
 
     /// <summary>Takes the step that goes with a blow.</summary>
     public void OnMoveStart(ClipEvent news)
     {
-        if (bMyRole && bAttackMove)
+        if (_bMyRole && bAttackMove)
             Play(news, null, null);
     }
 
@@ -47,7 +47,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnCameraZoom(ClipEvent news)
     {
-        if (!bMyRole)
+        if (!_bMyRole)
             return;
         Instance.Get<FirstPersonCameraControl>().OrNull()?.StopRoutines();
         Play(news, null, null);
@@ -59,8 +59,8 @@ public sealed partial class ModelFrameEvent
 
     public void OnPlayVoice(ClipEvent news)
     {
-        if (bMyRole)
-            PlayEffectContorl.PlaySound(mCObj, news.Text, true);
+        if (_bMyRole)
+            PlayEffectContorl.PlaySound(_cObj, news.Text, true);
     }
 
     public void OnPlaySndForCreateRole(ClipEvent news) => SoundControl.PlayObjectAudio(Node, news.Text, bCGAudio: false);
@@ -69,20 +69,20 @@ public sealed partial class ModelFrameEvent
     public void PlayerWinDefeatSound(ClipEvent news)
     {
         const int Won = 144, Lost = 145;
-        if (bMyRole && !UIManager.HasPanel<Features.Fashion.FashionPanel>())
+        if (_bMyRole && !UIManager.HasPanel<Features.Fashion.FashionPanel>())
             SoundControl.PlayUIAudio(news.Int == 1 ? Won : Lost);
     }
 
     public void OnPlayPosEffect(ClipEvent news)
     {
-        if (role != null && GetEffectVO(news) is { } step)
-            EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: role);
+        if (_role != null && GetEffectVO(news) is { } step)
+            EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: _role);
     }
 
     /// <summary>Moves the camera along a clip of its own.</summary>
     public void OnQingGongCameraPlay(ClipEvent news)
     {
-        if (!bMyRole || !HasUnit || GetEffectVO(news) is not { } step || MainCamera is not { } camera)
+        if (!_bMyRole || !HasUnit || GetEffectVO(news) is not { } step || MainCamera is not { } camera)
             return;
         var player = camera.Node.GetOrAddComponent<ClipPlayer>();
         if (player.Play(step.id))
@@ -116,36 +116,36 @@ public sealed partial class ModelFrameEvent
         if (GetEffectVO(news) is not { } step)
             return;
         if (step.value1 > 0 && GetEffectInfo(news)?.Effects.FirstOrDefault(static blow => blow.skillRange != null)?.skillRange is { } shape)
-            EffectControl.PlayEffect(step.id, mCObj, step.value1 + Afterglow, 1, 0,
+            EffectControl.PlayEffect(step.id, _cObj, step.value1 + Afterglow, 1, 0,
                 mark => mark.GetComponent<GroundMark>().OrNull()?.Show(shape, step.value1));
         else
-            EffectControl.PlayEffect(step.id, mCObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
+            EffectControl.PlayEffect(step.id, _cObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
     }
 
     public void ShowShanBiGuide()
     {
-        if (haveDoShanbiGuide)
+        if (_haveDoShanbiGuide)
             return;
-        haveDoShanbiGuide = true;
+        _haveDoShanbiGuide = true;
         PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn();
     }
 
     public void OnFloatStart()
     {
         if (HasUnit)
-            mCObj!.bFloat = true;
+            _cObj!.bFloat = true;
     }
 
     public void OnFloatEnd()
     {
         if (HasUnit)
-            mCObj!.bFloat = false;
+            _cObj!.bFloat = false;
     }
 
     /// <summary>Throws what the event names.</summary>
     public void OnShootBullet(ClipEvent news)
     {
-        if (mCObj is not { } caster || !HasUnit)
+        if (_cObj is not { } caster || !HasUnit)
             return;
         if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(news.Text) is not { } projectile)
         {
@@ -154,7 +154,7 @@ public sealed partial class ModelFrameEvent
         }
 
         CurSkillRangeInfo = projectile.skillRange;
-        _fsa.OrNull()?.ExecuteProjectile(projectile, caster, mTargetObj, bMyRole);
+        _fsa.OrNull()?.ExecuteProjectile(projectile, caster, _targetObj, _bMyRole);
     }
 
     public void OnShootBulletByOrder(ClipEvent news) => _fsa.OrNull()?.ShootOrder();
@@ -167,7 +167,7 @@ public sealed partial class ModelFrameEvent
     /// <summary>
     /// Only the player's own blows and those of great enemies touch the whole picture: among many fighters it would never be still.
     /// </summary>
-    private bool IsFelt => mCObj is CRoleObject || CNpcObject.bCheckBoss(mCObj) || CNpcObject.bCheckElite(mCObj);
+    private bool IsFelt => _cObj is CRoleObject || CNpcObject.bCheckBoss(_cObj) || CNpcObject.bCheckElite(_cObj);
 
     private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>
         PlayEffectContorl.OnPlayEffect(news.Int, GetEffectInfo(news), caster, target);
@@ -175,6 +175,6 @@ public sealed partial class ModelFrameEvent
     private void PlaySubordinate(ClipEvent news)
     {
         if (HasUnit && FindSubordinate(news) is ({ } skill, var step))
-            PlayEffectContorl.OnPlayEffect(step, PlayEffectContorl.GetEffectInfo(skill.Effect), mCObj, mTargetObj);
+            PlayEffectContorl.OnPlayEffect(step, PlayEffectContorl.GetEffectInfo(skill.Effect), _cObj, _targetObj);
     }
 }

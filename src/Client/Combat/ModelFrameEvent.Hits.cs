@@ -9,24 +9,24 @@ public sealed partial class ModelFrameEvent
     private const int BeforeFirstHit = -1;
 
     /// <summary>The last blow of each skill, from 0.</summary>
-    private readonly Dictionary<string, int> HitIndexDict = [];
+    private readonly Dictionary<string, int> _hitIndexDict = [];
 
     /// <summary>What waits for which blow.</summary>
     private readonly List<(int Blow, AttackedData Hit)> _held = [];
 
-    private int _CurrentHitIndex = BeforeFirstHit;
+    private int _currentHitIndex = BeforeFirstHit;
 
     /// <summary>Whom the last blow could hit.</summary>
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
     /// <summary>The last blow of the present skill.</summary>
     public int CurrentHitIndex =>
-        bMyRole && curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _CurrentHitIndex;
+        _bMyRole && _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _currentHitIndex;
 
     /// <summary>A blow reaches its target. The event names what is shown, and its step.</summary>
     public void OnSkillHit(ClipEvent news)
     {
-        if (mCObj is not { } caster || !HasUnit || GetEffectInfo(news) is not { } shown)
+        if (_cObj is not { } caster || !HasUnit || GetEffectInfo(news) is not { } shown)
             return;
         if (GetEffectVO(news) is not { } step)
         {
@@ -35,10 +35,10 @@ public sealed partial class ModelFrameEvent
         }
 
         string skill = shown.skillId;
-        int blow = HitIndexDict[skill] = _CurrentHitIndex = HitIndexDict.GetValueOrDefault(skill, BeforeFirstHit) + 1;
+        int blow = _hitIndexDict[skill] = _currentHitIndex = _hitIndexDict.GetValueOrDefault(skill, BeforeFirstHit) + 1;
         CurSkillRangeInfo = step.skillRange;
-        if (bMyRole)
-            SkillProcessControl.OnSkillHit(caster, mTargetObj, SkillControl.GetSkillInfo(skill), blow, mDest, shown, news.Int);
+        if (_bMyRole)
+            SkillProcessControl.OnSkillHit(caster, _targetObj, SkillControl.GetSkillInfo(skill), blow, _dest, shown, news.Int);
         else
             ShowHeldHits(blow);
     }
@@ -46,18 +46,18 @@ public sealed partial class ModelFrameEvent
     /// <summary>The blow of somebody in the caster's following.</summary>
     public void OnSubordinateSkillHit(ClipEvent news)
     {
-        if (mCObj is not { } caster || !HasUnit || FindSubordinate(news) is not ({ } skill, var step))
+        if (_cObj is not { } caster || !HasUnit || FindSubordinate(news) is not ({ } skill, var step))
             return;
-        _CurrentHitIndex++;
-        SkillProcessControl.OnSkillHit(caster, mTargetObj, step, 0, PlayEffectContorl.GetEffectInfo(skill.Effect), mDest);
-        if (!bMyRole)
+        _currentHitIndex++;
+        SkillProcessControl.OnSkillHit(caster, _targetObj, step, 0, PlayEffectContorl.GetEffectInfo(skill.Effect), _dest);
+        if (!_bMyRole)
             ShowHeldHits(0);
     }
 
     /// <summary>Shows a hit when the blow of that number lands, or now if nobody waits for it.</summary>
     public void PushHitSkillRangeInfo(int index, AttackedData data)
     {
-        if (bMyRole || mCObj is not { IsPlaySkill: true } || curSkillInfo is { deliverMethod: DeliveryMethod.Projectile })
+        if (_bMyRole || _cObj is not { IsPlaySkill: true } || _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile })
             Show(data);
         else
             _held.Add((index, data));
@@ -94,7 +94,7 @@ public sealed partial class ModelFrameEvent
 
     /// <summary>The skill in the caster's following that goes with his own, and the step that an event means.</summary>
     private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent news) =>
-        curSkillInfo != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(curSkillInfo.ID) is { } row
+        _curSkillInfo != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(_curSkillInfo.ID) is { } row
             && SkillControl.GetSkillInfo(row.SkillId) is { } skill
             ? (skill, row.GetIndex(news.Method))
             : null;

@@ -31,7 +31,7 @@ public sealed partial class ModelFrameEvent
             return;
         var images = Node.GetOrAddComponent<ModelBlurEffect>();
         var tint = new Color(step.color.X, step.color.Y, step.color.Z, step.color.W);
-        images.Enable(mCObj!, tint, step.value1, step.value2 != 0, step.value3, step.value4);
+        images.Enable(_cObj!, tint, step.value1, step.value2 != 0, step.value3, step.value4);
         images.SampleAuto();
         _cues.Open(Images, images, static images => ((ModelBlurEffect)images).Disable());
     }
@@ -44,7 +44,7 @@ public sealed partial class ModelFrameEvent
     public void OnFBXInvisible(ClipEvent news)
     {
         _cues.Close(Unseen);
-        if (news.Int != 1 || !HasUnit || mCObj is not { } owner)
+        if (news.Int != 1 || !HasUnit || _cObj is not { } owner)
             return;
         owner.SkillHideName();
         Node.SetLayerRecursively(GameLayer.Layer_Invisible);
@@ -57,7 +57,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnOpenTrailRender()
     {
-        if (!HasUnit || mCObj is not { } owner)
+        if (!HasUnit || _cObj is not { } owner)
             return;
         WeaponTrails.Switch(owner, true);
         _cues.Open(Trail, owner, static owner => WeaponTrails.Switch((CGameObject)owner, false));
@@ -81,7 +81,7 @@ public sealed partial class ModelFrameEvent
     /// <summary>Shows the art of a great skill in place of the main window.</summary>
     public void OnHideAllMainUI(ClipEvent news)
     {
-        if (!HasUnit || !bMyRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
+        if (!HasUnit || !_bMyRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
             return;
         _cues.Open(Art, static () => { });
         UIManager.CreatePanel<SkillBlackEffect>(art => art.Show(news.Int));
@@ -92,7 +92,7 @@ public sealed partial class ModelFrameEvent
     /// <summary>Only those who fight are seen.</summary>
     public void OnFullScreenBlackStart()
     {
-        if (!bMyRole || MainCamera is not { } camera)
+        if (!_bMyRole || MainCamera is not { } camera)
             return;
         _cues.Close(Night);
         var (sky, background) = (camera.Clear, camera.Background);
@@ -133,7 +133,7 @@ public sealed partial class ModelFrameEvent
     /// <summary>Shows above the head what the body does with another.</summary>
     public void OnInteractiveActionStart()
     {
-        if (!HasUnit || mCObj is not { } owner || curSkillInfo is not { } skill || PlateOf(owner) is not { } plate
+        if (!HasUnit || _cObj is not { } owner || _curSkillInfo is not { } skill || PlateOf(owner) is not { } plate
             || Preferences.GetInt(ObjectManager.mRole?.Name + "ShowHeadInteractiveIcon") != 1)
             return;
         plate.InteractiveActionShow(skill.ID, true);
@@ -159,7 +159,7 @@ public sealed partial class ModelFrameEvent
 
     private void SwitchOn<T>(string cue) where T : MomentaryEffect, new()
     {
-        if (!bMyRole || !HasUnit || MainCamera is not { } camera)
+        if (!_bMyRole || !HasUnit || MainCamera is not { } camera)
             return;
         _cues.Close(cue);
         var effect = camera.Node.GetOrAddComponent<T>();

@@ -16,12 +16,12 @@ public sealed partial class ModelFrameEvent
     private static readonly string[] s_runEffects = ["EPublic_Dust01", "EPublic_Water01", "EPublic_Swimming"];
 
     /// <summary>A mount's steps are below its rider.</summary>
-    private static readonly System.Numerics.Vector3 effectPosOnMount = new(0, -3.3f, 0);
+    private static readonly System.Numerics.Vector3 s_effectPosOnMount = new(0, -3.3f, 0);
 
     private readonly List<AttackBehaviour> _strikes = [];
-    private readonly ParticleSystem?[] runEffs = new ParticleSystem?[s_runEffects.Length];
+    private readonly ParticleSystem?[] _runEffs = new ParticleSystem?[s_runEffects.Length];
     private bool _hasAskedForRunEffects;
-    private Node? effectObj;
+    private Node? _effectObj;
 
     /// <summary>Lets the states of the body call back. A state without a call asks for that.</summary>
     public void InitAnimState()
@@ -34,21 +34,21 @@ public sealed partial class ModelFrameEvent
         animator.GetBehaviours(rests);
         foreach (var rest in rests)
         {
-            rest.OnAnimatorIdleEnter = bMyRole ? OnRest : OnOthersRest;
-            rest.OnAnimatorIdleUpdate = bMyRole ? OnResting : null;
+            rest.OnAnimatorIdleEnter = _bMyRole ? OnRest : OnOthersRest;
+            rest.OnAnimatorIdleUpdate = _bMyRole ? OnResting : null;
         }
 
         var runs = new List<RunBehaviour>();
         animator.GetBehaviours(runs);
         foreach (var run in runs)
         {
-            run.bMyRole = bMyRole;
-            run.animatorEnter = bMyRole ? OnRun : null;
-            run.animatorUpdate = bMyRole ? OnRunning : null;
-            run.animatorExit = bMyRole ? OnRunEnd : null;
+            run.bMyRole = _bMyRole;
+            run.animatorEnter = _bMyRole ? OnRun : null;
+            run.animatorUpdate = _bMyRole ? OnRunning : null;
+            run.animatorExit = _bMyRole ? OnRunEnd : null;
         }
 
-        if (!bMyRole)
+        if (!_bMyRole)
         {
             // Only the player's own blows follow their curves.
             _strikes.ForEach(static strike => strike.ac = null);
@@ -66,7 +66,7 @@ public sealed partial class ModelFrameEvent
     /// </summary>
     public void RebackToIdleState()
     {
-        if (mCObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
+        if (_cObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
             return;
         if ((owner.idleT != IdleType.BattleIdle && owner.runT != RunType.BattleRun) || animator.GetState().Time % 1 <= AtRest
             || owner.IntOf(ObjPropDefine.PropFightState, 0) != 0 || owner.inFashionEditMode)
@@ -75,14 +75,14 @@ public sealed partial class ModelFrameEvent
         owner.DoAction(ActionName.AC_Put, 1);
     }
 
-    public void OnAttackDown() => mCObj?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
+    public void OnAttackDown() => _cObj?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
 
     /// <summary>The rider sits.</summary>
-    public void OnRoleRideEnd() => mCObj?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(mCObj);
+    public void OnRoleRideEnd() => _cObj?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(_cObj);
 
     private void OnRest()
     {
-        if (mCObj is CRoleObject role)
+        if (_cObj is CRoleObject role)
         {
             role.bFloat = role.bHitRecover = false;
             role.OnPropFightStateChange();
@@ -102,7 +102,7 @@ public sealed partial class ModelFrameEvent
 
     private void OnOthersRest()
     {
-        if (mCObj is not { } owner)
+        if (_cObj is not { } owner)
             return;
         owner.IsPlaySkill = owner.bHitRecover = owner.bFloat = false;
         ShowHeldHits();
@@ -128,28 +128,28 @@ public sealed partial class ModelFrameEvent
         Instance.Get<BufferDataView>()!.SetMoveEffectState(false);
     }
 
-    private void OnGather() => EffectControl.PlayEffect("EModel_TaskItem01", mCObj, -1, 1, 0, effect =>
+    private void OnGather() => EffectControl.PlayEffect("EModel_TaskItem01", _cObj, -1, 1, 0, effect =>
     {
         OnGatherEnd();
-        effectObj = effect;
+        _effectObj = effect;
     });
 
     private void OnGatherEnd()
     {
-        EffectControl.DestroyEffect(effectObj);
-        effectObj = null;
+        EffectControl.DestroyEffect(_effectObj);
+        _effectObj = null;
     }
 
     /// <summary>Coming to rest resets all that the body was told, so a dead one must be told again.</summary>
     private void StayDown()
     {
-        if (mCObj is { Dead: true })
+        if (_cObj is { Dead: true })
             FindAnimator()?.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
     }
 
     private void SitAgain()
     {
-        if (mCObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun)
+        if (_cObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun)
             && mount != null && !mount.bSyncRidePos)
             OnRoleRideEnd();
     }
@@ -159,16 +159,16 @@ public sealed partial class ModelFrameEvent
     /// <summary>Lets one of the effects of steps play, or none.</summary>
     private void ShowSteps(int? wanted)
     {
-        for (int i = 0; i < runEffs.Length; i++)
+        for (int i = 0; i < _runEffs.Length; i++)
         {
-            if (runEffs[i].OrNull() is not { } effect)
+            if (_runEffs[i].OrNull() is not { } effect)
                 continue;
             if (i != wanted)
                 effect.Stop();
             if (i != wanted || effect.IsPlaying)
                 continue;
 
-            effect.Node.LocalPosition = i == Dust && ObjectManager.mRole?.isOnMount == true ? effectPosOnMount : default;
+            effect.Node.LocalPosition = i == Dust && ObjectManager.mRole?.isOnMount == true ? s_effectPosOnMount : default;
             effect.Play();
         }
     }
@@ -178,7 +178,7 @@ public sealed partial class ModelFrameEvent
         if (_hasAskedForRunEffects)
             return;
         _hasAskedForRunEffects = true;
-        for (int i = 0; i < runEffs.Length; i++)
+        for (int i = 0; i < _runEffs.Length; i++)
         {
             int slot = i;
             EffectControl.LoadEffectAsset(s_runEffects[i], args => TakeRunEffect(slot, args[0] as Node), ignore: true);
@@ -198,14 +198,14 @@ public sealed partial class ModelFrameEvent
         effect.SetParent(Node, keepWorldPlacement: false);
         effect.ResetLocal();
         particles.Stop();
-        runEffs[slot] = particles;
+        _runEffs[slot] = particles;
     }
 
     private void DropRunEffects()
     {
-        foreach (var effect in runEffs)
+        foreach (var effect in _runEffs)
             if (effect != null)
                 EffectControl.DestroyEffect(effect.Node);
-        Array.Clear(runEffs);
+        Array.Clear(_runEffs);
     }
 }

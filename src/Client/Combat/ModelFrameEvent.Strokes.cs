@@ -8,75 +8,75 @@ public sealed partial class ModelFrameEvent
     /// <summary>A press shortly before the role has come to rest still counts.</summary>
     private const double PressLasts = 0.4;
 
-    private double mAttackStartTime;
-    private double mAttackBetterTime;
-    private double mAttackEndTime;
+    private double _attackStartTime;
+    private double _attackBetterTime;
+    private double _attackEndTime;
     private double _pressed = double.NegativeInfinity;
-    private bool bFirstAttack = true;
-    private string nextSkillName = "";
+    private bool _bFirstAttack = true;
+    private string _nextSkillName = "";
 
-    public void SetNextSkillName(string skill) => nextSkillName = skill;
+    public void SetNextSkillName(string skill) => _nextSkillName = skill;
 
     /// <summary>The key of strokes is pressed.</summary>
     public void ClickNormalAtk(double time)
     {
-        if (CanReserveNextAtk(time) && nextSkillName.Length == 0)
-            nextSkillName = SkillControl.GetHitSkillName();
+        if (CanReserveNextAtk(time) && _nextSkillName.Length == 0)
+            _nextSkillName = SkillControl.GetHitSkillName();
     }
 
     /// <summary>Strikes at once where that is possible. Otherwise tells whether the press counts for the next stroke.</summary>
     public bool CanReserveNextAtk(double time)
     {
-        if (mAttackStartTime == 0)
+        if (_attackStartTime == 0)
         {
             BeginChain(time);
             return false;
         }
 
-        if (time < mAttackStartTime || (mAttackEndTime > 0 && mAttackEndTime < time))
+        if (time < _attackStartTime || (_attackEndTime > 0 && _attackEndTime < time))
             return false;
-        if (mAttackBetterTime <= 0 || mAttackBetterTime >= time)
+        if (_attackBetterTime <= 0 || _attackBetterTime >= time)
             return true;
-        mAttackBetterTime = 0;
+        _attackBetterTime = 0;
         SkillControl.CastSkill(SkillControl.GetHitSkillName());
         return false;
     }
 
     public void OnAttackStart()
     {
-        if (bMyRole)
-            (mAttackStartTime, mAttackBetterTime, mAttackEndTime) = (SkillControl.Now, 0, 0);
+        if (_bMyRole)
+            (_attackStartTime, _attackBetterTime, _attackEndTime) = (SkillControl.Now, 0, 0);
     }
 
     /// <summary>Only the moment of what is on counts: a clip that is fading out would break off the skill that has followed it.</summary>
     public void OnAttackBetter(ClipEvent news)
     {
-        if (!bMyRole || GetEffectInfo(news) != mCObj?.PlayEffectInfo)
+        if (!_bMyRole || GetEffectInfo(news) != _cObj?.PlayEffectInfo)
             return;
-        (mAttackBetterTime, mAttackEndTime) = (SkillControl.Now, 0);
-        if (nextSkillName.Length == 0)
+        (_attackBetterTime, _attackEndTime) = (SkillControl.Now, 0);
+        if (_nextSkillName.Length == 0)
             return;
-        string next = nextSkillName;
-        (nextSkillName, mAttackBetterTime) = ("", 0);
+        string next = _nextSkillName;
+        (_nextSkillName, _attackBetterTime) = ("", 0);
         SkillControl.CastSkill(next);
     }
 
     /// <summary>Only the end of what is on counts: a stroke may have been followed by another.</summary>
     public void OnAttackEnd(ClipEvent news)
     {
-        if (bMyRole && GetEffectInfo(news) is { } ended && ended == mCObj?.PlayEffectInfo)
-            (mAttackStartTime, mAttackBetterTime, mAttackEndTime) = (0, 0, SkillControl.Now);
+        if (_bMyRole && GetEffectInfo(news) is { } ended && ended == _cObj?.PlayEffectInfo)
+            (_attackStartTime, _attackBetterTime, _attackEndTime) = (0, 0, SkillControl.Now);
     }
 
     private void BeginChain(double time)
     {
-        if (!bFirstAttack || ObjectManager.mRole is not { IsPlaySkill: false })
+        if (!_bFirstAttack || ObjectManager.mRole is not { IsPlaySkill: false })
         {
             _pressed = time;
             return;
         }
 
-        (bFirstAttack, _pressed) = (false, double.NegativeInfinity);
+        (_bFirstAttack, _pressed) = (false, double.NegativeInfinity);
         SkillControl.CastSkill(SkillControl.FirstStroke);
     }
 
@@ -84,7 +84,7 @@ public sealed partial class ModelFrameEvent
     private void EndChain()
     {
         SkillControl.mLastSkillInfo = null;
-        (mAttackStartTime, mAttackEndTime, bFirstAttack) = (0, 0, true);
+        (_attackStartTime, _attackEndTime, _bFirstAttack) = (0, 0, true);
         if (SkillControl.Now - _pressed < PressLasts)
             BeginChain(SkillControl.Now);
     }
@@ -92,8 +92,8 @@ public sealed partial class ModelFrameEvent
     private void ForgetStroke()
     {
         ForgetMoments();
-        nextSkillName = "";
+        _nextSkillName = "";
     }
 
-    private void ForgetMoments() => (mAttackStartTime, mAttackBetterTime, mAttackEndTime) = (0, 0, 0);
+    private void ForgetMoments() => (_attackStartTime, _attackBetterTime, _attackEndTime) = (0, 0, 0);
 }

@@ -23,23 +23,23 @@ public sealed partial class ModelFrameEvent : Component
     public bool bIgnoreEvent;
 
     private Animator? _animator;
-    private CGameObject? mCObj;
-    private CGameObject? mTargetObj;
-    private Vector3 mDest;
-    private SkillInfo? curSkillInfo;
+    private CGameObject? _cObj;
+    private CGameObject? _targetObj;
+    private Vector3 _dest;
+    private SkillInfo? _curSkillInfo;
     private FarSkillAttack? _fsa;
 
     /// <summary>The player moves this model himself.</summary>
-    private bool bMyRole;
+    private bool _bMyRole;
 
     public FarSkillAttack? FSA => _fsa;
 
-    private bool HasUnit => mCObj?.mDynamicUnit != null;
+    private bool HasUnit => _cObj?.mDynamicUnit != null;
 
     /// <summary>Says who acts with this model.</summary>
     public void SetPlayObj(CGameObject? cObj)
     {
-        mCObj = cObj;
+        _cObj = cObj;
         if (cObj?.IntOf(ObjPropDefine.PropDead, 0) == 1 && FindAnimator() is { } animator)
             animator.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
     }
@@ -47,14 +47,14 @@ public sealed partial class ModelFrameEvent : Component
     /// <summary>Whose identity the model has, after who acts with it.</summary>
     public void SetIdent(string ident)
     {
-        bool wasMine = bMyRole;
-        bMyRole = ident == ObjectManager.mRole?.mstrIdent || mCObj is CRoleObject || CNpcObject.bBallisterNpc(mCObj);
-        if (wasMine != bMyRole && IsLive)
+        bool wasMine = _bMyRole;
+        _bMyRole = ident == ObjectManager.mRole?.mstrIdent || _cObj is CRoleObject || CNpcObject.bBallisterNpc(_cObj);
+        if (wasMine != _bMyRole && IsLive)
             InitAnimState();
     }
 
     /// <summary>Says who acts, without a place at which the effects aim.</summary>
-    public void SetEffect(CGameObject? mcObj) => (mCObj, mDest) = (mcObj, default);
+    public void SetEffect(CGameObject? mcObj) => (_cObj, _dest) = (mcObj, default);
 
     /// <summary>A skill begins. Its action follows.</summary>
     public void PlayEffectForObject(CGameObject caster, CGameObject? target, Vector3 destination, SkillInfo? skill)
@@ -62,15 +62,15 @@ public sealed partial class ModelFrameEvent : Component
         if (skill == null)
             return;
         BreakCurrentSkill();
-        (mCObj, mTargetObj, mDest, curSkillInfo) = (caster, target, destination, skill);
-        HitIndexDict[skill.ID] = _CurrentHitIndex = BeforeFirstHit;
+        (_cObj, _targetObj, _dest, _curSkillInfo) = (caster, target, destination, skill);
+        _hitIndexDict[skill.ID] = _currentHitIndex = BeforeFirstHit;
         if (skill.Type == SkillT.NormalAttack)
             ForgetStroke();
         else if (skill.Type == SkillT.Skill)
             ForgetMoments();
         if (skill.deliverMethod != DeliveryMethod.Projectile)
             return;
-        if (bMyRole)
+        if (_bMyRole)
             SkillProjectile.hitIndex = BeforeFirstHit;
         if (_fsa == null)
             _fsa = Node.GetOrAddComponent<FarSkillAttack>();
@@ -79,12 +79,12 @@ public sealed partial class ModelFrameEvent : Component
     /// <summary>Ends what a skill has begun: the caster may move again.</summary>
     public void OnSkillEnd(ClipEvent news)
     {
-        if (!bMyRole || mCObj == null || !HasUnit)
+        if (!_bMyRole || _cObj == null || !HasUnit)
             return;
         var ended = GetEffectInfo(news);
-        if (ended == null || mCObj.PlayEffectInfo == null || ended == mCObj.PlayEffectInfo)
-            mCObj.IsPlaySkill = false;
-        mCObj.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+        if (ended == null || _cObj.PlayEffectInfo == null || ended == _cObj.PlayEffectInfo)
+            _cObj.IsPlaySkill = false;
+        _cObj.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
     }
 
     /// <summary>Ends at once whatever lasts of the current skill.</summary>
@@ -105,7 +105,7 @@ public sealed partial class ModelFrameEvent : Component
         _cues.CloseAll();
         ShowSteps(null);
         _fsa.OrNull()?.EndAll();
-        (mCObj, mTargetObj, curSkillInfo) = (null, null, null);
+        (_cObj, _targetObj, _curSkillInfo) = (null, null, null);
         _held.Clear();
         ForgetStroke();
     }
@@ -120,7 +120,7 @@ public sealed partial class ModelFrameEvent : Component
 
     /// <summary>What an event shows: what it names, or else what is on.</summary>
     private PlayEffectInfo? GetEffectInfo(ClipEvent news) =>
-        news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : mCObj?.PlayEffectInfo;
+        news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : _cObj?.PlayEffectInfo;
 
     /// <summary>The step that an event means, or null.</summary>
     private EffectVo? GetEffectVO(ClipEvent news) => GetEffectInfo(news)?.Effects.ElementAtOrDefault(news.Int);

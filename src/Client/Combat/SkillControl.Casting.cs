@@ -114,7 +114,7 @@ public static partial class SkillControl
         {
             float rest = PlayEffectContorl.GetEffectPublicCD(shown);
             Keys.FreezePublicCDKey(rest, info.ID);
-            mPublicCD = Now + rest;
+            s_publicCD = Now + rest;
         }
 
         if (info.Type == SkillT.Dodge && cObj.bHitRecover && int.TryParse(shown, out int number))

@@ -19,9 +19,9 @@ public static partial class SkillControl
     public static Node? targetEffect { get; set; }
 
     /// <summary>Whom the role aims at.</summary>
-    public static CGameObject? CurrentLock => currentLock;
+    public static CGameObject? CurrentLock => s_currentLock;
 
-    private static CGameObject? currentLock;
+    private static CGameObject? s_currentLock;
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
@@ -34,23 +34,23 @@ public static partial class SkillControl
         float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;
         if (info.TargetType != EnumTargetType.Enemy)
             return null;
-        return currentLock != null && ObjectManager.mRole is { } role
-            && MathUtils.Distance2DLessEqual(currentLock.Position, role.Position, reach)
-            ? currentLock
-            : SkillDetermination.FindCanAttackObj(reach) ?? currentLock;
+        return s_currentLock != null && ObjectManager.mRole is { } role
+            && MathUtils.Distance2DLessEqual(s_currentLock.Position, role.Position, reach)
+            ? s_currentLock
+            : SkillDetermination.FindCanAttackObj(reach) ?? s_currentLock;
     }
 
     /// <summary>Aims at somebody and marks him.</summary>
     /// <param name="usePriority">Only if he is more dangerous than the present target.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
-        if (!usePriority || currentLock == null || !CanStay(currentLock, cObj)
-            || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(currentLock))
-            currentLock = cg;
+        if (!usePriority || s_currentLock == null || !CanStay(s_currentLock, cObj)
+            || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(s_currentLock))
+            s_currentLock = cg;
         MarkTarget();
         if (HangUpManager.Hangup)
-            HangUpManager.Machine!.target.target = currentLock;
-        return currentLock;
+            HangUpManager.Machine!.target.target = s_currentLock;
+        return s_currentLock;
     }
 
     /// <summary>Takes the next enemy nearby for the target.</summary>
@@ -60,7 +60,7 @@ public static partial class SkillControl
             return;
         if (NextTarget() is not { } next)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), true);
-        else if (next == currentLock)
+        else if (next == s_currentLock)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_OnlyOneEnemy"), true);
         else
             FindLockTarget(role, next, false);
@@ -70,7 +70,7 @@ public static partial class SkillControl
     {
         if (targetEffect == null)
             return;
-        if (currentLock?.mFBX.OrNull() is { } body)
+        if (s_currentLock?.mFBX.OrNull() is { } body)
             targetEffect.SetParent(body, keepWorldPlacement: false);
         targetEffect.Active = true;
         targetEffect.ResetLocal();
@@ -78,7 +78,7 @@ public static partial class SkillControl
 
     public static void CancelLockTarget()
     {
-        currentLock = null;
+        s_currentLock = null;
         if (targetEffect == null)
             return;
         // Its last target's body goes to a pool.
@@ -96,8 +96,8 @@ public static partial class SkillControl
     /// <summary>Forgets a target that has died, gone or fallen behind. In every frame.</summary>
     internal static void KeepTarget()
     {
-        if (currentLock != null
-            && (ObjectManager.mRole is not { Dead: false } role || currentLock.avoidPvp == 1 || !CanStay(currentLock, role)))
+        if (s_currentLock != null
+            && (ObjectManager.mRole is not { Dead: false } role || s_currentLock.avoidPvp == 1 || !CanStay(s_currentLock, role)))
             CancelLockTarget();
     }
 
@@ -106,7 +106,7 @@ public static partial class SkillControl
 
     private static void MarkTarget()
     {
-        if (currentLock == null || currentLock.mFBX == null)
+        if (s_currentLock == null || s_currentLock.mFBX == null)
             return;
         if (targetEffect != null)
         {
@@ -123,7 +123,7 @@ public static partial class SkillControl
             if (targetEffect != null)
                 EffectControl.DestroyEffect(targetEffect);
             targetEffect = marker;
-            if (currentLock == null)
+            if (s_currentLock == null)
                 CancelLockTarget();
             else
                 SetLockEffect();
@@ -132,17 +132,17 @@ public static partial class SkillControl
 
     private static CGameObject? NextTarget()
     {
-        if (currentLock == null)
+        if (s_currentLock == null)
             return SkillDetermination.FindCanAttackObj(LockDistance);
         var around = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, Ahead);
-        if (around is [var only] && only == currentLock)
+        if (around is [var only] && only == s_currentLock)
         {
             // The next one may stand behind the role.
             ListPool<CGameObject>.Recycle(around);
             around = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
             SkillDetermination.DistanceFilter(ref around, LockDistance);
         }
-        int place = around.IndexOf(currentLock);
+        int place = around.IndexOf(s_currentLock);
         var next = place < 0 ? null : around[(place + 1) % around.Count];
         ListPool<CGameObject>.Recycle(around);
         return next ?? SkillDetermination.FindCanAttackObj(LockDistance);

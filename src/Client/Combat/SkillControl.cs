@@ -10,7 +10,7 @@ namespace Orrin.Client.Combat;
 public static partial class SkillControl
 {
     /// <summary>When the time ends in which no skill may follow the last one.</summary>
-    private static double mPublicCD;
+    private static double s_publicCD;
 
     /// <summary>What the role did last.</summary>
     public static SkillInfo? mLastSkillInfo { get; set; }
@@ -35,7 +35,7 @@ public static partial class SkillControl
     public static int GetCDCategory(string skillID) => GetSkillInfo(skillID)?.iCoolDownCategory ?? -1;
 
     /// <summary>Seconds until any skill may follow; below 0 once that is over.</summary>
-    public static float GetbPublicCD() => mPublicCD <= 0 ? 0 : (float)(mPublicCD - Now);
+    public static float GetbPublicCD() => s_publicCD <= 0 ? 0 : (float)(s_publicCD - Now);
 
     public static SkillInfo? GetSkillInfoByPSkillID(int iPassiveSkill) =>
         TemplateManager.GetTemplateData<SkillDataDict>()?.Query(skill => skill.iPassiveSkill == iPassiveSkill);
@@ -48,7 +48,7 @@ public static partial class SkillControl
     {
         CancelLockTarget();
         Keys.Forget();
-        (mPublicCD, mLastSkillInfo, s_markerComesBy) = (0, null, 0);
+        (s_publicCD, mLastSkillInfo, s_markerComesBy) = (0, null, 0);
     }
 
     internal static double Now => World.Current.Clock.RealTime;

@@ -20,7 +20,7 @@ public static partial class SkillProcessControl
     private const float PushSpeed = 15;
 
     /// <summary>Whom the last test found. The next one fills it anew.</summary>
-    private static readonly List<CGameObject> targetList = [];
+    private static readonly List<CGameObject> s_targetList = [];
 
     /// <summary>The server's number of the skill that the role uses now.</summary>
     public static long mUid { get; set; }
@@ -85,16 +85,16 @@ public static partial class SkillProcessControl
     public static List<CGameObject> GetSkillTarget(
         SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
     {
-        targetList.Clear();
+        s_targetList.Clear();
         if (sRange == null || SkillDetermination.FindEnemyList(cObj) is not { } enemies)
-            return targetList;
+            return s_targetList;
         foreach (var enemy in enemies)
             if (IsWithin(sRange, casterPos, casterForward, cObj, enemy))
-                targetList.Add(enemy);
+                s_targetList.Add(enemy);
         Resources.ListPool<CGameObject>.Recycle(enemies);
-        if (skillInfo != null && targetList.Count > skillInfo.iHitCount)
-            targetList.RemoveRange(skillInfo.iHitCount, targetList.Count - skillInfo.iHitCount);
-        return targetList;
+        if (skillInfo != null && s_targetList.Count > skillInfo.iHitCount)
+            s_targetList.RemoveRange(skillInfo.iHitCount, s_targetList.Count - skillInfo.iHitCount);
+        return s_targetList;
     }
 
     /// <summary>Tells the server who was hit, and to where those were pushed that can be.</summary>
@@ -127,10 +127,10 @@ public static partial class SkillProcessControl
 
     private static List<CGameObject> OnlyTarget(CGameObject? target, SkillInfo? skill)
     {
-        targetList.Clear();
+        s_targetList.Clear();
         if (target is { Dead: false } && skill is not { iHitCount: 0 })
-            targetList.Add(target);
-        return targetList;
+            s_targetList.Add(target);
+        return s_targetList;
     }
 
     private static bool IsWithin(SkillRangeInfo range, Vector3 place, Vector3 forward, CGameObject caster, CGameObject enemy)

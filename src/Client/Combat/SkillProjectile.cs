@@ -9,16 +9,16 @@ public sealed class SkillProjectile : Component
     private const int PointsOfPiece = 4;
     private const float LeastSpeed = 1;
 
-    private readonly HashSet<CGameObject> hitList = [];
-    private readonly List<CGameObject> attackedTargets = [];
+    private readonly HashSet<CGameObject> _hitList = [];
+    private readonly List<CGameObject> _attackedTargets = [];
 
-    private FarSkillAttack? fsa;
+    private FarSkillAttack? _fsa;
     private SkillProjectileInfo _info = new();
-    private SkillInfo? skill;
-    private bool bMainPlayer;
+    private SkillInfo? _skill;
+    private bool _bMainPlayer;
     private Vector3 _start;
-    private Vector3 targetLocation;
-    private Vector3[] middlePoints = [];
+    private Vector3 _targetLocation;
+    private Vector3[] _middlePoints = [];
     private double _time;
     private double _length;
     private bool _hasTurned;
@@ -32,19 +32,19 @@ public sealed class SkillProjectile : Component
 
     public void Prepare(FarSkillAttack thrower, SkillProjectileInfo info, SkillInfo? skill, bool isMine, Vector3 target, Vector3[] curve)
     {
-        (fsa, _info, this.skill, bMainPlayer) = (thrower, info, skill, isMine);
-        (targetLocation, middlePoints) = (target, curve);
+        (_fsa, _info, _skill, _bMainPlayer) = (thrower, info, skill, isMine);
+        (_targetLocation, _middlePoints) = (target, curve);
         (_isOut, Enabled) = (true, false);
     }
 
     /// <summary>Begins the flight.</summary>
     public void MakeActive()
     {
-        hitList.Clear();
+        _hitList.Clear();
         (_start, _time, _hasTurned, Enabled) = (Node.Position, 0, false, true);
-        _length = Vector3.Distance(_start, targetLocation) / Math.Max(_info.projectileMoveSpeed, LeastSpeed);
-        if (targetLocation != _start)
-            Node.LookAt(targetLocation);
+        _length = Vector3.Distance(_start, _targetLocation) / Math.Max(_info.projectileMoveSpeed, LeastSpeed);
+        if (_targetLocation != _start)
+            Node.LookAt(_targetLocation);
     }
 
     /// <summary>Ends it, once.</summary>
@@ -53,7 +53,7 @@ public sealed class SkillProjectile : Component
         if (!_isOut)
             return;
         (_isOut, Enabled) = (false, false);
-        fsa.OrNull()?.Forget(this);
+        _fsa.OrNull()?.Forget(this);
         EffectControl.DestroyEffect(Node);
     }
 
@@ -65,7 +65,7 @@ public sealed class SkillProjectile : Component
         float progress = _length > 0 ? (float)Math.Min(_time / _length, 1) : 1;
         bool isStraight = _info.bezierT == BezierT.LinearBezier;
         if (isStraight)
-            Node.Position = Vector3.Lerp(_start, targetLocation, progress * (2 - progress)); // slower and slower
+            Node.Position = Vector3.Lerp(_start, _targetLocation, progress * (2 - progress)); // slower and slower
         else
             FollowCurve(progress);
 
@@ -73,7 +73,7 @@ public sealed class SkillProjectile : Component
         {
             // On its way back it may hit the same ones again.
             _hasTurned = true;
-            hitList.Clear();
+            _hitList.Clear();
         }
         if (isStraight || _info.bFlyBack || progress >= 1)
             CheckCollision();
@@ -90,10 +90,10 @@ public sealed class SkillProjectile : Component
 
     private void FollowCurve(float progress)
     {
-        int pieces = middlePoints.Length / PointsOfPiece;
+        int pieces = _middlePoints.Length / PointsOfPiece;
         float place = progress * pieces;
         int piece = Math.Min((int)place, pieces - 1);
-        var points = middlePoints.AsSpan(piece * PointsOfPiece, PointsOfPiece);
+        var points = _middlePoints.AsSpan(piece * PointsOfPiece, PointsOfPiece);
         float t = place - piece, left = 1 - t;
         var next = left * left * left * points[0] + 3 * left * left * t * points[1] + 3 * left * t * t * points[2] + t * t * t * points[3];
         if (next != Node.Position)
@@ -103,7 +103,7 @@ public sealed class SkillProjectile : Component
 
     private void CheckCollision()
     {
-        if (!bMainPlayer)
+        if (!_bMainPlayer)
             return;
         if (ObjectManager.mRole is not { Dead: false } role)
         {
@@ -111,13 +111,13 @@ public sealed class SkillProjectile : Component
             return;
         }
 
-        attackedTargets.Clear();
-        foreach (var met in SkillProcessControl.GetSkillTarget(_info.skillRange, Node.Position, Node.Forward, skill, role))
-            if (hitList.Add(met))
-                attackedTargets.Add(met);
-        if (attackedTargets.Count == 0)
+        _attackedTargets.Clear();
+        foreach (var met in SkillProcessControl.GetSkillTarget(_info.skillRange, Node.Position, Node.Forward, _skill, role))
+            if (_hitList.Add(met))
+                _attackedTargets.Add(met);
+        if (_attackedTargets.Count == 0)
             return;
-        SkillProcessControl.ReportProjectile(role, attackedTargets, skill, _info.skillRange);
+        SkillProcessControl.ReportProjectile(role, _attackedTargets, _skill, _info.skillRange);
         if (_info.destroyProjectileOnHit)
             Arrive();
     }

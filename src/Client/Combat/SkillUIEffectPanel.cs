@@ -8,7 +8,7 @@ public sealed class SkillUIEffectPanel : PanelLogic
 {
     private static readonly Vector2 s_reference = new(1136, 640);
 
-    private Node? effect;
+    private Node? _effect;
     private string _wanted = "";
 
     [OpenWith]
@@ -21,8 +21,8 @@ public sealed class SkillUIEffectPanel : PanelLogic
 
     public void HideEffect()
     {
-        EffectControl.DestroyEffect(effect);
-        (effect, _wanted) = (null, "");
+        EffectControl.DestroyEffect(_effect);
+        (_effect, _wanted) = (null, "");
     }
 
     protected override void OnHide() => HideEffect();
@@ -36,13 +36,13 @@ public sealed class SkillUIEffectPanel : PanelLogic
     private void OnEffectedLoaded(string name, Node? node)
     {
         // It may have been hidden, or another one asked for, while it came.
-        if (node == null || IsDestroyed || name != _wanted || effect != null)
+        if (node == null || IsDestroyed || name != _wanted || _effect != null)
         {
             EffectControl.DestroyEffect(node);
             return;
         }
 
-        effect = node;
+        _effect = node;
         node.AttachTo(Node);
         node.SetLayerRecursively(Node.Layer);
         var size = Node.Area?.Size ?? s_reference;

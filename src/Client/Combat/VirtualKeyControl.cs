@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 public sealed partial class VirtualKeyControl
 {
     private readonly OrderedDictionary<Node, CustomKeyCode> _goMap = [];
-    private readonly OrderedDictionary<CustomKeyCode, VirtualKeyInfo> _KeyCodeMap = [];
+    private readonly OrderedDictionary<CustomKeyCode, VirtualKeyInfo> _keyCodeMap = [];
 
     public void OnKeyBinding(CustomKeyCode key, Node? button)
     {
@@ -21,7 +21,7 @@ public sealed partial class VirtualKeyControl
     {
         if (info == null)
             return;
-        _KeyCodeMap[key] = info;
+        _keyCodeMap[key] = info;
         if (FreezeUI.AddFreezeUI(GetGoByKeyCode(key), info.mSkillID) is { } shown)
             _uiMap[key] = shown;
     }
@@ -31,7 +31,7 @@ public sealed partial class VirtualKeyControl
     {
         _goMap.Clear();
         _uiMap.Clear();
-        _KeyCodeMap.Clear();
+        _keyCodeMap.Clear();
     }
 
     [LiveResult]
@@ -41,12 +41,12 @@ public sealed partial class VirtualKeyControl
         button != null && _goMap.TryGetValue(button, out var key) ? key : CustomKeyCode.None;
 
     /// <summary>The skill of a key; empty without one.</summary>
-    public string GetSkillNameByKeyCode(CustomKeyCode key) => _KeyCodeMap.GetValueOrDefault(key)?.mSkillID ?? "";
+    public string GetSkillNameByKeyCode(CustomKeyCode key) => _keyCodeMap.GetValueOrDefault(key)?.mSkillID ?? "";
 
     /// <summary>The first key that casts a skill.</summary>
     public CustomKeyCode GetKeyCodeBySkillName(string skill)
     {
-        foreach (var (key, info) in _KeyCodeMap)
+        foreach (var (key, info) in _keyCodeMap)
             if (skill.Length > 0 && info.mSkillID == skill)
                 return key;
         return CustomKeyCode.None;
@@ -55,7 +55,7 @@ public sealed partial class VirtualKeyControl
     [LiveResult]
     public Node? GetGoBySkillName(string skill) => GetGoByKeyCode(GetKeyCodeBySkillName(skill));
 
-    public VirtualKeyLock GetSkillLockStateByKeyCode(CustomKeyCode key) => _KeyCodeMap.GetValueOrDefault(key)?.mLock ?? VirtualKeyLock.None;
+    public VirtualKeyLock GetSkillLockStateByKeyCode(CustomKeyCode key) => _keyCodeMap.GetValueOrDefault(key)?.mLock ?? VirtualKeyLock.None;
 
     public VirtualKeyLock GetLockState(CustomKeyCode key) => GetSkillLockStateByKeyCode(key);
 
@@ -67,7 +67,7 @@ public sealed partial class VirtualKeyControl
 
     private void SetLock(CustomKeyCode key, VirtualKeyLock state)
     {
-        if (_KeyCodeMap.TryGetValue(key, out var info))
+        if (_keyCodeMap.TryGetValue(key, out var info))
             info.mLock = state;
     }
 }

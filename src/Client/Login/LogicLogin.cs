@@ -28,9 +28,9 @@ public delegate void LoginCallback(EmLoginResult result, string errorCode);
 /// </summary>
 public sealed class LogicLogin : LogicBase
 {
-    private readonly AccountHandler m_handlerAccount = new();
-    private readonly ConnectHandler m_handlerConn = new();
-    private readonly LogicLoginUI m_pLoginUi = new();
+    private readonly AccountHandler _handlerAccount = new();
+    private readonly ConnectHandler _handlerConn = new();
+    private readonly LogicLoginUI _pLoginUi = new();
 
     /// <summary>Hears of failures while the login window is open.</summary>
     public LoginCallback? LoginCB { get; set; }
@@ -73,46 +73,46 @@ public sealed class LogicLogin : LogicBase
 
     public string UserName
     {
-        get => m_handlerAccount.UserName;
-        set => m_handlerAccount.UserName = value;
+        get => _handlerAccount.UserName;
+        set => _handlerAccount.UserName = value;
     }
 
     public string Password
     {
-        get => m_handlerAccount.Password;
-        set => m_handlerAccount.Password = value;
+        get => _handlerAccount.Password;
+        set => _handlerAccount.Password = value;
     }
 
     public string LoginString
     {
-        get => m_handlerAccount.LoginString;
-        set => m_handlerAccount.LoginString = value;
+        get => _handlerAccount.LoginString;
+        set => _handlerAccount.LoginString = value;
     }
 
     public string SelectedRole
     {
-        get => m_handlerAccount.RoleName;
-        set => m_handlerAccount.RoleName = value;
+        get => _handlerAccount.RoleName;
+        set => _handlerAccount.RoleName = value;
     }
 
-    public bool IsContinueLogined => m_handlerAccount.IsContinueLogin;
+    public bool IsContinueLogined => _handlerAccount.IsContinueLogin;
 
     public override EmLogicType GetLogicType() => EmLogicType.EM_LOGIC_TYPE_LOGIN;
 
-    public AccountHandler GetAccountHandler() => m_handlerAccount;
+    public AccountHandler GetAccountHandler() => _handlerAccount;
 
-    public ConnectHandler GetConnectHandler() => m_handlerConn;
+    public ConnectHandler GetConnectHandler() => _handlerConn;
 
     public override bool Initilize(Game appGame)
     {
         base.Initilize(appGame);
         StartUpdate();
-        m_handlerConn.Initilize(this);
-        m_handlerAccount.Initilize(this);
+        _handlerConn.Initilize(this);
+        _handlerAccount.Initilize(this);
         ListServerConnTimeout = SecondsOf("NET_LIST_CONN_TIME_OUT", 15);
         GameServerConnTimeout = SecondsOf("NET_GAME_CONN_TIME_OUT", 15);
         GameReconnectTimer = SecondsOf("NET_GAME_CONN_RETRY_TIMER", 3);
-        m_pLoginUi.Initialize(appGame);
+        _pLoginUi.Initialize(appGame);
         StageLoginWeb.SetLogic(this);
         StageLoginGame.SetLogic(this);
         StageShopConfig.SetLogic(this);
@@ -122,9 +122,9 @@ public sealed class LogicLogin : LogicBase
     public override void Release()
     {
         StopUpdate();
-        m_handlerAccount.Release();
-        m_handlerConn.Release();
-        m_pLoginUi.Release();
+        _handlerAccount.Release();
+        _handlerConn.Release();
+        _pLoginUi.Release();
     }
 
     public override void Update(int nTick)
@@ -145,33 +145,33 @@ public sealed class LogicLogin : LogicBase
     /// <summary>Asks the list server for a game server, for this account. False when the question can't be asked.</summary>
     public bool ConnectListServer(string strLSrvIP, int nLSrvPort, string strUserName, string strPassword, string loginString)
     {
-        if (!m_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
+        if (!_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
             return false;
-        m_handlerAccount.ResetGame();
+        _handlerAccount.ResetGame();
         (UserName, Password, LoginString) = (strUserName, strPassword, loginString);
         IsAnotherLogin = false;
         return true;
     }
 
     /// <param name="bSwith">The player stays in the game and changes the server.</param>
-    public bool ConnectGameServer(string ip, int nPort, bool bSwith) => m_handlerConn.ConnectGameServer(ip, nPort, bSwith);
+    public bool ConnectGameServer(string ip, int nPort, bool bSwith) => _handlerConn.ConnectGameServer(ip, nPort, bSwith);
 
     /// <summary>Connects to the game server that was found last.</summary>
-    public bool ConnectGameServer(bool bSwith) => m_handlerConn.ConnectGameServer(bSwith);
+    public bool ConnectGameServer(bool bSwith) => _handlerConn.ConnectGameServer(bSwith);
 
     /// <inheritdoc cref="ConnectGameServer(string, int, bool)"/>
-    public bool ConnectFightServer(string ip, int nPort, bool bSwith) => m_handlerConn.ConnectFightServer(ip, nPort, bSwith);
+    public bool ConnectFightServer(string ip, int nPort, bool bSwith) => _handlerConn.ConnectFightServer(ip, nPort, bSwith);
 
-    public bool ConnectFightServer(bool bSwith) => m_handlerConn.ConnectFightServer(bSwith);
+    public bool ConnectFightServer(bool bSwith) => _handlerConn.ConnectFightServer(bSwith);
 
-    public bool ConnectMember(ServerType srvType, bool bSwith) => m_handlerConn.ConnectMember(srvType, bSwith);
+    public bool ConnectMember(ServerType srvType, bool bSwith) => _handlerConn.ConnectMember(srvType, bSwith);
 
     /// <inheritdoc cref="AccountHandler.ChooseRole"/>
-    public bool ChooseRole(string strRoleName) => m_handlerAccount.ChooseRole(strRoleName);
+    public bool ChooseRole(string strRoleName) => _handlerAccount.ChooseRole(strRoleName);
 
     /// <inheritdoc cref="AccountHandler.ChooseRole"/>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp) =>
-        m_handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
+        _handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
 
     /// <summary>Leaves the world for the choice of roles.</summary>
     public void ExitRole()

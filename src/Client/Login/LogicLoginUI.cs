@@ -5,15 +5,15 @@ namespace Orrin.Client.Login;
 /// <summary>Shows that a login is under way, and keeps its button from starting another one.</summary>
 public sealed class LogicLoginUI
 {
-    private const string m_strGameLoginTimerKey = "__Fx_Game_Login_Timer__";
+    private const string GameLoginTimerKey = "__Fx_Game_Login_Timer__";
     private const double LongestWait = 45;
 
-    private Game GameApp = null!;
-    private int m_nLoaddingId = -1;
+    private Game _gameApp = null!;
+    private int _nLoaddingId = -1;
 
     public void Initialize(Game instance)
     {
-        GameApp = instance;
+        _gameApp = instance;
         Events<GameEventLoginSucceed>.AddListener(OnLoginSucceed);
         Events<SysEventServerEntryScene>.AddListener(OnEntryScene);
         Events<ClientEventConnectBegin>.AddListener(OnConnectBegin);
@@ -39,7 +39,7 @@ public sealed class LogicLoginUI
 
     private void OnEntryScene(SysEventServerEntryScene news)
     {
-        GameApp.GameState = EmGameState.EM_GAME_STATE_GAMING;
+        _gameApp.GameState = EmGameState.EM_GAME_STATE_GAMING;
         OnHideLoginUI();
     }
 
@@ -52,19 +52,19 @@ public sealed class LogicLoginUI
 
     private void OnShowLoginUI()
     {
-        if (m_nLoaddingId != -1)
+        if (_nLoaddingId != -1)
             return;
-        m_nLoaddingId = GameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
-        GameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_DISABLE);
-        TimerManager.AddDelayTimer(m_strGameLoginTimerKey, LongestWait, _ => OnHideLoginUI());
+        _nLoaddingId = _gameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
+        _gameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_DISABLE);
+        TimerManager.AddDelayTimer(GameLoginTimerKey, LongestWait, _ => OnHideLoginUI());
     }
 
     private void OnHideLoginUI()
     {
-        if (m_nLoaddingId != -1)
-            GameApp.HideLoadding(m_nLoaddingId);
-        m_nLoaddingId = -1;
-        TimerManager.Destroy(m_strGameLoginTimerKey);
-        GameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_ENABLE);
+        if (_nLoaddingId != -1)
+            _gameApp.HideLoadding(_nLoaddingId);
+        _nLoaddingId = -1;
+        TimerManager.Destroy(GameLoginTimerKey);
+        _gameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_ENABLE);
     }
 }

@@ -11,10 +11,10 @@ public sealed class LoginLogicLog
 {
     private const int LoadingSeconds = 10;
 
-    private static readonly LoginLogicLog instance = new();
+    private static readonly LoginLogicLog s_instance = new();
 
-    private readonly LoginLogicLogInfo log = new();
-    private bool bStartLog = true;
+    private readonly LoginLogicLogInfo _log = new();
+    private bool _bStartLog = true;
 
     public enum LogType
     {
@@ -52,7 +52,7 @@ public sealed class LoginLogicLog
         public Dictionary<string, string> extraData = [];
     }
 
-    public static LoginLogicLog GetInstance() => instance;
+    public static LoginLogicLog GetInstance() => s_instance;
 
     /// <summary>What a step has to tell, as texts.</summary>
     public static Dictionary<string, string> Data(ReadOnlySpan<(string Name, object Value)> data)
@@ -70,44 +70,44 @@ public sealed class LoginLogicLog
         bool bNoUI = false, bool bNoAnalytics = false)
     {
         long now = DateTime.Now.Ticks;
-        bStartLog = true;
-        (log.lastLogType, log.logType) = (log.logType, logType);
-        log.result = 0;
-        log.platform = PlatformUtils.sdkChannelInfo.channelName;
-        log.extraData = extraData ?? [];
-        log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
-        log.phaseCostTime = now - log.phaseCostTime;
+        _bStartLog = true;
+        (_log.lastLogType, _log.logType) = (_log.logType, logType);
+        _log.result = 0;
+        _log.platform = PlatformUtils.sdkChannelInfo.channelName;
+        _log.extraData = extraData ?? [];
+        _log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
+        _log.phaseCostTime = now - _log.phaseCostTime;
         if (!bContinue)
-            log.costTime = now;
+            _log.costTime = now;
         if (!bNoUI)
             PostToUILoadingPanel();
         if (!bNoAnalytics)
             PostToAnalytics(bStart: true);
-        log.phaseCostTime = now;
+        _log.phaseCostTime = now;
     }
 
     /// <summary>Ends the running step. A lost connection ends only with the next one.</summary>
     /// <param name="result">1 for success.</param>
     public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
     {
-        if (!bStartLog || (log.logType == LogType.Login_net_broken && logType != LogType.Login_net_broken))
+        if (!_bStartLog || (_log.logType == LogType.Login_net_broken && logType != LogType.Login_net_broken))
             return;
         long now = DateTime.Now.Ticks;
-        bStartLog = false;
-        log.logType = logType;
-        log.costTime = now - log.costTime;
-        log.phaseCostTime = now - log.phaseCostTime;
-        log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
-        log.result = result;
-        log.extraData = extraData ?? [];
+        _bStartLog = false;
+        _log.logType = logType;
+        _log.costTime = now - _log.costTime;
+        _log.phaseCostTime = now - _log.phaseCostTime;
+        _log.time = DateTime.Now.ToString(CultureInfo.CurrentCulture);
+        _log.result = result;
+        _log.extraData = extraData ?? [];
         UIManager.HideUILoadingPanel();
         PostToAnalytics(bStart: false);
-        log.phaseCostTime = now;
+        _log.phaseCostTime = now;
     }
 
     /// <summary>What players read of a step; without a name, of the running one.</summary>
     public string GetLogTypeName(string logName = "") =>
-        Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : log.logType.ToString()));
+        Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : _log.logType.ToString()));
 
     public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), LoadingSeconds);
 
@@ -118,16 +118,16 @@ public sealed class LoginLogicLog
     {
         var record = new Dictionary<string, string>
         {
-            ["LogTime"] = log.time,
-            ["LogPhaseTime"] = $"{log.phaseCostTime / TimeSpan.TicksPerMillisecond}ms",
+            ["LogTime"] = _log.time,
+            ["LogPhaseTime"] = $"{_log.phaseCostTime / TimeSpan.TicksPerMillisecond}ms",
             ["LogName"] = Config.GetUdpateLangage(bStart ? "strLogin_LogStart" : "strLogin_LogEnd") + GetLogTypeName(),
         };
         if (bStart)
-            record["LogLastType"] = log.lastLogType.ToString();
+            record["LogLastType"] = _log.lastLogType.ToString();
         else
-            record["LogCostTime"] = $"{log.costTime / TimeSpan.TicksPerMillisecond}ms";
-        foreach (var (name, value) in log.extraData)
+            record["LogCostTime"] = $"{_log.costTime / TimeSpan.TicksPerMillisecond}ms";
+        foreach (var (name, value) in _log.extraData)
             record[name] = value;
-        PostToAnalytics(log.logType, record);
+        PostToAnalytics(_log.logType, record);
     }
 }

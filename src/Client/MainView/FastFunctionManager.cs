@@ -4,9 +4,9 @@ namespace Orrin.Client.MainView;
 public static class FastFunctionManager
 {
     /// <summary>0 is open without end, below that closed; others are the second of local time at which the function closes.</summary>
-    private static readonly OrderedDictionary<FunctionType, long> FunctionList = [];
+    private static readonly OrderedDictionary<FunctionType, long> s_functionList = [];
 
-    private static readonly Listeners<(FunctionType Function, long State)> functionPromptCallBack = new();
+    private static readonly Listeners<(FunctionType Function, long State)> s_functionPromptCallBack = new();
 
     public enum FunctionType
     {
@@ -37,29 +37,29 @@ public static class FastFunctionManager
     /// <summary>Forgets all functions and listeners.</summary>
     public static void Init()
     {
-        functionPromptCallBack.Clear();
-        FunctionList.Clear();
+        s_functionPromptCallBack.Clear();
+        s_functionList.Clear();
     }
 
     /// <summary>Has a listener hear the function and its state, now for each that is known and then at every change.</summary>
     public static void AddFunctionPromptCallback(Action<(FunctionType Function, long State)> callback)
     {
-        foreach (var (type, state) in FunctionList)
+        foreach (var (type, state) in s_functionList)
             callback((type, state));
-        functionPromptCallBack.Add(callback);
+        s_functionPromptCallBack.Add(callback);
     }
 
     public static void RemoveFunctionPromptCallback(Action<(FunctionType Function, long State)> callback) =>
-        functionPromptCallBack.Remove(callback);
+        s_functionPromptCallBack.Remove(callback);
 
     /// <param name="seconds">0 opens it without end, a negative number closes it.</param>
     public static void SetFunctionOpenOrClose(FunctionType type, int seconds)
     {
         long state = seconds < 1 ? seconds : Now + seconds;
-        FunctionList[type] = state;
-        functionPromptCallBack.Raise((type, state));
+        s_functionList[type] = state;
+        s_functionPromptCallBack.Raise((type, state));
     }
 
     public static bool GetFunctionActive(FunctionType type) =>
-        FunctionList.TryGetValue(type, out long state) && (state == 0 || state > Now);
+        s_functionList.TryGetValue(type, out long state) && (state == 0 || state > Now);
 }

@@ -72,7 +72,7 @@ public partial class PlayerMainPanel
     /// <summary>Gets on the escorted van.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");
 
-    private InteractiveActionPanel? interactivePanelObj;
+    private InteractiveActionPanel? _interactivePanelObj;
     private bool _loadsInteractive;
 
     /// <summary>Shows or hides what can be done with other players.</summary>
@@ -84,17 +84,17 @@ public partial class PlayerMainPanel
             return;
         }
 
-        if (interactivePanelObj == null)
+        if (_interactivePanelObj == null)
         {
             if (val && !_loadsInteractive)
                 LoadInteractivePanel();
             return;
         }
 
-        bool wasShown = interactivePanelObj.IsOpened;
-        interactivePanelObj.Hide();
+        bool wasShown = _interactivePanelObj.IsOpened;
+        _interactivePanelObj.Hide();
         if (val)
-            interactivePanelObj.Open();
+            _interactivePanelObj.Open();
         else if (wasShown && Role is { } role)
             role.JoyControl = true;
     }
@@ -172,9 +172,9 @@ public partial class PlayerMainPanel
 
             node.AttachTo(Node);
             node.Area!.Stretch();
-            interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
-            interactivePanelObj.Init();
-            interactivePanelObj.Open();
+            _interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
+            _interactivePanelObj.Init();
+            _interactivePanelObj.Open();
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 }

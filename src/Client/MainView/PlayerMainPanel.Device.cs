@@ -16,8 +16,8 @@ public partial class PlayerMainPanel
     private const int FairPing = 1000;
     private const double FpsSeconds = 0.5;
 
-    private int frames;
-    private double lastInterval;
+    private int _frames;
+    private double _lastInterval;
 
     /// <summary>Shows or hides the clock and the connection, as the player wants it.</summary>
     public void ShowDevice(bool isShown) => Need("Device").Active = Need("wifi").Active = Need("time").Active = isShown;
@@ -27,12 +27,12 @@ public partial class PlayerMainPanel
     {
         var label = Need<Text>("FPSText");
         label.Node.Active = true;
-        frames++;
+        _frames++;
         double now = World.Clock.RealTime;
-        if (now < lastInterval + FpsSeconds)
+        if (now < _lastInterval + FpsSeconds)
             return;
-        label.Content = $"Fps:{frames / (now - lastInterval):F0}";
-        (frames, lastInterval) = (0, now);
+        label.Content = $"Fps:{_frames / (now - _lastInterval):F0}";
+        (_frames, _lastInterval) = (0, now);
     }
 
     /// <summary>Offers to tilt the camera where the scene allows it.</summary>

@@ -11,12 +11,12 @@ public partial class PlayerMainPanel
     private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
 
     /// <summary>There is nothing left to announce.</summary>
-    private bool allFuncOpen;
+    private bool _allFuncOpen;
 
     /// <summary>Shows which function opens next, or whose reward waits.</summary>
     public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
     {
-        allFuncOpen = fa == null;
+        _allFuncOpen = fa == null;
         string icon = fa == null ? nameof(FuncType.CampBattleInfo) : $"{(FuncType)fa.ActivityFunction}";
         BindImage(Need<Image>("FuncPreBtn/Image"), $"{NoticePath}{icon}_notice_icon");
         foreach (string name in (string[])["FuncPreBtn/Name", "FuncPreBtn/NameF"])
@@ -34,7 +34,7 @@ public partial class PlayerMainPanel
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
         if (scenes.Length > 0)
             Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}")
-                && (!allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
+                && (!_allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
     }
 
     /// <summary>Announces functions that have opened, one after the other.</summary>
@@ -70,12 +70,12 @@ public partial class PlayerMainPanel
     /// <summary>Most buttons draw their icons themselves.</summary>
     [LiveResult]
     private Node? IconOf(FuncActivityTpl function) =>
-        funcObjects.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
+        _funcObjects.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
 
     /// <summary>Finds the buttons of all functions, and hides them until the role has opened theirs.</summary>
     private void InitFuncActivityPanel()
     {
-        funcObjects.Clear();
+        _funcObjects.Clear();
         foreach (var function in TemplateManager.GetTemplateData<FuncActivityData>()?.GetAll() ?? [])
         {
             string path = ButtonPath(function);
@@ -83,7 +83,7 @@ public partial class PlayerMainPanel
                 continue;
             if (Node.FindChild(path) is not { } button)
                 Faults.Report($"FuncRec names a button that the main window lacks: {path}");
-            else if (funcObjects.TryAdd(path, button))
+            else if (_funcObjects.TryAdd(path, button))
                 button.Active = false;
         }
 

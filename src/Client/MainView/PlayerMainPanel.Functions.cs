@@ -26,11 +26,11 @@ public partial class PlayerMainPanel
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of the functions by their paths in the window.</summary>
-    private readonly Dictionary<string, Node> funcObjects = [];
+    private readonly Dictionary<string, Node> _funcObjects = [];
 
     internal bool showingFunction { get; private set; }
 
-    private bool animationEnd = true;
+    private bool _animationEnd = true;
 
     /// <summary>The role has something to do, or somebody shows him a quest, and the menu is in the way.</summary>
     private bool _isAway, _isAsked, _mustFold;
@@ -43,10 +43,10 @@ public partial class PlayerMainPanel
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
     {
-        if (!animationEnd)
+        if (!_animationEnd)
             return;
         bool slides = flag != showingFunction;
-        (animationEnd, showingFunction) = (!slides, flag);
+        (_animationEnd, showingFunction) = (!slides, flag);
         if (GameSceneManager.IsSecretScene())
             SetSecretTimePartActive(!flag);
         if (!flag)
@@ -61,7 +61,7 @@ public partial class PlayerMainPanel
         float height = drawer.Area!.Height;
         drawer.Area.TweenAnchoredY(flag ? -MenuTop - height : MenuTop, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
         {
-            animationEnd = true;
+            _animationEnd = true;
             drawer.Active = flag;
         });
     }
@@ -106,7 +106,7 @@ public partial class PlayerMainPanel
 
     public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)
     {
-        if (!funcObjects.TryGetValue(ButtonPath(tpl), out var button))
+        if (!_funcObjects.TryGetValue(ButtonPath(tpl), out var button))
             return;
         if (key == FuncType.ActivitySet)
             Need("zhouhuodongBtn").Active = true;
@@ -120,7 +120,7 @@ public partial class PlayerMainPanel
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
             photos.CloseTakePhotoPanel();
-        else if (interactivePanelObj.OrNull() is { IsOpened: true } gestures)
+        else if (_interactivePanelObj.OrNull() is { IsOpened: true } gestures)
             gestures.Hide();
         else if (Array.Exists(_blocks, static block => block.TryClose()))
             return true;
@@ -158,7 +158,7 @@ public partial class PlayerMainPanel
 
     private void FoldFunctions()
     {
-        if (showingFunction && animationEnd)
+        if (showingFunction && _animationEnd)
             FitMenu();
         bool isAway = FindRoadTool.isAutoMoving || UIManager.IsPlayerFighting;
         bool isAsked = UIManager.HasPanel<TaskStagePanel>();

@@ -30,7 +30,7 @@ public partial class PlayerMainPanel
 
     public EnumLeftFunc selected { get; private set; } = EnumLeftFunc.None;
 
-    private bool isLeftOpen = true;
+    private bool _isLeftOpen = true;
 
     public enum EnumLeftFunc
     {
@@ -56,15 +56,15 @@ public partial class PlayerMainPanel
         var arrow = Need<Button>("ExtendBtn");
         Area column = Need("LeftBtnAni").Area!, tab = arrow.Node.Area!;
         arrow.Usable = false;
-        arrow.Node.Find("Icon")?.TweenScale(new Vector3(isLeftOpen ? -1 : 1, 1, 1), FoldSeconds);
-        tab.TweenAnchoredX(isLeftOpen ? tab.Width - column.Width : 0, FoldSeconds);
-        column.TweenAnchoredX(isLeftOpen ? -column.Width - column.Node.Parent!.Area!.Width : 0, FoldSeconds).OnEnd(() =>
+        arrow.Node.Find("Icon")?.TweenScale(new Vector3(_isLeftOpen ? -1 : 1, 1, 1), FoldSeconds);
+        tab.TweenAnchoredX(_isLeftOpen ? tab.Width - column.Width : 0, FoldSeconds);
+        column.TweenAnchoredX(_isLeftOpen ? -column.Width - column.Node.Parent!.Area!.Width : 0, FoldSeconds).OnEnd(() =>
         {
-            isLeftOpen = !isLeftOpen;
+            _isLeftOpen = !_isLeftOpen;
             arrow.Usable = true;
         });
         foreach (var action in LeftModuleActions.Values.ToArray())
-            action(isLeftOpen);
+            action(_isLeftOpen);
     }
 
     private void InitLeftBtnFunc()

@@ -15,7 +15,7 @@ public partial class PlayerMainPanel
         Unlock = 3,
     }
 
-    private float oldPercent = 1;
+    private float _oldPercent = 1;
     private Tween? _gauge;
     private bool _showsSprint;
 
@@ -51,7 +51,7 @@ public partial class PlayerMainPanel
         if (role.Sprint != _showsSprint)
             ShowSprint(role.Sprint);
         float percent = (float)role.LastQinggongEnergy / role.MaxQinggongEnergy;
-        if (percent != oldPercent)
+        if (percent != _oldPercent)
             MoveGauge(percent);
     }
 
@@ -66,7 +66,7 @@ public partial class PlayerMainPanel
     {
         var gauge = QingGongSlider;
         _gauge?.Stop();
-        _gauge = Tween.Value(gauge.FillAmount, percent, percent > oldPercent ? 1 : 0.2, (float value) => gauge.FillAmount = value, gauge);
-        oldPercent = percent;
+        _gauge = Tween.Value(gauge.FillAmount, percent, percent > _oldPercent ? 1 : 0.2, (float value) => gauge.FillAmount = value, gauge);
+        _oldPercent = percent;
     }
 }

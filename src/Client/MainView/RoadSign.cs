@@ -14,8 +14,8 @@ public sealed class RoadSign : MainBlock
     private const float Swollen = 1.2f;
     private const double HalfPulse = 0.2;
 
-    private Node[] autoFindRoadObj = [];
-    private Node[] hangupArray = [];
+    private Node[] _autoFindRoadObj = [];
+    private Node[] _hangupArray = [];
     private OpacityGroup _way = null!;
     private OpacityGroup _fight = null!;
 
@@ -26,23 +26,23 @@ public sealed class RoadSign : MainBlock
         if (walks && HangUpManager.Hangup)
             return;
         Need("AutoFindPath").Active = walks;
-        StopAnimation(autoFindRoadObj);
+        StopAnimation(_autoFindRoadObj);
         if (!walks)
             return;
         Need<Text>("AutoFindPath/Text").Content = DescribeWay();
-        PlayAutoFindRoadAni(autoFindRoadObj, 0);
+        PlayAutoFindRoadAni(_autoFindRoadObj, 0);
     }
 
     /// <param name="result">The role fights by itself.</param>
     /// <param name="isClear">It no longer walks by itself either.</param>
     public void TopLblCallBack(bool result, bool isClear)
     {
-        StopAnimation(hangupArray);
+        StopAnimation(_hangupArray);
         if (result)
         {
-            StopAnimation(autoFindRoadObj);
+            StopAnimation(_autoFindRoadObj);
             Need("AutoFindPath").Active = false;
-            PlayAutoFindRoadAni(hangupArray, 0);
+            PlayAutoFindRoadAni(_hangupArray, 0);
         }
         Need("HungUpObj").Active = Need("hangUpingBtn").Active = result;
         Need("hangUpBtn").Active = !result;
@@ -74,8 +74,8 @@ public sealed class RoadSign : MainBlock
 
     protected internal override void OnInit()
     {
-        autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
-        hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
+        _autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
+        _hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
         (_way, _fight) = (Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(), Need("HungUpObj").GetOrAddComponent<OpacityGroup>());
     }
 

@@ -14,7 +14,7 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>The layout has a node beside the places.</summary>
     private int Places => Need("SelectPlayers").ChildCount - 1;
 
-    private CGameObject?[] selectedObjs = [];
+    private CGameObject?[] _selectedObjs = [];
     private CGameObject? _marked;
 
     protected internal override void OnInit()
@@ -44,7 +44,7 @@ public sealed class SelectionBlock : MainBlock
         if (objs.Length == 0)
             return;
         HideSelectUI();
-        selectedObjs = [.. objs];
+        _selectedObjs = [.. objs];
         if (objs.Length > 1 && objs[1] != null)
             ShowNames();
         else if (objs[0] is { } one)
@@ -53,7 +53,7 @@ public sealed class SelectionBlock : MainBlock
 
     public void HideSelectUI()
     {
-        selectedObjs = [];
+        _selectedObjs = [];
         Need("SelectPlayer").Active = Need("SelectPlayers").Active = false;
         if (_marked != null)
             foreach (string mark in (string[])[Friendly, Strange])
@@ -65,7 +65,7 @@ public sealed class SelectionBlock : MainBlock
     {
         for (int i = 0; i < Places; i++)
         {
-            var one = i < selectedObjs.Length ? selectedObjs[i] : null;
+            var one = i < _selectedObjs.Length ? _selectedObjs[i] : null;
             Need($"SelectPlayers/{i + 1}").Active = one != null;
             Need<Text>($"SelectPlayers/{i + 1}/name").Content = Text.Escape(one?.Name ?? "");
         }
@@ -91,7 +91,7 @@ public sealed class SelectionBlock : MainBlock
 
     private void ShowButtonList(int place)
     {
-        if (UIManager.HasPanel<SystemBtnList>() || place >= selectedObjs.Length || selectedObjs[place] is not { } one)
+        if (UIManager.HasPanel<SystemBtnList>() || place >= _selectedObjs.Length || _selectedObjs[place] is not { } one)
             return;
         var row = TemplateManager.GetTemplateData<RoleInfoData>()?.GetTemplate(one.mstrModel);
         var card = new Information(one.Name, one.mLevel, one.mstrGuildName, row?.Sex ?? 0, row?.Job ?? 0);

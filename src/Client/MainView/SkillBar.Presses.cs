@@ -31,7 +31,7 @@ public partial class SkillBar
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
     /// <summary>The button that is held, or null.</summary>
-    private Node? mCurPressBtn;
+    private Node? _curPressBtn;
 
     public override void OnPointerDown(PointerEvent pointer) => OnSkillPointDown(pointer);
 
@@ -55,16 +55,16 @@ public partial class SkillBar
             return;
         }
 
-        mCurPressBtn = pointer.Hit;
-        OnClickAttackBtnTween(mCurPressBtn, true);
+        _curPressBtn = pointer.Hit;
+        OnClickAttackBtnTween(_curPressBtn, true);
     }
 
     /// <summary>Ends the press, wherever the finger is by now.</summary>
     public void OnSkillPointerUp(PointerEvent pointer)
     {
-        if (mCurPressBtn == null)
+        if (_curPressBtn == null)
             return;
-        if (Keys.GetKeyCodeByGo(mCurPressBtn) == CustomKeyCode.Skill6)
+        if (Keys.GetKeyCodeByGo(_curPressBtn) == CustomKeyCode.Skill6)
             Keys.OnKeyQinggong(BtnEventType.Up);
         FindRoadTool.BreakAutoMove();
         Role?.BreakFollowConvoy();
@@ -74,10 +74,10 @@ public partial class SkillBar
     /// <summary>False ends a held press without any effect.</summary>
     public void SetPressState(bool state)
     {
-        if (state || mCurPressBtn == null)
+        if (state || _curPressBtn == null)
             return;
-        OnClickAttackBtnTween(mCurPressBtn, false);
-        mCurPressBtn = null;
+        OnClickAttackBtnTween(_curPressBtn, false);
+        _curPressBtn = null;
     }
 
     /// <summary>Uses the skill of the role's office. In a battle a ruler chooses where.</summary>
@@ -121,7 +121,7 @@ public partial class SkillBar
                 OnOfficialSkillDown();
                 break;
             case CustomKeyCode.Skill8:
-                if (mark == null || Role is not { markSkinID.Length: > 0 })
+                if (_mark == null || Role is not { markSkinID.Length: > 0 })
                     break;
                 OnMarkSkillDown();
                 Keys.OnKeyDown(key);
@@ -142,7 +142,7 @@ public partial class SkillBar
     /// <summary>The mark itself does what the skill shows, and comes back when that is over.</summary>
     private void OnMarkSkillDown()
     {
-        if (mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
+        if (_mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
             || SkillControl.GetSkillCD(role.Get<Skills>().MarkSkillID) > 0)
             return;
         TimerManager.AddTimerCount(used.id, used.EffectTime, (left, _) =>
@@ -168,11 +168,11 @@ public partial class SkillBar
     {
         if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying)
             Keys.OnKeyPress(CustomKeyCode.Attack1);
-        if (mCurPressBtn == null)
+        if (_curPressBtn == null)
             return;
         if (SequenceControl.isTotlePlaying)
             SetPressState(false);
-        else if (Keys.GetKeyCodeByGo(mCurPressBtn) == CustomKeyCode.Skill6)
+        else if (Keys.GetKeyCodeByGo(_curPressBtn) == CustomKeyCode.Skill6)
             Keys.OnKeyQinggong(BtnEventType.Press);
         else
             Keys.OnKeyPress(CustomKeyCode.Attack1);

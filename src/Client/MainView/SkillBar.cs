@@ -33,8 +33,8 @@ public sealed partial class SkillBar : MainBlock
         new("skill09", CustomKeyCode.Skill10, "Skill9"),
     ];
 
-    private bool hasInit;
-    private Mark? mark;
+    private bool _hasInit;
+    private Mark? _mark;
     private int _dodges = Limits.Dodges;
 
     private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
@@ -46,9 +46,9 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Gives the skills their keys and buttons, once for each window.</summary>
     public void InitKeyCode()
     {
-        if (hasInit || Role is not { currentData: { } job } role)
+        if (_hasInit || Role is not { currentData: { } job } role)
             return;
-        hasInit = true;
+        _hasInit = true;
         foreach (var slot in s_slots)
         {
             Keys.OnKeyBinding(slot.Key, Need(slot.Button));
@@ -107,15 +107,15 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>The skill of the mark that the role wears.</summary>
     public void OnMarkChanged(IGameSceneObject? obj)
     {
-        mark = Role is { activeMarkID.Length: > 0 } wearer && !GameSceneManager.bInBattleGuideScene()
+        _mark = Role is { activeMarkID.Length: > 0 } wearer && !GameSceneManager.bInBattleGuideScene()
             ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(wearer.activeMarkID)
             : null;
-        Need("skill07").Active = mark != null;
-        if (mark == null || Role is not { } role)
+        Need("skill07").Active = _mark != null;
+        if (_mark == null || Role is not { } role)
             return;
-        role.Get<Skills>().MarkSkillID = mark.skillId;
-        Need<UISprite>("Skill7").spriteName = mark.skillIcon;
-        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(mark.skillId));
+        role.Get<Skills>().MarkSkillID = _mark.skillId;
+        Need<UISprite>("Skill7").spriteName = _mark.skillIcon;
+        Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(_mark.skillId));
     }
 
     /// <summary>The skill of the role's office.</summary>

@@ -10,7 +10,7 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public sealed class TransferBar : MainBlock
 {
-    private Node? transEffect;
+    private Node? _transEffect;
     private int _effectNumber;
     private Action? _whenBroken;
 
@@ -75,7 +75,7 @@ public sealed class TransferBar : MainBlock
         {
             // The bar may have ended while it was loading.
             if (number == _effectNumber)
-                transEffect = effect;
+                _transEffect = effect;
             else
                 EffectControl.DestroyEffect(effect);
         });
@@ -84,7 +84,7 @@ public sealed class TransferBar : MainBlock
     private void EndEffect()
     {
         _effectNumber++;
-        EffectControl.DestroyEffect(transEffect);
-        transEffect = null;
+        EffectControl.DestroyEffect(_transEffect);
+        _transEffect = null;
     }
 }

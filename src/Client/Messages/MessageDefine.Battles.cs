@@ -77,13 +77,13 @@ public abstract partial class MessageDefine
         public string name = "";
         public int count;
 
-        private string guildName = "";
+        private string _guildName = "";
 
         /// <summary>Says so for who has no guild.</summary>
         public string GuildName
         {
-            get => guildName;
-            set => guildName = string.IsNullOrEmpty(value) ? TextManager.GetString("CampBattle_None") : value;
+            get => _guildName;
+            set => _guildName = string.IsNullOrEmpty(value) ? TextManager.GetString("CampBattle_None") : value;
         }
     }
 

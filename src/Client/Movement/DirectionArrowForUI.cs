@@ -9,8 +9,8 @@ namespace Orrin.Client.Movement;
 /// <param name="arrow">Drawn as pointing to the right.</param>
 public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node? player, Node? arrow)
 {
-    private const float maxArrowFarDistance = 200;
-    private const float minArrowNearDistance = 5;
+    private const float MaxArrowFarDistance = 200;
+    private const float MinArrowNearDistance = 5;
 
     private Node? _target = target;
     private Vector3? _place;
@@ -58,8 +58,8 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
             return;
 
         var way = (place - _player.Position) with { Y = 0 };
-        ptValue = Math.Min(way.Length() / maxArrowFarDistance, 1);
-        arrow.Active = way.Length() >= minArrowNearDistance;
+        ptValue = Math.Min(way.Length() / MaxArrowFarDistance, 1);
+        arrow.Active = way.Length() >= MinArrowNearDistance;
         if (!arrow.Active)
             return;
         var seen = Vector3.TransformNormal(way, worldCamera.View);

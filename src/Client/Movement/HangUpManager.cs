@@ -18,7 +18,7 @@ public static class HangUpManager
     /// <summary>A quest that ends in a fight starts it a little later, under this name.</summary>
     private const string LateStart = "HangUpKey";
 
-    private static float hpPromptF;
+    private static float s_hpPromptF;
 
     /// <summary>Told when playing by itself begins or ends: a kind of lock on leaps, and whether it holds.</summary>
     public static Action<int, bool>? hangupCallback;
@@ -132,7 +132,7 @@ public static class HangUpManager
     private static void Begin()
     {
         (s_isDone, s_knowsEmpty) = (null, false);
-        hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
+        s_hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
         SearchDistance =
             TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here }
@@ -167,7 +167,7 @@ public static class HangUpManager
     private static void Drink()
     {
         if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0
-            || (float)role.mHp / role.mMaxHP > hpPromptF)
+            || (float)role.mHp / role.mMaxHP > s_hpPromptF)
             return;
         bool isEmpty = SkillControl.PotionsLeft == 0;
         if (!isEmpty || !s_knowsEmpty)

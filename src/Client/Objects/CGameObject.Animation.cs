@@ -27,7 +27,7 @@ public partial class CGameObject
     /// <summary>What carries it: a mount or an escort cart.</summary>
     public MountBehaviour? mMountBehaviour;
 
-    private Animator? _Animator;
+    private Animator? _animator;
     private AnimatorProxy? _ap;
     private ModelFrameEvent? _frameEvt;
     private RideState _rideT;
@@ -44,11 +44,11 @@ public partial class CGameObject
     {
         get
         {
-            if (_Animator == null)
-                _Animator = mFBX.OrNull()?.GetComponentBelow<Animator>(includeInactive: true);
-            return _Animator.OrNull() is { IsInitialized: true } animator ? animator : null;
+            if (_animator == null)
+                _animator = mFBX.OrNull()?.GetComponentBelow<Animator>(includeInactive: true);
+            return _animator.OrNull() is { IsInitialized: true } animator ? animator : null;
         }
-        set => _Animator = value;
+        set => _animator = value;
     }
 
     /// <summary>Drives its animations.</summary>
@@ -126,7 +126,7 @@ public partial class CGameObject
     /// <summary>Looks for the animation anew in a model that was exchanged.</summary>
     public void ResetAnimatorRef()
     {
-        _Animator = null;
+        _animator = null;
         _ap = null;
         _frameEvt = null;
         _pace = default;
@@ -214,7 +214,7 @@ public partial class CGameObject
             return;
         }
         var model = mFBX;
-        _Animator.OrNull()?.WhenInitialized(() =>
+        _animator.OrNull()?.WhenInitialized(() =>
         {
             if (mFBX == model && mAnimator is { } started)
                 act(started);

@@ -28,8 +28,8 @@ public partial class CGameObject
     /// <summary>How much of the model is left, by the value of "Invisible".</summary>
     private static readonly float[] s_opacity = [1, 0.5f, 0];
 
-    private int lastCamp;
-    private string lastEnemyGuildName = "";
+    private int _lastCamp;
+    private string _lastEnemyGuildName = "";
 
     protected bool IsPlayerKind => this is CRoleObject or CPlayerObject;
 
@@ -60,9 +60,9 @@ public partial class CGameObject
     protected virtual void OnPropCampChange(string propName)
     {
         Read(ObjPropDefine.PropCamp, ref mCamp);
-        if (mCamp == lastCamp)
+        if (mCamp == _lastCamp)
             return;
-        lastCamp = mCamp;
+        _lastCamp = mCamp;
         RefreshPlate();
     }
 
@@ -266,9 +266,9 @@ public partial class CGameObject
     private void OnPropEnemyGuildNameChange(string propName)
     {
         Read(ObjPropDefine.PropEnemyGuildName, ref enemyGuildName);
-        if (enemyGuildName == lastEnemyGuildName)
+        if (enemyGuildName == _lastEnemyGuildName)
             return;
-        lastEnemyGuildName = enemyGuildName;
+        _lastEnemyGuildName = enemyGuildName;
         RefreshPlate();
     }
 
@@ -307,7 +307,7 @@ public partial class CGameObject
             unit.Dead = true;
         }
         DoAction(ActionName.AC_DIE, 1);
-        bLoadTaskGuideEffect = false;
+        _bLoadTaskGuideEffect = false;
         DropTaskGuide();
         RemoveName();
     }

@@ -19,14 +19,14 @@ public partial class CGameObject
     /// <summary>This buff shows a second effect.</summary>
     private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
-    private readonly Dictionary<AttachmentPoint.Slot, Node> enchantEffDic = [];
+    private readonly Dictionary<AttachmentPoint.Slot, Node> _enchantEffDic = [];
 
-    private string mCurBuffDisplayID = "";
-    private string mCurTempBuffDisplayID = "";
+    private string _curBuffDisplayID = "";
+    private string _curTempBuffDisplayID = "";
     private int _warEffect;
     private Node? _warEffectNode;
-    private bool bLoadTaskGuideEffect;
-    private Node? taskGuideObject;
+    private bool _bLoadTaskGuideEffect;
+    private Node? _taskGuideObject;
     private bool _waitsForReward;
 
     public void PlaySoulClothEffect()
@@ -39,9 +39,9 @@ public partial class CGameObject
 
     public void ClearSoulEffect()
     {
-        foreach (var effect in enchantEffDic.Values)
+        foreach (var effect in _enchantEffDic.Values)
             EffectControl.DestroyEffect(effect);
-        enchantEffDic.Clear();
+        _enchantEffDic.Clear();
     }
 
     /// <summary>Shows the effect of its most important buff.</summary>
@@ -54,11 +54,11 @@ public partial class CGameObject
             Play(id);
             return;
         }
-        if (id == mCurBuffDisplayID)
+        if (id == _curBuffDisplayID)
             return;
         DropBuff();
-        mCurBuffDisplayID = id;
-        mCurTempBuffDisplayID = id == s_pair.First ? s_pair.Second : "";
+        _curBuffDisplayID = id;
+        _curTempBuffDisplayID = id == s_pair.First ? s_pair.Second : "";
         EffectControl.PlayEffect(id, this, -1, 1, 0, effect => ShowBuff(id, effect));
     }
 
@@ -97,14 +97,14 @@ public partial class CGameObject
     /// <summary>Marks it as the one to whom a task leads.</summary>
     public void SetTaskGuideEffect()
     {
-        bLoadTaskGuideEffect = true;
-        if (mFBX == null || taskGuideObject != null)
+        _bLoadTaskGuideEffect = true;
+        if (mFBX == null || _taskGuideObject != null)
             return;
         ResourceManagerEx.LoadRes(TaskGuide, args =>
         {
-            if (!bLoadTaskGuideEffect || mFBX == null || taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
+            if (!_bLoadTaskGuideEffect || mFBX == null || _taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
                 return;
-            taskGuideObject = mark;
+            _taskGuideObject = mark;
             mark.AttachTo(mFBX);
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
@@ -160,7 +160,7 @@ public partial class CGameObject
     private void ShowBuff(string id, Node effect)
     {
         // Another one was asked for while it came, or the same twice.
-        if (id != mCurBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
+        if (id != _curBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
             EffectControl.DestroyEffect(effect, this);
         else
             effect.Active = id != HiddenWhenIdle || !IsPlayingAnimTag(IdleTag);
@@ -168,22 +168,22 @@ public partial class CGameObject
 
     private void DropBuff()
     {
-        EffectControl.RemoveEffectGo(this, mCurBuffDisplayID, destroy: true);
-        EffectControl.RemoveEffectGo(this, mCurTempBuffDisplayID, destroy: true);
-        mCurBuffDisplayID = mCurTempBuffDisplayID = "";
+        EffectControl.RemoveEffectGo(this, _curBuffDisplayID, destroy: true);
+        EffectControl.RemoveEffectGo(this, _curTempBuffDisplayID, destroy: true);
+        _curBuffDisplayID = _curTempBuffDisplayID = "";
     }
 
     private void DropTaskGuide()
     {
-        CacheObjects.DestoryObject(taskGuideObject);
-        taskGuideObject = null;
+        CacheObjects.DestoryObject(_taskGuideObject);
+        _taskGuideObject = null;
     }
 
     private void PlaySoulEffect(string property, AttachmentPoint.Slot slot)
     {
         if (mFBX == null)
             return;
-        if (enchantEffDic.Remove(slot, out var last))
+        if (_enchantEffDic.Remove(slot, out var last))
             EffectControl.DestroyEffect(last);
         string effect = TextOf(property);
         if (effect.Length == 0)
@@ -196,9 +196,9 @@ public partial class CGameObject
                 EffectControl.DestroyEffect(playing);
                 return;
             }
-            if (enchantEffDic.Remove(slot, out var former))
+            if (_enchantEffDic.Remove(slot, out var former))
                 EffectControl.DestroyEffect(former);
-            enchantEffDic.Add(slot, playing);
+            _enchantEffDic.Add(slot, playing);
             if (this is CRoleObject)
                 playing.SetLayerRecursively(GameLayer.Layer_Player);
         });
@@ -229,7 +229,7 @@ public partial class CGameObject
         DropBuff();
         SetBuffID();
         DropTaskGuide();
-        if (bLoadTaskGuideEffect)
+        if (_bLoadTaskGuideEffect)
             SetTaskGuideEffect();
     }
 

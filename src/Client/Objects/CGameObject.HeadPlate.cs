@@ -19,10 +19,10 @@ public partial class CGameObject
     public Vector3 mvMarkNodeHorsePos;
 
     private Node? _headPoint;
-    private Node? mHurtTrans;
-    private Node? mMarkNodeTrans;
-    private DirectionArrowForWorld? mDirArrow;
-    private bool mbShowArrowModel;
+    private Node? _hurtTrans;
+    private Node? _markNodeTrans;
+    private DirectionArrowForWorld? _dirArrow;
+    private bool _bShowArrowModel;
 
     /// <summary>The window of all plates, while there is one.</summary>
     [LiveResult]
@@ -42,10 +42,10 @@ public partial class CGameObject
     /// <summary>Notes where a new model has its head and its mark.</summary>
     public void SetRoleNameHeight(Node fbx)
     {
-        mHurtTrans = fbx.Find(ObjPropDefine.HeadPoint);
-        mMarkNodeTrans = fbx.Find(ObjPropDefine.MarkNodePoint);
-        mvHeadRolePos = mHurtTrans.OrNull()?.LocalPosition ?? mvHeadRolePos;
-        mvMarkNodePos = mMarkNodeTrans.OrNull()?.LocalPosition ?? mvMarkNodePos;
+        _hurtTrans = fbx.Find(ObjPropDefine.HeadPoint);
+        _markNodeTrans = fbx.Find(ObjPropDefine.MarkNodePoint);
+        mvHeadRolePos = _hurtTrans.OrNull()?.LocalPosition ?? mvHeadRolePos;
+        mvMarkNodePos = _markNodeTrans.OrNull()?.LocalPosition ?? mvMarkNodePos;
     }
 
     public void InitHeadPointObj()
@@ -62,10 +62,10 @@ public partial class CGameObject
         var lower = new Vector3(0, rides ? OnMountHeight : 0, 0);
         mvHeadHorsePos = mvHeadRolePos - lower;
         mvMarkNodeHorsePos = mvMarkNodePos - lower;
-        if (mHurtTrans != null)
-            mHurtTrans.LocalPosition = bMount ? mvHeadHorsePos : mvHeadRolePos;
-        if (mMarkNodeTrans != null)
-            mMarkNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
+        if (_hurtTrans != null)
+            _hurtTrans.LocalPosition = bMount ? mvHeadHorsePos : mvHeadRolePos;
+        if (_markNodeTrans != null)
+            _markNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
     }
 
     /// <summary>Shows its plate when its kind has one. The plates' window asks everybody who is there when it opens.</summary>
@@ -107,23 +107,23 @@ public partial class CGameObject
     {
         if (mVisualTrans == null)
             return;
-        mDirArrow = mVisualTrans.GetOrAddComponent<DirectionArrowForWorld>();
-        mDirArrow.Init();
+        _dirArrow = mVisualTrans.GetOrAddComponent<DirectionArrowForWorld>();
+        _dirArrow.Init();
     }
 
-    public void DisplayRoleArrow() => mDirArrow.OrNull()?.SetArrowState(true);
+    public void DisplayRoleArrow() => _dirArrow.OrNull()?.SetArrowState(true);
 
     /// <summary>Shows the arrow again when it was on.</summary>
     public virtual void CheckRoleArrow()
     {
-        if (mbShowArrowModel)
+        if (_bShowArrowModel)
             DisplayRoleArrow();
     }
 
     public void HideRoleArrow()
     {
-        mbShowArrowModel = false;
-        mDirArrow.OrNull()?.SetArrowState(false);
+        _bShowArrowModel = false;
+        _dirArrow.OrNull()?.SetArrowState(false);
     }
 
     /// <param name="dirType">A value of DirectionArrowForWorld.ArrowDirType.</param>
@@ -136,9 +136,9 @@ public partial class CGameObject
 
     public void DestroyRoleArrow()
     {
-        mbShowArrowModel = false;
-        mDirArrow.OrNull()?.Destroy();
-        mDirArrow = null;
+        _bShowArrowModel = false;
+        _dirArrow.OrNull()?.Destroy();
+        _dirArrow = null;
     }
 
     /// <summary>The scene itself shows statues and the people of tasks.</summary>
@@ -151,9 +151,9 @@ public partial class CGameObject
 
     private void PointTo(DirectionArrowForWorld.ArrowTargetType type, int dirType, object target)
     {
-        if (mDirArrow == null)
+        if (_dirArrow == null)
             return;
-        mbShowArrowModel = true;
+        _bShowArrowModel = true;
         DirectionArrowForWorld.SetTarget(type, (DirectionArrowForWorld.ArrowDirType)dirType, target);
     }
 }

@@ -59,7 +59,7 @@ public partial class CGameObject
         ClearSoulEffect();
         RemoveName();
         PartFromLinks();
-        linkTargetID = "";
+        _linkTargetID = "";
         GetOffAll();
         mbCanAssemble = false;
         RemoveGVG_SkillEffectObject();

@@ -18,22 +18,22 @@ public partial class CGameObject
     public List<CGameObject> linkChilds { get; } = [];
 
     /// <summary>The identity of the one who shall carry it, whom the scene may not know yet; empty for nobody.</summary>
-    private string linkTargetID = "";
+    private string _linkTargetID = "";
 
     /// <summary>It carries, or is carried or shall be.</summary>
-    public bool IsLinked => linkTargetID.Length > 0 || linkChilds.Count > 0;
+    public bool IsLinked => _linkTargetID.Length > 0 || linkChilds.Count > 0;
 
     /// <param name="v4">Place and direction. The model always stands where the one is who carries it.</param>
     public virtual void OnLinkTo(string targetIdent, Vector4 v4)
     {
         linkParent?.Release(this);
-        linkTargetID = targetIdent;
+        _linkTargetID = targetIdent;
         TryLink();
     }
 
     public virtual void UnLink()
     {
-        linkTargetID = "";
+        _linkTargetID = "";
         linkParent?.Release(this);
     }
 
@@ -49,13 +49,13 @@ public partial class CGameObject
     /// <summary>Links it as soon as both are whole. Called again when somebody has become so.</summary>
     private void TryLink()
     {
-        if (linkTargetID.Length == 0 || linkParent != null || !IsWhole || ObjectManager.FindObject(linkTargetID) is not { } target)
+        if (_linkTargetID.Length == 0 || linkParent != null || !IsWhole || ObjectManager.FindObject(_linkTargetID) is not { } target)
             return;
         var carrier = target.linkParent ?? target;
         if (carrier == this)
         {
             LogSystem.LogWarning("Link to itself: ", this);
-            linkTargetID = "";
+            _linkTargetID = "";
         }
         else if (carrier.IsWhole)
         {
@@ -139,7 +139,7 @@ public partial class CGameObject
         if (CNpcObject.bBallisterNpc(child))
             LetGoOf(child);
         child.TakeModelBack(this);
-        if (CNpcObject.bConvoyNpc(child) && child.linkTargetID.Length == 0)
+        if (CNpcObject.bConvoyNpc(child) && child._linkTargetID.Length == 0)
             HandOver([.. linkChilds], child);
     }
 

@@ -40,7 +40,7 @@ public partial class CGameObject
     /// <summary>Its own model, while it shows that of a thing it works.</summary>
     public Node? mainRoleFBX;
 
-    private Node? _mFBX;
+    private Node? _fbx;
 
     /// <summary>The effects on its mark.</summary>
     public List<Node> markEffectList { get; } = [];
@@ -50,10 +50,10 @@ public partial class CGameObject
     /// <summary>The model; null until it is assembled and after the scene has taken it away.</summary>
     public Node? mFBX
     {
-        get => _mFBX;
+        get => _fbx;
         set
         {
-            _mFBX = value;
+            _fbx = value;
             ResetAnimatorRef();
             if (mDynamicUnit is { } unit)
                 unit.fbx = value;
@@ -107,7 +107,7 @@ public partial class CGameObject
         if (mFBX != null)
             Strip(mFBX);
         ModelLoader.DelUnuseRes(this);
-        mHurtTrans = mMarkNodeTrans = _headPoint = null;
+        _hurtTrans = _markNodeTrans = _headPoint = null;
         skinnedMeshRenderers.Clear();
     }
 

@@ -74,7 +74,7 @@ public partial class CGameObject : IGameObjectDataListener
     public Vector3 atkRepelDis;
     public Vector3 telporationPos;
 
-    private bool mJoyControl = true;
+    private bool _joyControl = true;
     private bool _randomAssemble;
 
     public Vector3 Position => mVisualTrans.OrNull()?.Position ?? mDynamicUnit?.position ?? mDestPos;
@@ -111,10 +111,10 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>Whether the player steers it. Taking that away ends its move.</summary>
     public bool JoyControl
     {
-        get => mJoyControl;
+        get => _joyControl;
         set
         {
-            mJoyControl = value;
+            _joyControl = value;
             if (value)
                 return;
             if (this is CRoleObject role)

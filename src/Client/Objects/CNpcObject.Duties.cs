@@ -24,32 +24,32 @@ public partial class CNpcObject
     /// <summary>The cloths of a flag: nobody's, the player's, an enemy's.</summary>
     private static readonly string[] s_flags = ["Zhanqi_bai", "Zhanqi_hong", "Zhanqi_lan"];
 
-    private Node? collectGameObject;
-    private bool isloading;
-    private Node? convoyProsoner;
-    private AssembleRoleForCustom? convoyProsonerAssem;
+    private Node? _collectGameObject;
+    private bool _isloading;
+    private Node? _convoyProsoner;
+    private AssembleRoleForCustom? _convoyProsonerAssem;
 
     /// <summary>Marks it if a task wants it to be gathered.</summary>
     public void SetCollectEff()
     {
-        if (mNpcInfo is not { } row || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true || isloading)
+        if (mNpcInfo is not { } row || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true || _isloading)
             return;
-        if (collectGameObject != null)
+        if (_collectGameObject != null)
         {
-            collectGameObject.Active = true;
+            _collectGameObject.Active = true;
             return;
         }
-        isloading = true;
+        _isloading = true;
         EffectControl.LoadEffectAsset(CollectMark, args =>
         {
             // It may have been gathered, hidden or removed meanwhile.
             var mark = args[0] as Node;
-            if (!isloading || mark == null)
+            if (!_isloading || mark == null)
             {
                 EffectControl.DestroyEffect(mark);
                 return;
             }
-            (isloading, collectGameObject, mark.Position) = (false, mark, Position);
+            (_isloading, _collectGameObject, mark.Position) = (false, mark, Position);
         }, ignore: true);
     }
 
@@ -57,11 +57,11 @@ public partial class CNpcObject
     /// <param name="hideModel">Hides it for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {
-        isloading = false;
-        if (collectGameObject == null)
+        _isloading = false;
+        if (_collectGameObject == null)
             return;
-        EffectControl.DestroyEffect(collectGameObject);
-        collectGameObject = null;
+        EffectControl.DestroyEffect(_collectGameObject);
+        _collectGameObject = null;
         if (!hideModel || mFBX == null)
             return;
         mFBX.Active = false;
@@ -129,7 +129,7 @@ public partial class CNpcObject
         int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
         if (kind != 1)
             ReleasePrisoner();
-        if (mFBX == null || convoyProsonerAssem != null)
+        if (mFBX == null || _convoyProsonerAssem != null)
             return;
         mFBX.Find("DefaultPrisoner").OrNull()?.SetActiveSelf(kind == 0);
         mFBX.FindRecursively("M5000136")?.SetActiveSelf(kind != 1);
@@ -139,25 +139,25 @@ public partial class CNpcObject
         int jobOf = IntOf(ObjPropDefine.PropPrisJob, 0), sexOf = IntOf(ObjPropDefine.PropPrisSex, 0);
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(jobOf, sexOf) is not { } model)
             return;
-        convoyProsonerAssem = new AssembleRoleForCustom
+        _convoyProsonerAssem = new AssembleRoleForCustom
         {
             strModel = model.Id,
             path = ResourceDefine.ObjectPath,
             sex = sexOf,
             callFunc = Imprison,
         };
-        ModelLoader.LoadModelForCustom(convoyProsonerAssem, bCacheObject: false);
+        ModelLoader.LoadModelForCustom(_convoyProsonerAssem, bCacheObject: false);
     }
 
     private void Imprison(AssembleRoleForCustom made)
     {
-        if (made != convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner
+        if (made != _convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner
             || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
         {
             CacheObjects.DestoryObject(made.fbxObj);
             return;
         }
-        convoyProsoner = prisoner;
+        _convoyProsoner = prisoner;
         prisoner.AttachTo(place);
         prisoner.SetLayerRecursively(GameLayer.Layer_Monster);
         var animation = prisoner.GetOrAddComponent<AnimatorProxy>();
@@ -166,8 +166,8 @@ public partial class CNpcObject
 
     private void ReleasePrisoner()
     {
-        CacheObjects.DestoryObject(convoyProsoner);
-        (convoyProsoner, convoyProsonerAssem) = (null, null);
+        CacheObjects.DestoryObject(_convoyProsoner);
+        (_convoyProsoner, _convoyProsonerAssem) = (null, null);
     }
 
     private void PutRodAway() => EffectControl.RemoveEffectGo(this, Rod, destroy: true);

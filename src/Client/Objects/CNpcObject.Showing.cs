@@ -22,7 +22,7 @@ public partial class CNpcObject
     /// <summary>The scene shows it.</summary>
     public bool mbCanActive;
 
-    private MonsterWarningArea? mNpcWarningArea;
+    private MonsterWarningArea? _npcWarningArea;
 
     /// <summary>Ordinary creatures fade away when they have died.</summary>
     internal bool FadesAfterDeath => mNpcInfo is { Script: not ObjPropDefine.ScriptBattleNpc } row
@@ -35,7 +35,7 @@ public partial class CNpcObject
     {
         if (flag && mNpcInfo is { WarningAreaAngle: not 0 })
         {
-            mNpcWarningArea = mVisualTrans!.GetOrAddComponent<MonsterWarningArea>();
+            _npcWarningArea = mVisualTrans!.GetOrAddComponent<MonsterWarningArea>();
             OnPropIsFightingChange();
         }
         base.CreateState(flag);
@@ -68,7 +68,7 @@ public partial class CNpcObject
         PlayPose();
         if (bConvoyNpc(this))
         {
-            convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null);
+            _convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null);
             CheckQCEffect();
         }
     }
@@ -239,7 +239,7 @@ public partial class CNpcObject
     private void OnPropIsFightingChange()
     {
         if (mNpcInfo is { NpcType: not (int)NpcType.GuildBreakNpc })
-            mNpcWarningArea.OrNull()?.SetWarningArea(IntOf(ObjPropDefine.PropIsFighting, 0) != 1 && !Dead);
+            _npcWarningArea.OrNull()?.SetWarningArea(IntOf(ObjPropDefine.PropIsFighting, 0) != 1 && !Dead);
     }
 
     private void ShowDeath()

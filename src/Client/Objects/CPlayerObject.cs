@@ -10,8 +10,8 @@ public class CPlayerObject : CGameObject
     private static readonly PropertyHandlers<CPlayerObject> s_handlers =
         new((ObjPropDefine.PropJumpSec, static (it, name) => it.OnPropQinggongChange(name)));
 
-    private static readonly string[] DieMenSounds = ["die", "die1", "die2", "die3"];
-    private static readonly string[] DieWomenSounds = ["womendie", "womendie1", "womendie2", "womendie3"];
+    private static readonly string[] s_dieMenSounds = ["die", "die1", "die2", "die3"];
+    private static readonly string[] s_dieWomenSounds = ["womendie", "womendie1", "womendie2", "womendie3"];
 
     public static CPlayerObject? CObjAsCPlayer(CGameObject? cobj) => cobj as CPlayerObject;
 
@@ -26,8 +26,8 @@ public class CPlayerObject : CGameObject
         int sex = roles != null && roles.HasTemplate(strRes) ? roles.GetTemplate(strRes)!.Sex : 0;
         return sex switch
         {
-            1 => Random.Shared.GetItems(DieMenSounds, 1)[0],
-            2 => Random.Shared.GetItems(DieWomenSounds, 1)[0],
+            1 => Random.Shared.GetItems(s_dieMenSounds, 1)[0],
+            2 => Random.Shared.GetItems(s_dieWomenSounds, 1)[0],
             _ => "",
         };
     }

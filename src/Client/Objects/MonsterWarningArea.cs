@@ -10,13 +10,13 @@ public sealed class MonsterWarningArea : Component
 
     private static readonly Vector3 s_height = new(0, 0.3f, 0);
 
-    private Node? mIns;
+    private Node? _ins;
     private bool _isShown = true;
 
     public void SetWarningArea(bool b)
     {
         _isShown = b;
-        mIns.OrNull()?.SetActiveSelf(b);
+        _ins.OrNull()?.SetActiveSelf(b);
     }
 
     protected override void OnCreated() => ResourceManagerEx.LoadRes(Marker, OnLoaded, LoadedWeight.Low, TYPERES.ETE_PREFAB);
@@ -25,7 +25,7 @@ public sealed class MonsterWarningArea : Component
     {
         if (this == null || CacheObjects.Instantiate(args[0]) is not { } marker)
             return;
-        mIns = marker;
+        _ins = marker;
         marker.AttachTo(Node);
         marker.LocalPosition = s_height;
         marker.Active = _isShown;

@@ -239,7 +239,7 @@ public static partial class ObjectManager
     {
         mObjects.Clear();
         mObjects2.Clear();
-        mObjTrans.Clear();
+        s_objTrans.Clear();
         CanBeAttackObjects.Clear();
         ForgetModels();
     }

@@ -8,9 +8,9 @@ namespace Orrin.Client.Objects;
 public static partial class ObjectManager
 {
     /// <summary>Who has a model, or waits for one.</summary>
-    private static readonly HashSet<CGameObject> playerNames = [];
+    private static readonly HashSet<CGameObject> s_playerNames = [];
 
-    private static int curHDPlayerNum;
+    private static int s_curHDPlayerNum;
 
     /// <summary>How many models of players may be good ones.</summary>
     public static int maxHDPlayerNum { get; set; } = 10;
@@ -23,7 +23,7 @@ public static partial class ObjectManager
 
     public static bool openRealtimeShadowForNPC { get; private set; } = true;
 
-    public static bool HasGoodModelLeft => curHDPlayerNum < maxHDPlayerNum;
+    public static bool HasGoodModelLeft => s_curHDPlayerNum < maxHDPlayerNum;
 
     /// <summary>Whether models are kept for that many players.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;
@@ -31,7 +31,7 @@ public static partial class ObjectManager
     /// <summary>Counts a player whose model is about to come, and says how good it may be. False when he is counted already.</summary>
     public static bool AddPlayerNum(CGameObject obj)
     {
-        if (!playerNames.Add(obj))
+        if (!s_playerNames.Add(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             AddHDPlayerNum(unit);
@@ -41,7 +41,7 @@ public static partial class ObjectManager
     /// <summary>False when he wasn't counted.</summary>
     public static bool DecPlayerNum(CGameObject obj)
     {
-        if (!playerNames.Remove(obj))
+        if (!s_playerNames.Remove(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             DecHDPlayerNum(unit);
@@ -50,16 +50,16 @@ public static partial class ObjectManager
 
     public static void AddHDPlayerNum(DynamicUnit unit)
     {
-        bool isGood = curHDPlayerNum < maxHDPlayerNum;
+        bool isGood = s_curHDPlayerNum < maxHDPlayerNum;
         if (isGood)
-            curHDPlayerNum++;
+            s_curHDPlayerNum++;
         unit.fbxType = isGood ? FBXType.HD : FBXType.LD;
     }
 
     public static void DecHDPlayerNum(DynamicUnit unit)
     {
         if (unit.fbxType == FBXType.HD)
-            curHDPlayerNum--;
+            s_curHDPlayerNum--;
         unit.fbxType = FBXType.None;
     }
 
@@ -73,7 +73,7 @@ public static partial class ObjectManager
 
     private static void ForgetModels()
     {
-        playerNames.Clear();
-        curHDPlayerNum = 0;
+        s_playerNames.Clear();
+        s_curHDPlayerNum = 0;
     }
 }

@@ -13,9 +13,9 @@ namespace Orrin.Client.Objects;
 /// </summary>
 public static partial class ObjectManager
 {
-    private static readonly Dictionary<Node, CGameObject> mObjTrans = [];
+    private static readonly Dictionary<Node, CGameObject> s_objTrans = [];
 
-    private static CRoleObject? _mRole;
+    private static CRoleObject? s_role;
 
     /// <summary>Fired with the object and true after it came, with false after it went.</summary>
     public static Listeners<(CGameObject Object, bool IsThere)> ObjAddOrRemoveChange { get; } = new();
@@ -32,10 +32,10 @@ public static partial class ObjectManager
     /// <summary>The player's role while it is in the world.</summary>
     public static CRoleObject? mRole
     {
-        get => _mRole;
+        get => s_role;
         set
         {
-            _mRole = value;
+            s_role = value;
             if (value == null && Instance.Get<FirstPersonCameraControl>().OrNull() is { } camera)
                 camera.target = null;
         }
@@ -50,20 +50,20 @@ public static partial class ObjectManager
     public static void AddObject(Node? trans, CGameObject? o)
     {
         if (trans != null && o != null)
-            mObjTrans[trans] = o;
+            s_objTrans[trans] = o;
     }
 
     /// <summary>Forgets whose body a node was.</summary>
     internal static void RemoveObject(Node? trans)
     {
         if (trans != null)
-            mObjTrans.Remove(trans);
+            s_objTrans.Remove(trans);
     }
 
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
     /// <summary>The object whose body a node is.</summary>
-    public static CGameObject? FindObject(Node? trans) => trans == null ? null : mObjTrans.GetValueOrDefault(trans);
+    public static CGameObject? FindObject(Node? trans) => trans == null ? null : s_objTrans.GetValueOrDefault(trans);
 
     public static CGameObject? FindObjectByName(int iCreateID) => mObjects2.GetValueOrDefault(iCreateID);
 

@@ -8,9 +8,9 @@ public sealed class BezierMove : Component
     private const float ArrivalRange = 1;
     private const float LostRange = 1000;
 
-    private Vector3 start;
-    private Vector3 middle;
-    private float BezierTime;
+    private Vector3 _start;
+    private Vector3 _middle;
+    private float _bezierTime;
 
     public Node? end { get; set; }
 
@@ -23,7 +23,7 @@ public sealed class BezierMove : Component
     /// <summary>Starts anew; without an <see cref="end"/> the effect ends in the next frame.</summary>
     public void Begin(Vector3 from, Vector3 over)
     {
-        (start, middle, BezierTime) = (from, over, 0);
+        (_start, _middle, _bezierTime) = (from, over, 0);
         (end, callBack, Enabled) = (null, null, true);
     }
 
@@ -35,11 +35,11 @@ public sealed class BezierMove : Component
             return;
         }
 
-        BezierTime += (float)World.Clock.FrameTime / time;
-        float left = 1 - BezierTime;
-        start = left * left * start + 2 * BezierTime * left * middle + BezierTime * BezierTime * end.Position;
-        Node.Position = start;
-        float distance = Vector3.Distance(start, end.Position);
+        _bezierTime += (float)World.Clock.FrameTime / time;
+        float left = 1 - _bezierTime;
+        _start = left * left * _start + 2 * _bezierTime * left * _middle + _bezierTime * _bezierTime * end.Position;
+        Node.Position = _start;
+        float distance = Vector3.Distance(_start, end.Position);
         if (distance < ArrivalRange)
         {
             Node.Position = end.Position;

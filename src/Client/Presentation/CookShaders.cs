@@ -10,9 +10,9 @@ public class CookShaders : Component
     /// <summary>Nobody sees something so small, but the graphics card has to draw it.</summary>
     private const float CubeSize = 0.001f;
 
-    private static bool isPlaying;
+    private static bool s_isPlaying;
 
-    private readonly Dictionary<string, Shader> shaderMap = [];
+    private readonly Dictionary<string, Shader> _shaderMap = [];
 
     public static CookShaders? Instance { get; private set; }
 
@@ -27,7 +27,7 @@ public class CookShaders : Component
     /// <summary>The shader of that name, or null and a line in the log.</summary>
     public static Shader? Find(string name)
     {
-        if (!isPlaying)
+        if (!s_isPlaying)
             return Shader.Find(name);
         if (Instance == null)
         {
@@ -35,7 +35,7 @@ public class CookShaders : Component
             return null;
         }
 
-        if (Instance.shaderMap.TryGetValue(name, out var known))
+        if (Instance._shaderMap.TryGetValue(name, out var known))
             return known;
         var found = Shader.Find(name);
         if (found == null)
@@ -52,9 +52,9 @@ public class CookShaders : Component
 
     public void SetShaders(IEnumerable<string> names) => ShaderNames = [.. names];
 
-    protected override void OnCreated() => (Instance, isPlaying) = (this, true);
+    protected override void OnCreated() => (Instance, s_isPlaying) = (this, true);
 
-    protected override void OnQuitting() => isPlaying = false;
+    protected override void OnQuitting() => s_isPlaying = false;
 
     private IEnumerator<Wait?> Cook()
     {
@@ -68,7 +68,7 @@ public class CookShaders : Component
         {
             if (Shader.Find(ShaderNames[i]).OrNull() is not { } shader)
                 continue;
-            if (!shaderMap.TryAdd(shader.Name, shader))
+            if (!_shaderMap.TryAdd(shader.Name, shader))
                 LogSystem.LogError(i, " : ", shader.Name);
             var material = cube.Material = new(shader.Name);
             yield return null;

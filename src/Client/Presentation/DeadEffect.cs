@@ -6,10 +6,10 @@ namespace Orrin.Client.Presentation;
 /// <summary>Takes the colours from the world while the player's role lies dead.</summary>
 public static class DeadEffect
 {
-    private const string path = "Textures/Effect/dead";
+    private const string Path = "Textures/Effect/dead";
 
-    private static Texture? tex;
-    private static RampEffect? effect;
+    private static Texture? s_tex;
+    private static RampEffect? s_effect;
     private static bool s_isOpen;
     private static bool s_isAsked;
 
@@ -19,9 +19,9 @@ public static class DeadEffect
         if (s_isAsked)
             return;
         s_isAsked = true;
-        ResourceManagerEx.LoadRes(path, static loaded =>
+        ResourceManagerEx.LoadRes(Path, static loaded =>
         {
-            tex = (loaded[0] as Texture).OrNull();
+            s_tex = (loaded[0] as Texture).OrNull();
             if (s_isOpen)
                 Open();
         }, LoadedWeight.Low, TYPERES.ETE_TEXTURE2D_PNG);
@@ -32,28 +32,28 @@ public static class DeadEffect
     {
         s_isOpen = true;
         Init();
-        if (tex == null || World.Current.FindByTag("MainCamera") is not { } camera)
+        if (s_tex == null || World.Current.FindByTag("MainCamera") is not { } camera)
             return;
-        if (effect == null)
-            effect = camera.GetOrAddComponent<RampEffect>();
-        effect.Ramp = tex;
-        effect.Enabled = true;
+        if (s_effect == null)
+            s_effect = camera.GetOrAddComponent<RampEffect>();
+        s_effect.Ramp = s_tex;
+        s_effect.Enabled = true;
     }
 
     public static void Closed()
     {
         s_isOpen = false;
-        if (effect != null)
-            effect.Enabled = false;
+        if (s_effect != null)
+            s_effect.Enabled = false;
     }
 
     /// <summary>Ends it with the scene, and lets its colours go.</summary>
     public static void Clear()
     {
         Closed();
-        effect.OrNull()?.Destroy();
-        if (tex != null)
-            ResourceManager.UnloadAsset(tex);
-        (effect, tex, s_isAsked) = (null, null, false);
+        s_effect.OrNull()?.Destroy();
+        if (s_tex != null)
+            ResourceManager.UnloadAsset(s_tex);
+        (s_effect, s_tex, s_isAsked) = (null, null, false);
     }
 }

@@ -3,7 +3,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Ends an effect some time after it was shown.</summary>
 public partial class DestroyForTime : Component
 {
-    private double fStartTime;
+    private double _fStartTime;
 
     /// <summary>Seconds of game time.</summary>
     public float time { get; set; } = 0.1f;
@@ -25,11 +25,11 @@ public partial class DestroyForTime : Component
             Node.Active = false;
     }
 
-    protected override void OnEnabled() => fStartTime = World.Clock.Time;
+    protected override void OnEnabled() => _fStartTime = World.Clock.Time;
 
     protected override void OnFrame()
     {
-        if (World.Clock.Time - fStartTime > time)
+        if (World.Clock.Time - _fStartTime > time)
             DestroyEffect();
     }
 }

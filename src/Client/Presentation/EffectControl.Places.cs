@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Where effects sit.</summary>
 public static partial class EffectControl
 {
-    private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> mTransAttachPoint = [];
+    private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> s_transAttachPoint = [];
 
     /// <summary>The point of a model that has the slot, or null.</summary>
     [LiveResult]
@@ -15,13 +15,13 @@ public static partial class EffectControl
         if (trans == null)
             return null;
         // The model below may be another one by now, and the last one somebody else's.
-        if (mTransAttachPoint.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
+        if (s_transAttachPoint.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
             return known;
         var points = new List<AttachmentPoint>();
         trans.GetComponentsBelow(points, includeInactive: true);
         foreach (var point in points)
             if ((int)point.slot == inparent)
-                return mTransAttachPoint[(trans, inparent)] = point;
+                return s_transAttachPoint[(trans, inparent)] = point;
         return null;
     }
 

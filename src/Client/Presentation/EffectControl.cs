@@ -15,7 +15,7 @@ public static partial class EffectControl
     private const int LeastFlight = 1;
     private const float FlightForMetre = 0.125f;
 
-    private static readonly Dictionary<Node, EffectInfo> mDictCastEffects = [];
+    private static readonly Dictionary<Node, EffectInfo> s_dictCastEffects = [];
 
     /// <summary>
     /// What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.
@@ -25,7 +25,7 @@ public static partial class EffectControl
         get
         {
             int weight = 0;
-            foreach (var (effect, row) in mDictCastEffects)
+            foreach (var (effect, row) in s_dictCastEffects)
                 if (effect != null && !HasPlayed(effect))
                     weight += row.iWeight;
             return weight;
@@ -163,7 +163,7 @@ public static partial class EffectControl
 
     /// <summary>The first effect of that name that plays now, or null.</summary>
     public static Node? GetEffectObj(string effectName) =>
-        mDictCastEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
+        s_dictCastEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
 
     /// <summary>Whose effects show whatever the budget says.</summary>
     public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
@@ -173,7 +173,7 @@ public static partial class EffectControl
     /// <summary>Gives a playing effect back to its pool, and its object forgets it. Other nodes stay as they are.</summary>
     public static void DestroyEffect(Node? node)
     {
-        if (node == null || !mDictCastEffects.Remove(node, out var row))
+        if (node == null || !s_dictCastEffects.Remove(node, out var row))
             return;
         EffectLoader.CollectObject(row.strEffectPath, node);
         Forget(node);
@@ -183,7 +183,7 @@ public static partial class EffectControl
     public static void DestroyEffect(Node? node, CGameObject? cObj) => DestroyEffect(node);
 
     /// <summary>Forgets where models hold their effects.</summary>
-    public static void Clear() => mTransAttachPoint.Clear();
+    public static void Clear() => s_transAttachPoint.Clear();
 
     /// <summary>
     /// What blows show has mostly been shown before. It then comes at once, and without a callback that would cost memory.
@@ -228,9 +228,9 @@ public static partial class EffectControl
 
     private static Node Begin(Node effect, EffectInfo row)
     {
-        foreach (var known in mDictCastEffects.Keys)
+        foreach (var known in s_dictCastEffects.Keys)
             if (known == null)
-                mDictCastEffects.Remove(known!);
+                s_dictCastEffects.Remove(known!);
         // One from the pool may have a time from its last use, or somebody to follow, and another size.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
@@ -239,7 +239,7 @@ public static partial class EffectControl
         effect.GetOrAddComponent<OneShot>().EndsByItself = false;
         effect.LocalScale = new(row.fScale);
         effect.Active = true;
-        mDictCastEffects[effect] = row;
+        s_dictCastEffects[effect] = row;
         return effect;
     }
 

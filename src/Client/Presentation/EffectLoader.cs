@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>Loads the templates of effects and keeps their copies in pools, one for each path.</summary>
 public static partial class EffectLoader
 {
-    private static readonly HashSet<string> poolKey = [];
+    private static readonly HashSet<string> s_poolKey = [];
 
     /// <summary>Gives an effect, at once when its pool exists. A template that can't be loaded answers nothing.</summary>
     public static void GetEffectObj(string strEffectUrl, Action<Node?> loadComplete)
@@ -28,7 +28,7 @@ public static partial class EffectLoader
                 if (CacheObjects.Instantiate(loaded[0]) is not { } template)
                     return;
                 PoolManagerUtils.CreatePrefabPool(strEffectUrl, template);
-                poolKey.Add(strEffectUrl);
+                s_poolKey.Add(strEffectUrl);
             }
 
             loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
@@ -65,8 +65,8 @@ public static partial class EffectLoader
     /// <summary>Empties the pools.</summary>
     public static void Clear()
     {
-        foreach (string path in poolKey)
+        foreach (string path in s_poolKey)
             PoolManagerUtils.DestoryPools(path);
-        poolKey.Clear();
+        s_poolKey.Clear();
     }
 }

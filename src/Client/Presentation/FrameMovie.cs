@@ -5,9 +5,9 @@ namespace Orrin.Client.Presentation;
 /// <summary>Shows pictures one after the other on the image of its node, from the moment the node appears.</summary>
 public class FrameMovie : Component
 {
-    private readonly Dictionary<int, List<Action>> dMovieEvents = [];
-    private int curFrame;
-    private double fDelta;
+    private readonly Dictionary<int, List<Action>> _dMovieEvents = [];
+    private int _curFrame;
+    private double _fDelta;
 
     public List<Material> m_materials { get; set; } = [];
 
@@ -29,14 +29,14 @@ public class FrameMovie : Component
     {
         if (FrameCount == 0)
             return;
-        curFrame = iFrame < FrameCount ? iFrame : IsLoop ? 0 : FrameCount - 1;
+        _curFrame = iFrame < FrameCount ? iFrame : IsLoop ? 0 : FrameCount - 1;
         if (Node.GetComponent<Image>() is { } shower)
         {
-            shower.Material = m_materials[curFrame];
+            shower.Material = m_materials[_curFrame];
             shower.SetNaturalSize();
         }
 
-        foreach (var call in dMovieEvents.GetValueOrDefault(curFrame)?.ToArray() ?? [])
+        foreach (var call in _dMovieEvents.GetValueOrDefault(_curFrame)?.ToArray() ?? [])
             call();
         if (iFrame >= FrameCount && !IsLoop)
             End();
@@ -54,22 +54,22 @@ public class FrameMovie : Component
     /// <summary>Has an action run whenever a frame shows.</summary>
     public void RegistMovieEvent(int frame, Action callback)
     {
-        if (!dMovieEvents.TryGetValue(frame, out var calls))
-            dMovieEvents[frame] = calls = [];
+        if (!_dMovieEvents.TryGetValue(frame, out var calls))
+            _dMovieEvents[frame] = calls = [];
         calls.Add(callback);
     }
 
-    public void UnregistMovieEvent(int frame, Action callback) => dMovieEvents.GetValueOrDefault(frame)?.Remove(callback);
+    public void UnregistMovieEvent(int frame, Action callback) => _dMovieEvents.GetValueOrDefault(frame)?.Remove(callback);
 
-    protected override void OnEnabled() => Play(curFrame);
+    protected override void OnEnabled() => Play(_curFrame);
 
     protected override void OnFrame()
     {
-        fDelta += World.Clock.FrameTime;
-        if (fDelta <= fSep)
+        _fDelta += World.Clock.FrameTime;
+        if (_fDelta <= fSep)
             return;
-        fDelta = 0;
-        Play(curFrame + 1);
+        _fDelta = 0;
+        Play(_curFrame + 1);
     }
 
     private void End()

@@ -9,16 +9,16 @@ namespace Orrin.Client.Presentation;
 public sealed class ModelBlur : Component
 {
     /// <summary>How many are left, of all bodies.</summary>
-    private static int sampleNum;
+    private static int s_sampleNum;
 
-    private readonly List<SkinnedMeshRenderer> skinnedMeshRenderers = [];
-    private Color color = new(1, 1, 1, 0.25f);
-    private float lifeCycle = 2;
-    private float scaleVal = 1;
-    private float followDistance = 0.5f;
-    private Node? followParent;
-    private int sampleCount;
-    private double lastCombinedTime;
+    private readonly List<SkinnedMeshRenderer> _skinnedMeshRenderers = [];
+    private Color _color = new(1, 1, 1, 0.25f);
+    private float _lifeCycle = 2;
+    private float _scaleVal = 1;
+    private float _followDistance = 0.5f;
+    private Node? _followParent;
+    private int _sampleCount;
+    private double _lastCombinedTime;
 
     /// <summary>One picture in the next frame.</summary>
     public bool immediatelySample { get; set; }
@@ -28,25 +28,25 @@ public sealed class ModelBlur : Component
 
     public float interval { get; set; }
 
-    public static void AddSampleNum() => sampleNum++;
+    public static void AddSampleNum() => s_sampleNum++;
 
-    public static void DelSampleNum() => sampleNum = Math.Max(sampleNum - 1, 0);
+    public static void DelSampleNum() => s_sampleNum = Math.Max(s_sampleNum - 1, 0);
 
-    public static bool IsAboveMax() => SystemSetting.modelBlurSampleMaxNum < sampleNum;
+    public static bool IsAboveMax() => SystemSetting.modelBlurSampleMaxNum < s_sampleNum;
 
     /// <param name="bFollow">They stay beside the body instead.</param>
     public void Enable(CGameObject cObj, Color color, float time, bool bFollow, float followDistance, float scale)
     {
-        skinnedMeshRenderers.Clear();
-        cObj.mFBX.OrNull()?.GetComponentsBelow(skinnedMeshRenderers);
-        (this.color, lifeCycle, this.followDistance, scaleVal, sampleCount) = (color, time, followDistance, scale == 0 ? 1 : scale, 0);
-        followParent = bFollow ? cObj.mVisualTrans : null;
+        _skinnedMeshRenderers.Clear();
+        cObj.mFBX.OrNull()?.GetComponentsBelow(_skinnedMeshRenderers);
+        (_color, _lifeCycle, _followDistance, _scaleVal, _sampleCount) = (color, time, followDistance, scale == 0 ? 1 : scale, 0);
+        _followParent = bFollow ? cObj.mVisualTrans : null;
         Enabled = true;
     }
 
     public void Disable()
     {
-        skinnedMeshRenderers.Clear();
+        _skinnedMeshRenderers.Clear();
         Enabled = false;
     }
 
@@ -54,9 +54,9 @@ public sealed class ModelBlur : Component
 
     protected override void OnLateFrame()
     {
-        bool isDue = autoSample && World.Clock.Time - lastCombinedTime > interval;
+        bool isDue = autoSample && World.Clock.Time - _lastCombinedTime > interval;
         if (isDue)
-            lastCombinedTime = World.Clock.Time;
+            _lastCombinedTime = World.Clock.Time;
         if ((immediatelySample || isDue) && !IsAboveMax())
             Sample();
         immediatelySample = false;
@@ -64,11 +64,12 @@ public sealed class ModelBlur : Component
 
     private void Sample()
     {
-        foreach (var body in skinnedMeshRenderers)
-            if (BodyCopy.Make(body, color, followParent, BodyCopy.Sideways(sampleCount + 1, followDistance), scaleVal).OrNull() is { } copy)
+        foreach (var body in _skinnedMeshRenderers)
+            if (BodyCopy.Make(body, _color, _followParent, BodyCopy.Sideways(_sampleCount + 1, _followDistance), _scaleVal).OrNull()
+                is { } copy)
             {
-                sampleCount++;
-                copy.Node.AddComponent<FadeIn>().lifeCycle = lifeCycle;
+                _sampleCount++;
+                copy.Node.AddComponent<FadeIn>().lifeCycle = _lifeCycle;
             }
     }
 }

@@ -12,21 +12,21 @@ public sealed class ModelBlurEffect : Component
     private const float LeastWay = 0.3f;
 
     /// <summary>All that are left, of all bodies; null outside a scene.</summary>
-    private static List<AfterImage>? afterImageList;
-    private static int maxSampleNum;
+    private static List<AfterImage>? s_afterImageList;
+    private static int s_maxSampleNum;
 
-    private readonly List<SkinnedMeshRenderer> skinnedMeshRenderers = [];
-    private Color blurColor = Color.Black;
-    private float survivalTime = 1;
-    private float scaleVal = 1;
-    private bool followRole;
-    private float followRoleDis = 0.5f;
-    private Node? followParent;
-    private int sampleCount;
-    private bool immediatelySample;
-    private bool autoSample;
+    private readonly List<SkinnedMeshRenderer> _skinnedMeshRenderers = [];
+    private Color _blurColor = Color.Black;
+    private float _survivalTime = 1;
+    private float _scaleVal = 1;
+    private bool _followRole;
+    private float _followRoleDis = 0.5f;
+    private Node? _followParent;
+    private int _sampleCount;
+    private bool _immediatelySample;
+    private bool _autoSample;
     private Vector3 _last;
-    private double time;
+    private double _time;
 
     private readonly record struct AfterImage(Node Shape, Mesh Mesh, Material Material, double Begun, float Lasts);
 
@@ -34,20 +34,20 @@ public sealed class ModelBlurEffect : Component
     {
         SystemSetting.imageQualityCallback.Add(UpdateMaxNum);
         UpdateMaxNum(SystemSetting.ImageQuality);
-        afterImageList ??= [];
+        s_afterImageList ??= [];
     }
 
     public static void Release()
     {
         SystemSetting.imageQualityCallback.Remove(UpdateMaxNum);
-        afterImageList?.ForEach(End);
-        afterImageList = null;
+        s_afterImageList?.ForEach(End);
+        s_afterImageList = null;
     }
 
     /// <summary>Lets them fade. In every frame.</summary>
     public static void MineUpdate()
     {
-        if (afterImageList is not { Count: > 0 } images)
+        if (s_afterImageList is not { Count: > 0 } images)
             return;
         double now = World.Current.Clock.Time;
         for (int i = images.Count - 1; i >= 0; i--)
@@ -70,52 +70,52 @@ public sealed class ModelBlurEffect : Component
     /// <param name="bFollow">They stay beside the body instead.</param>
     public void Enable(CGameObject cObj, Color color, float time, bool bFollow, float followDistance, float scale)
     {
-        skinnedMeshRenderers.Clear();
-        cObj.mFBX.OrNull()?.GetComponentsBelow(skinnedMeshRenderers);
-        (followParent, blurColor, survivalTime) = (cObj.mVisualTrans, color, time);
-        (followRole, followRoleDis, scaleVal, sampleCount) = (bFollow, followDistance, scale > 0 ? scale : 1, 0);
+        _skinnedMeshRenderers.Clear();
+        cObj.mFBX.OrNull()?.GetComponentsBelow(_skinnedMeshRenderers);
+        (_followParent, _blurColor, _survivalTime) = (cObj.mVisualTrans, color, time);
+        (_followRole, _followRoleDis, _scaleVal, _sampleCount) = (bFollow, followDistance, scale > 0 ? scale : 1, 0);
     }
 
     public void Disable()
     {
-        skinnedMeshRenderers.Clear();
-        immediatelySample = autoSample = false;
+        _skinnedMeshRenderers.Clear();
+        _immediatelySample = _autoSample = false;
     }
 
-    public void SampleImmediately() => (immediatelySample, autoSample) = (true, false);
+    public void SampleImmediately() => (_immediatelySample, _autoSample) = (true, false);
 
-    public void SampleAuto() => (immediatelySample, autoSample, time, _last) = (false, true, Interval, Node.Position);
+    public void SampleAuto() => (_immediatelySample, _autoSample, _time, _last) = (false, true, Interval, Node.Position);
 
-    public static bool IsAboveMax() => maxSampleNum < afterImageList?.Count;
+    public static bool IsAboveMax() => s_maxSampleNum < s_afterImageList?.Count;
 
     protected override void OnLateFrame()
     {
-        if (afterImageList == null || skinnedMeshRenderers.Count == 0)
+        if (s_afterImageList == null || _skinnedMeshRenderers.Count == 0)
             return;
-        bool isDue = autoSample && time >= Interval && Vector3.Distance(_last, Node.Position) > LeastWay;
-        time = isDue ? 0 : time + World.Clock.FrameTime;
-        if ((immediatelySample || isDue) && !IsAboveMax())
+        bool isDue = _autoSample && _time >= Interval && Vector3.Distance(_last, Node.Position) > LeastWay;
+        _time = isDue ? 0 : _time + World.Clock.FrameTime;
+        if ((_immediatelySample || isDue) && !IsAboveMax())
             Sample();
-        immediatelySample = false;
+        _immediatelySample = false;
     }
 
     protected override void OnDestroyed() => Disable();
 
-    private static void UpdateMaxNum(GameQuality _) => maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
+    private static void UpdateMaxNum(GameQuality _) => s_maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
 
     private static void End(AfterImage image) => BodyCopy.End(image.Shape, image.Mesh);
 
     private void Sample()
     {
         _last = Node.Position;
-        foreach (var body in skinnedMeshRenderers)
+        foreach (var body in _skinnedMeshRenderers)
         {
-            var image = BodyCopy.Make(body, blurColor, followRole ? followParent : null,
-                BodyCopy.Sideways(sampleCount + 1, followRoleDis), scaleVal);
+            var image = BodyCopy.Make(body, _blurColor, _followRole ? _followParent : null,
+                BodyCopy.Sideways(_sampleCount + 1, _followRoleDis), _scaleVal);
             if (image == null)
                 continue;
-            sampleCount++;
-            afterImageList!.Add(new(image.Node, image.Mesh!, image.Material!, World.Clock.Time, survivalTime));
+            _sampleCount++;
+            s_afterImageList!.Add(new(image.Node, image.Mesh!, image.Material!, World.Clock.Time, _survivalTime));
         }
     }
 }

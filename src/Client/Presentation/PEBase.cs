@@ -5,7 +5,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>An effect on what the camera sees. The scene switches it and gives it its values.</summary>
 public abstract class PEBase : ImageEffect
 {
-    private static int useDepthTick;
+    private static int s_useDepthTick;
 
     private bool _isCounted;
 
@@ -94,8 +94,8 @@ public abstract class PEBase : ImageEffect
         if (isUser == _isCounted)
             return;
         _isCounted = isUser;
-        useDepthTick += isUser ? 1 : -1;
+        s_useDepthTick += isUser ? 1 : -1;
         if (Node.GetComponent<Camera>() is { } camera)
-            camera.HasDepthTexture = useDepthTick > 0;
+            camera.HasDepthTexture = s_useDepthTick > 0;
     }
 }

@@ -7,19 +7,19 @@ public sealed class QualitySelectPanel : PanelLogic
     private static readonly (string Button, string Advice)[] s_levels =
         [("SuperLow", "QualitySettingTipSL"), ("Low", "QualitySettingTipL"), ("Mid", "QualitySettingTipM"), ("High", "QualitySettingTipH")];
 
-    private Node recommendGo = null!;
-    private Node selectGo = null!;
+    private Node _recommendGo = null!;
+    private Node _selectGo = null!;
 
     /// <summary>What the player has chosen here.</summary>
-    private GameQuality curGameQuality = GameQuality.NONE;
+    private GameQuality _curGameQuality = GameQuality.NONE;
 
     protected override void OnInit()
     {
         if (SystemSetting.First)
             SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(SystemSetting.ImageQuality);
         SystemSetting.First = false;
-        recommendGo = Need("Root/ButtonBG/Recommend");
-        selectGo = Need("Root/ButtonBG/Selected");
+        _recommendGo = Need("Root/ButtonBG/Recommend");
+        _selectGo = Need("Root/ButtonBG/Selected");
         for (int i = 0; i < s_levels.Length; i++)
         {
             var quality = (GameQuality)i;
@@ -37,23 +37,23 @@ public sealed class QualitySelectPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         var best = SystemSetting.GetRecommendQuality();
-        Mark(recommendGo, best);
+        Mark(_recommendGo, best);
         BindText(Need<Text>("Root/Content"), best == GameQuality.NONE ? "" : s_levels[(int)best].Advice);
-        curGameQuality = GameQuality.NONE;
-        Mark(selectGo, SystemSetting.ImageQuality);
+        _curGameQuality = GameQuality.NONE;
+        Mark(_selectGo, SystemSetting.ImageQuality);
         Pop(Need("Root"));
     }
 
     protected override void OnClose(bool forceClose)
     {
-        if (curGameQuality != GameQuality.NONE)
-            SystemSetting.ImageQuality = curGameQuality;
+        if (_curGameQuality != GameQuality.NONE)
+            SystemSetting.ImageQuality = _curGameQuality;
     }
 
     private void Choose(GameQuality quality)
     {
-        curGameQuality = quality;
-        Mark(selectGo, quality);
+        _curGameQuality = quality;
+        Mark(_selectGo, quality);
         SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(quality);
         SystemSetting.ImageEffectSwitch = quality != GameQuality.SUPER_LOW;
     }

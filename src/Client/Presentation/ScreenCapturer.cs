@@ -7,28 +7,28 @@ namespace Orrin.Client.Presentation;
 public sealed class ScreenCapturer : Component
 {
     private static ScreenCapturer? s_current;
-    private static RenderTexture? screenCapTexture;
-    private static bool renderScreenCap = true;
+    private static RenderTexture? s_screenCapTexture;
+    private static bool s_renderScreenCap = true;
 
     /// <summary>
     /// A picture at half the screen's size: a new one, if one was asked for since the last, else the same again. Null without a camera.
     /// </summary>
     public static Texture? GetScreenCapTexture()
     {
-        if (renderScreenCap && s_current != null && s_current.Node.GetComponent<Camera>() is { Mask: not 0 } camera)
+        if (s_renderScreenCap && s_current != null && s_current.Node.GetComponent<Camera>() is { Mask: not 0 } camera)
             Capture(camera);
-        renderScreenCap = false;
-        return screenCapTexture.OrNull();
+        s_renderScreenCap = false;
+        return s_screenCapTexture.OrNull();
     }
 
     /// <summary>Has the next picture taken anew, or keeps the last one.</summary>
-    public static void RenderScreenCapTexture(bool real) => renderScreenCap = real;
+    public static void RenderScreenCapTexture(bool real) => s_renderScreenCap = real;
 
     /// <summary>Drops the picture.</summary>
     public static void Clear()
     {
-        screenCapTexture.OrNull()?.Release();
-        screenCapTexture = null;
+        s_screenCapTexture.OrNull()?.Release();
+        s_screenCapTexture = null;
     }
 
     protected override void OnEnabled() => s_current = this;
@@ -44,14 +44,14 @@ public sealed class ScreenCapturer : Component
     private static void Capture(Camera camera)
     {
         var (width, height) = (Math.Max(1, Screen.Width / 2), Math.Max(1, Screen.Height / 2));
-        if (screenCapTexture == null || screenCapTexture.Width != width || screenCapTexture.Height != height)
+        if (s_screenCapTexture == null || s_screenCapTexture.Width != width || s_screenCapTexture.Height != height)
         {
             Clear();
-            screenCapTexture = new(width, height, name: "behind windows") { Samples = Screen.SceneSamples };
+            s_screenCapTexture = new(width, height, name: "behind windows") { Samples = Screen.SceneSamples };
         }
 
         var target = camera.Target;
-        camera.Target = screenCapTexture;
+        camera.Target = s_screenCapTexture;
         camera.Render();
         camera.Target = target;
     }

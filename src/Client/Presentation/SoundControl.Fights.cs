@@ -30,7 +30,7 @@ public sealed partial class SoundControl
 
     private bool PlayFight(SoundTpl row)
     {
-        mDicAudio.TryAdd(Node, []);
+        _dicAudio.TryAdd(Node, []);
         return PlayAudio(row, Node);
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class SoundControl
     public static void BackSoundChange(float volume)
     {
         var (ear, fights) = (Ear, FightNode);
-        foreach (var (node, sounds) in Current?.mDicAudio ?? [])
+        foreach (var (node, sounds) in Current?._dicAudio ?? [])
         {
             if (node == ear || node == fights)
                 continue;

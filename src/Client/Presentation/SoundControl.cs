@@ -19,17 +19,17 @@ public sealed partial class SoundControl : Component
 
     private static SoundControl? s_current;
 
-    private readonly Dictionary<Node, List<PlayingSound>> mDicAudio = [];
+    private readonly Dictionary<Node, List<PlayingSound>> _dicAudio = [];
 
     /// <summary>Sounds that have fallen silent, for the next time. Their clips stay loaded as long as their nodes are there.</summary>
     private readonly SoundPool _resting = new();
 
     /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
     private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
-    private AudioSource? mUIAudioSource;
+    private AudioSource? _uiAudioSource;
     private AudioSource? _fanfareSource;
-    private AudioSource? mUIAudioSource_TaskDialogue;
-    private string curPlayingSound = "";
+    private AudioSource? _uiAudioSourceTaskDialogue;
+    private string _curPlayingSound = "";
 
     [LiveResult]
     private static SoundControl? Current => s_current.OrNull();
@@ -42,16 +42,16 @@ public sealed partial class SoundControl : Component
     {
         if (Current is not { } player || TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is not { } row)
             return;
-        if (player.mUIAudioSource.OrNull() is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
-            (player.mUIAudioSource, player._fanfareSource) = (player._fanfareSource, last);
-        player.PlayFlat(ref player.mUIAudioSource, row);
+        if (player._uiAudioSource.OrNull() is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
+            (player._uiAudioSource, player._fanfareSource) = (player._fanfareSource, last);
+        player.PlayFlat(ref player._uiAudioSource, row);
     }
 
     /// <summary>Plays what somebody says in a dialogue, in place of the line before.</summary>
     public static void PlayUIAudio_TaskDialogue(string id)
     {
         if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.GetTemplate(id) is { } row)
-            player.PlayFlat(ref player.mUIAudioSource_TaskDialogue, row);
+            player.PlayFlat(ref player._uiAudioSourceTaskDialogue, row);
     }
 
     /// <summary>Plays a sound on a node. During a cutscene only the cutscene's own are heard.</summary>
@@ -79,11 +79,11 @@ public sealed partial class SoundControl : Component
         var current = Current;
         if (current == null || player == null || id.Length == 0 || SequenceControl.isTotlePlaying)
             return false;
-        if (current.curPlayingSound.Length > 0 && Ear is { } ear)
-            RemoveAudio(ear, current.curPlayingSound);
+        if (current._curPlayingSound.Length > 0 && Ear is { } ear)
+            RemoveAudio(ear, current._curPlayingSound);
         if (FindRow(id) is not { } row)
             return false;
-        current.curPlayingSound = id;
+        current._curPlayingSound = id;
         return current.PlayAudio(row, player);
     }
 
@@ -157,12 +157,12 @@ public sealed partial class SoundControl : Component
     }
 
     private static List<PlayingSound> SoundsOf(Node? player) =>
-        player != null && Current?.mDicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
+        player != null && Current?._dicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
 
     private static bool End(Node? player, Predicate<PlayingSound> isMeant)
     {
         // A destroyed node may still have an entry.
-        if (Current is not { } current || ReferenceEquals(player, null) || !current.mDicAudio.TryGetValue(player!, out var sounds))
+        if (Current is not { } current || ReferenceEquals(player, null) || !current._dicAudio.TryGetValue(player!, out var sounds))
             return false;
         for (int i = sounds.Count - 1; i >= 0; i--)
             if (isMeant(sounds[i]))
@@ -182,20 +182,20 @@ public sealed partial class SoundControl : Component
 
     private bool PlayAudio(SoundTpl row, Node player)
     {
-        if (IsRefused(row) || (!mDicAudio.ContainsKey(player) && !MakeRoomFor(player)))
+        if (IsRefused(row) || (!_dicAudio.ContainsKey(player) && !MakeRoomFor(player)))
             return false;
         if (row.Loop && Isplaying(player, row.Id))
             return true;
         float volume = VolumeOf(row);
         if (_resting.Take(player, row) is { } rested)
         {
-            mDicAudio[player].Add(rested);
+            _dicAudio[player].Add(rested);
             rested.PlayAgain(volume);
         }
         else
         {
             var started = new PlayingSound(player.AddComponent<AudioSource>(), row);
-            mDicAudio[player].Add(started);
+            _dicAudio[player].Add(started);
             started.Load(volume);
         }
 
@@ -209,7 +209,7 @@ public sealed partial class SoundControl : Component
     /// </summary>
     private bool MakeRoomFor(Node player)
     {
-        if (mDicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
+        if (_dicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
         {
             var farthest = FindFarthest(role.Position);
             if (farthest != null && WayOnGround(player, role.Position) > WayOnGround(farthest, role.Position))
@@ -217,7 +217,7 @@ public sealed partial class SoundControl : Component
             RemoveAudio(farthest);
         }
 
-        mDicAudio.Add(player, ListPool<PlayingSound>.Get());
+        _dicAudio.Add(player, ListPool<PlayingSound>.Get());
         return true;
     }
 
@@ -226,7 +226,7 @@ public sealed partial class SoundControl : Component
     {
         Node? farthest = null;
         var (ear, fights) = (Ear, FightNode);
-        foreach (var node in mDicAudio.Keys)
+        foreach (var node in _dicAudio.Keys)
             if (node != null && node != ear && node != fights
                 && (farthest == null || WayOnGround(node, place) > WayOnGround(farthest, place)))
                 farthest = node;
@@ -252,7 +252,7 @@ public sealed partial class SoundControl : Component
 
     private void Forget(Node player, List<PlayingSound> sounds)
     {
-        mDicAudio.Remove(player);
+        _dicAudio.Remove(player);
         ListPool<PlayingSound>.Recycle(sounds);
     }
 
@@ -278,7 +278,7 @@ public sealed partial class SoundControl : Component
     private void ClearAudios()
     {
         // Entries may go while a dictionary is walked through.
-        foreach (var (player, sounds) in mDicAudio)
+        foreach (var (player, sounds) in _dicAudio)
         {
             for (int i = sounds.Count - 1; i >= 0; i--)
                 if (sounds[i] is { IsOver: true, Row.Loop: false } || sounds[i].Source == null)
@@ -298,7 +298,7 @@ public sealed partial class SoundControl : Component
             _lent.Remove(source!);
         }
 
-        if (_isDucked && !mDicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == Voice)))
+        if (_isDucked && !_dicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == Voice)))
             RecoverBGVolume();
     }
 }

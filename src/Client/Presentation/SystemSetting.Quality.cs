@@ -46,7 +46,7 @@ public static partial class SystemSetting
     /// <summary>
     /// Waves and blurs of single moments run through the picture. Until the settings are read, nothing speaks against them.
     /// </summary>
-    public static bool ShowsMoments => imageQuality == GameQuality.NONE || (imageEffects && imageQuality >= GameQuality.MIDDLE);
+    public static bool ShowsMoments => s_imageQuality == GameQuality.NONE || (s_imageEffects && s_imageQuality >= GameQuality.MIDDLE);
 
     /// <summary>Static things can be hit by rays.</summary>
     public static bool bMeshCollider => false;
@@ -76,27 +76,27 @@ public static partial class SystemSetting
         tileCullingFactor = ReadPercent("Quality_TileCullingDistance", tileCullingFactor);
         dynamicCullingFactor = ReadPercent("Quality_DynamicUnitCullingDistance", dynamicCullingFactor);
         multiThreadNum = Read("Quality_MultiThreadNum", multiThreadNum);
-        ResolutionConstrain.Instance.UpdateResolution(imageQuality switch
+        ResolutionConstrain.Instance.UpdateResolution(s_imageQuality switch
         {
             GameQuality.SUPER_LOW => ResolutionConstrain.ResolutionType.SuperLow,
             GameQuality.LOW or GameQuality.MIDDLE => ResolutionConstrain.ResolutionType.Low,
             _ => ResolutionConstrain.ResolutionType.High,
         });
-        Screen.SceneSamples = Screen.IsDrawnByProcessor ? 1 : imageQuality < GameQuality.MIDDLE ? 2 : 4;
-        Screen.IsScenePlain = imageQuality < GameQuality.MIDDLE;
-        UpdateMaxHDModelNum(imageQuality);
+        Screen.SceneSamples = Screen.IsDrawnByProcessor ? 1 : s_imageQuality < GameQuality.MIDDLE ? 2 : 4;
+        Screen.IsScenePlain = s_imageQuality < GameQuality.MIDDLE;
+        UpdateMaxHDModelNum(s_imageQuality);
         UpdateGrassDensity();
         redPointNumPerFrame = Read("Quality_RedPointNumPerFrame", redPointNumPerFrame);
         maxHurtNumPerFrame = Read("Quality_HurtTextNum", maxHurtNumPerFrame);
-        realtimeShadowForMain = imageQuality >= GameQuality.MIDDLE;
-        realtimeShadowForNPC = imageQuality >= GameQuality.HIGH;
+        realtimeShadowForMain = s_imageQuality >= GameQuality.MIDDLE;
+        realtimeShadowForNPC = s_imageQuality >= GameQuality.HIGH;
         combineNumPerFrame = Read("Quality_CombineNumPerFrame", combineNumPerFrame);
         UpdateFrameRate();
-        ToggleDistortionShaders(imageQuality == GameQuality.HIGH);
+        ToggleDistortionShaders(s_imageQuality == GameQuality.HIGH);
         pmpChatDealy = Read("Quality_PMPChatDealy", pmpChatDealy);
         modelBlurSampleMaxNum = Read("Quality_ModelBlurMaxNum", modelBlurSampleMaxNum);
         FindPathMaxTryDis = Read("Quality_FindRoadMaxTryDis", FindPathMaxTryDis);
-        imageQualityCallback.Raise(imageQuality);
+        imageQualityCallback.Raise(s_imageQuality);
     }
 
     /// <summary>How many models may show their fine version.</summary>
@@ -119,7 +119,7 @@ public static partial class SystemSetting
 
     private static void UpdateGrassDensity()
     {
-        DetailRenderer.dynamicDetail = imageQuality == GameQuality.HIGH;
+        DetailRenderer.dynamicDetail = s_imageQuality == GameQuality.HIGH;
         float density = Read("Quality_GrassDensity", DetailRenderer.detailDensity);
         if (density == DetailRenderer.detailDensity)
             return;
@@ -133,7 +133,7 @@ public static partial class SystemSetting
     private static T Read<T>(string key, T otherwise) where T : ISpanParsable<T>
     {
         string[] values = GameConfigManager.GetConfigDataById(key).Split(',');
-        int level = (int)imageQuality;
+        int level = (int)s_imageQuality;
         return level >= 0 && level < values.Length && T.TryParse(values[level], CultureInfo.InvariantCulture, out var value)
             ? value
             : otherwise;

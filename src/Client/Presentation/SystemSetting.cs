@@ -18,13 +18,13 @@ public static partial class SystemSetting
 {
     private const float HearableStep = 0.09f;
 
-    private static GameQuality imageQuality = GameQuality.NONE;
-    private static EnumView cameraView;
-    private static int screenCount;
-    private static int fuseConfig;
-    private static float cameraSpeed;
-    private static float musicVoice, soundVoice, speakVoice;
-    private static bool first, music, roleSound, sound, speak, showsPing, imageEffects, checksFps, cameraFree, fixedJoy;
+    private static GameQuality s_imageQuality = GameQuality.NONE;
+    private static EnumView s_cameraView;
+    private static int s_screenCount;
+    private static int s_fuseConfig;
+    private static float s_cameraSpeed;
+    private static float s_musicVoice, s_soundVoice, s_speakVoice;
+    private static bool s_first, s_music, s_roleSound, s_sound, s_speak, s_showsPing, s_imageEffects, s_checksFps, s_cameraFree, s_fixedJoy;
 
     /// <summary>Called with the new quality.</summary>
     public static Listeners<GameQuality> imageQualityCallback { get; } = new();
@@ -51,127 +51,127 @@ public static partial class SystemSetting
     /// <summary>The player hasn't been asked for the quality of the picture yet.</summary>
     public static bool First
     {
-        get => first;
-        set => Change(ref first, value, nameof(First));
+        get => s_first;
+        set => Change(ref s_first, value, nameof(First));
     }
 
     public static bool Music
     {
-        get => music;
-        set => Tell(Change(ref music, value, nameof(Music)), musicCallback, value);
+        get => s_music;
+        set => Tell(Change(ref s_music, value, nameof(Music)), musicCallback, value);
     }
 
     /// <summary>Loudness of the music, 0 to 1.</summary>
     public static float MusicVoice
     {
-        get => musicVoice;
-        set => Tell(ChangeVolume(ref musicVoice, value, nameof(MusicVoice)), musicVoiceCallback, musicVoice);
+        get => s_musicVoice;
+        set => Tell(ChangeVolume(ref s_musicVoice, value, nameof(MusicVoice)), musicVoiceCallback, s_musicVoice);
     }
 
     public static bool Sound
     {
-        get => sound;
-        set => Tell(Change(ref sound, value, nameof(Sound)), soundCallback, value);
+        get => s_sound;
+        set => Tell(Change(ref s_sound, value, nameof(Sound)), soundCallback, value);
     }
 
     public static float SoundVoice
     {
-        get => soundVoice;
-        set => Tell(ChangeVolume(ref soundVoice, value, nameof(SoundVoice)), soundVoiceCallback, soundVoice);
+        get => s_soundVoice;
+        set => Tell(ChangeVolume(ref s_soundVoice, value, nameof(SoundVoice)), soundVoiceCallback, s_soundVoice);
     }
 
     /// <summary>The voices of people.</summary>
     public static bool RoleSound
     {
-        get => roleSound;
-        set => Change(ref roleSound, value, nameof(RoleSound));
+        get => s_roleSound;
+        set => Change(ref s_roleSound, value, nameof(RoleSound));
     }
 
     /// <summary>What other players say aloud.</summary>
     public static bool Speak
     {
-        get => speak;
-        set => Tell(Change(ref speak, value, nameof(Speak)), speakCallback, value);
+        get => s_speak;
+        set => Tell(Change(ref s_speak, value, nameof(Speak)), speakCallback, value);
     }
 
     public static float SpeakVoice
     {
-        get => speakVoice;
-        set => Tell(ChangeVolume(ref speakVoice, value, nameof(SpeakVoice)), speakVoiceCallback, speakVoice);
+        get => s_speakVoice;
+        set => Tell(ChangeVolume(ref s_speakVoice, value, nameof(SpeakVoice)), speakVoiceCallback, s_speakVoice);
     }
 
     public static int FuseConfig
     {
-        get => fuseConfig;
-        set => Preferences.Set(nameof(FuseConfig), fuseConfig = value);
+        get => s_fuseConfig;
+        set => Preferences.Set(nameof(FuseConfig), s_fuseConfig = value);
     }
 
     /// <summary>How many other players may be seen at once.</summary>
     public static int ScreenCount
     {
-        get => screenCount;
+        get => s_screenCount;
         set
         {
-            if (screenCount == value)
+            if (s_screenCount == value)
                 return;
-            ObjectManager.maxPlayerNum = screenCount = value;
+            ObjectManager.maxPlayerNum = s_screenCount = value;
             Preferences.Set(nameof(ScreenCount), value);
         }
     }
 
     /// <summary>Tells the server how many players to show: some more than are seen, since they come and go.</summary>
     public static void RequestVisiblePlayers() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(screenCount * 1.3f));
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(s_screenCount * 1.3f));
 
     /// <summary>Delay, battery and time show in the corner.</summary>
     public static bool BPing_battery_time
     {
-        get => showsPing;
-        set => Tell(Change(ref showsPing, value, "PingBatteryTime"), showPingCallback, value);
+        get => s_showsPing;
+        set => Tell(Change(ref s_showsPing, value, "PingBatteryTime"), showPingCallback, value);
     }
 
     public static bool ImageEffectSwitch
     {
-        get => imageEffects;
-        set => Tell(Change(ref imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
+        get => s_imageEffects;
+        set => Tell(Change(ref s_imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
     }
 
     /// <summary>How fast the camera turns.</summary>
     public static float CameraSpeed
     {
-        get => cameraSpeed;
-        set => Preferences.Set(nameof(CameraSpeed), cameraSpeed = value);
+        get => s_cameraSpeed;
+        set => Preferences.Set(nameof(CameraSpeed), s_cameraSpeed = value);
     }
 
     /// <summary>The player wants to be told when the game is slow.</summary>
     public static bool CheckFps
     {
-        get => checksFps;
-        set => Change(ref checksFps, value, nameof(CheckFps));
+        get => s_checksFps;
+        set => Change(ref s_checksFps, value, nameof(CheckFps));
     }
 
     public static bool BCameraFree
     {
-        get => cameraFree;
-        set => Change(ref cameraFree, value, nameof(CameraView));
+        get => s_cameraFree;
+        set => Change(ref s_cameraFree, value, nameof(CameraView));
     }
 
     /// <summary>The joystick stays at its place instead of appearing under the finger.</summary>
     public static bool FixedJoy
     {
-        get => fixedJoy;
-        set => Change(ref fixedJoy, value, nameof(FixedJoy));
+        get => s_fixedJoy;
+        set => Change(ref s_fixedJoy, value, nameof(FixedJoy));
     }
 
     /// <summary>Not saved.</summary>
     public static EnumView CameraView
     {
-        get => cameraView;
+        get => s_cameraView;
         set
         {
-            if (cameraView == value)
+            if (s_cameraView == value)
                 return;
-            cameraView = value;
+            s_cameraView = value;
             cameraViewCallback?.Invoke(value);
         }
     }
@@ -179,11 +179,11 @@ public static partial class SystemSetting
     /// <summary>Setting it is the player's choice, and saved. Until then the game follows what the machine can draw.</summary>
     public static GameQuality ImageQuality
     {
-        get => imageQuality;
+        get => s_imageQuality;
         set
         {
             ShowQuality(value);
-            Preferences.Set(nameof(ImageQuality), (int)imageQuality);
+            Preferences.Set(nameof(ImageQuality), (int)s_imageQuality);
         }
     }
 
@@ -209,37 +209,37 @@ public static partial class SystemSetting
 
     public static void LoadDefaultConfig()
     {
-        first = Read(nameof(First));
-        music = Read(nameof(Music));
-        roleSound = Read(nameof(RoleSound));
-        musicVoice = Preferences.GetFloat(nameof(MusicVoice), 0.5f);
-        sound = Read(nameof(Sound));
-        soundVoice = Preferences.GetFloat(nameof(SoundVoice), 1);
-        speak = Read(nameof(Speak));
-        speakVoice = Preferences.GetFloat(nameof(SpeakVoice), 1);
-        imageEffects = Read(nameof(ImageEffectSwitch));
-        checksFps = Read(nameof(CheckFps));
-        imageQuality = GameQuality.NONE;
+        s_first = Read(nameof(First));
+        s_music = Read(nameof(Music));
+        s_roleSound = Read(nameof(RoleSound));
+        s_musicVoice = Preferences.GetFloat(nameof(MusicVoice), 0.5f);
+        s_sound = Read(nameof(Sound));
+        s_soundVoice = Preferences.GetFloat(nameof(SoundVoice), 1);
+        s_speak = Read(nameof(Speak));
+        s_speakVoice = Preferences.GetFloat(nameof(SpeakVoice), 1);
+        s_imageEffects = Read(nameof(ImageEffectSwitch));
+        s_checksFps = Read(nameof(CheckFps));
+        s_imageQuality = GameQuality.NONE;
         ShowQuality((GameQuality)Preferences.GetInt(nameof(ImageQuality), (int)GetRecommendQuality()));
-        screenCount = Preferences.GetInt(nameof(ScreenCount), 30);
-        cameraSpeed = Preferences.GetFloat(nameof(CameraSpeed), 120);
-        cameraFree = Read(nameof(CameraView));
-        fuseConfig = Preferences.GetInt(nameof(FuseConfig));
-        showsPing = Read("PingBatteryTime", otherwise: false);
-        ObjectManager.maxPlayerNum = Math.Max(1, screenCount);
-        fixedJoy = Read(nameof(FixedJoy), otherwise: false);
+        s_screenCount = Preferences.GetInt(nameof(ScreenCount), 30);
+        s_cameraSpeed = Preferences.GetFloat(nameof(CameraSpeed), 120);
+        s_cameraFree = Read(nameof(CameraView));
+        s_fuseConfig = Preferences.GetInt(nameof(FuseConfig));
+        s_showsPing = Read("PingBatteryTime", otherwise: false);
+        ObjectManager.maxPlayerNum = Math.Max(1, s_screenCount);
+        s_fixedJoy = Read(nameof(FixedJoy), otherwise: false);
     }
 
     /// <summary>Sets how the camera follows without telling it.</summary>
-    public static void ChangeCameraView(EnumView view) => cameraView = view;
+    public static void ChangeCameraView(EnumView view) => s_cameraView = view;
 
     /// <summary>Draws in another quality without making it the player's choice.</summary>
     public static void ShowQuality(GameQuality quality)
     {
         quality = (GameQuality)Math.Clamp((int)quality, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
-        if (imageQuality == quality)
+        if (s_imageQuality == quality)
             return;
-        imageQuality = quality;
+        s_imageQuality = quality;
         LogSystem.Log("Set Image Quality : ", quality);
         if (quality == GameQuality.HIGH)
             selectHQTimePoint = World.Current.Clock.RealTime;

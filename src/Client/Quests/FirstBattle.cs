@@ -24,7 +24,7 @@ public sealed class FirstBattle : RoleFeature
     public static bool HasFlown => ObjectManager.mRole?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(LeapGuideTask) == true;
 
     /// <summary>Warns of the blow.</summary>
-    private Node? guideShanbiEff;
+    private Node? _guideShanbiEff;
 
     /// <summary>Ends the blow that the player is to dodge; null while there is none.</summary>
     public Action? CancelWarningSkillStopAction { get; set; }
@@ -44,7 +44,7 @@ public sealed class FirstBattle : RoleFeature
     {
         foreach (string timer in (string[])[CheckNpc, DodgedBlow, Dodged])
             TimerManager.Destroy(timer);
-        EffectControl.DestroyEffect(guideShanbiEff);
+        EffectControl.DestroyEffect(_guideShanbiEff);
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
@@ -101,12 +101,12 @@ public sealed class FirstBattle : RoleFeature
     private void ShowBattleGuideShanbiEff() =>
         EffectControl.LoadEffectAsset(GameConfigManager.GetStrVal("BattleGuideShanWarning"), loaded =>
         {
-            EffectControl.DestroyEffect(guideShanbiEff);
-            guideShanbiEff = loaded[0] as Node;
+            EffectControl.DestroyEffect(_guideShanbiEff);
+            _guideShanbiEff = loaded[0] as Node;
             if (HasEnded)
-                EffectControl.DestroyEffect(guideShanbiEff);
-            else if (guideShanbiEff != null)
-                guideShanbiEff.Position = Role.Position;
+                EffectControl.DestroyEffect(_guideShanbiEff);
+            else if (_guideShanbiEff != null)
+                _guideShanbiEff.Position = Role.Position;
         }, ignore: true);
 
     private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);
@@ -162,7 +162,7 @@ public sealed class FirstBattle : RoleFeature
         CancelWarningSkillStopAction = () =>
         {
             CancelWarningSkillStopAction = null;
-            EffectControl.DestroyEffect(guideShanbiEff);
+            EffectControl.DestroyEffect(_guideShanbiEff);
             EffectControl.DestroyObjectEffect(boss);
             if (boss.frameEvt is { } events)
                 events.bIgnoreEvent = true;

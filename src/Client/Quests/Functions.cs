@@ -28,7 +28,7 @@ public sealed class Functions : RoleFeature
 
     public bool hasFuncActivityAward;
 
-    private long functionState;
+    private long _functionState;
 
     /// <summary>Tells that functions have opened, or that the reward of one was taken.</summary>
     public Listeners<Functions> Changed { get; } = new();
@@ -162,9 +162,9 @@ public sealed class Functions : RoleFeature
         Changed.Raise(this);
 
         // What is open when the role comes is no news.
-        if (functionState != 0 && functionState != state)
-            ShowFuncActivity(table, state & ~functionState);
-        functionState = state;
+        if (_functionState != 0 && _functionState != state)
+            ShowFuncActivity(table, state & ~_functionState);
+        _functionState = state;
     }
 
     private void ShowFuncActivity(FuncActivityData table, long opened)

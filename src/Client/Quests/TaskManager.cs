@@ -7,25 +7,25 @@ public static class TaskManager
 {
     private const string Form = "_TransformResource";
 
-    private static readonly Dictionary<string, string> m_TaskString = [];
+    private static readonly Dictionary<string, string> s_taskString = [];
 
     /// <summary>Loads the texts anew, and calls back when the answer is there.</summary>
     public static void Init(Action? completeCallback)
     {
-        m_TaskString.Clear();
+        s_taskString.Clear();
         ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "TaskString", loaded =>
         {
             foreach (var row in loaded[0] is TextData table ? table.data : [])
-                m_TaskString[row.Key] = row.Value;
+                s_taskString[row.Key] = row.Value;
             DestroyUtils.AssetDestroy(loaded[0]);
             completeCallback?.Invoke();
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
     }
 
-    public static string GetString(string key) => m_TaskString.GetValueOrDefault(key, key);
+    public static string GetString(string key) => s_taskString.GetValueOrDefault(key, key);
 
     /// <summary>What the one says who takes a quest back, or nothing.</summary>
-    internal static string ThanksFor(Task task) => m_TaskString.GetValueOrDefault($"{task.Desc}_{(int)TaskStages.TASK_STAGE_SUBMIT}", "");
+    internal static string ThanksFor(Task task) => s_taskString.GetValueOrDefault($"{task.Desc}_{(int)TaskStages.TASK_STAGE_SUBMIT}", "");
 
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;

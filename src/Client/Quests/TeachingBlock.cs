@@ -50,21 +50,21 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private static readonly Vector3 s_sky = new(-87, -47, -85);
 
     /// <summary>Skills that wait for the light that unlocks them; null where nobody is taught.</summary>
-    private List<Node>? openingSkill;
+    private List<Node>? _openingSkill;
 
-    private int skillIndex;
-    private Node? eScene_Lightning01;
-    private GuideStepContainer? shanbiGuide;
-    private GuideStepContainer? yingJiGuide;
+    private int _skillIndex;
+    private Node? _eSceneLightning01;
+    private GuideStepContainer? _shanbiGuide;
+    private GuideStepContainer? _yingJiGuide;
 
     /// <summary>The leap that a show waits for.</summary>
-    private QinggongStage currentStage;
+    private QinggongStage _currentStage;
 
     protected internal override void Enter(CRoleObject role, MainMode mode) => role.Get<FirstBattle>().Enter();
 
     protected override void Exit()
     {
-        openingSkill = null;
+        _openingSkill = null;
         SetCameraButton(true);
     }
 
@@ -75,7 +75,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         Show(Need("SkipBattle"));
         SetCameraButton(false);
         InitBattleGuideSkillBtn();
-        (skillIndex, openingSkill) = (0, []);
+        (_skillIndex, _openingSkill) = (0, []);
         EffectControl.LoadEffectAsset(Lightning, OnLightning, ignore: true);
     }
 
@@ -83,14 +83,14 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     public void ShowShanbiBtn()
     {
         ShowSkillPanel(Dodge, effect: true);
-        Teach(ref shanbiGuide, DodgeGuide, 1, step => EndGuide(ref shanbiGuide, step));
+        Teach(ref _shanbiGuide, DodgeGuide, 1, step => EndGuide(ref _shanbiGuide, step));
     }
 
     /// <summary>Teaches the skill for emergencies.</summary>
     public void ShowYingJiSkill(CGameObject obj)
     {
         ShowSkillPanel(Emergency, effect: true);
-        Teach(ref yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref yingJiGuide, step));
+        Teach(ref _yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref _yingJiGuide, step));
     }
 
     /// <summary>
@@ -99,10 +99,10 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
-        currentStage = stage;
+        _currentStage = stage;
         int step = (int)stage - 3;
         bool isKnown = step > FirstLeap && !GameSceneManager.bInBattleGuideScene() && FirstBattle.HasFlown;
-        if (!isKnown && (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, EndLeapGuide)))
+        if (!isKnown && (step <= 1 || !Teach(ref _shanbiGuide, DodgeGuide, step, EndLeapGuide)))
             LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(Leap, effect: false);
     }
@@ -135,8 +135,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         TimerManager.Destroy(OpeningSkill);
         TimerManager.Destroy(LeapsRefused);
         Need("QingGongShow").Active = false;
-        EndGuide(ref shanbiGuide, shanbiGuide);
-        EndGuide(ref yingJiGuide, yingJiGuide);
+        EndGuide(ref _shanbiGuide, _shanbiGuide);
+        EndGuide(ref _yingJiGuide, _yingJiGuide);
         StopLightning();
     }
 
@@ -192,9 +192,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
             return;
         if (effect)
         {
-            if (openingSkill == null)
+            if (_openingSkill == null)
                 return;
-            openingSkill.Add(skills.GetChild(index));
+            _openingSkill.Add(skills.GetChild(index));
             EffectControl.LoadEffectAsset(UnlockEffect, OnEffectedLoaded, ignore: true);
         }
         else if (index == Leap)
@@ -215,13 +215,13 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// <summary>All that wait come together, after the last light.</summary>
     private void OnEffectedLoaded(params object?[] args)
     {
-        if (openingSkill == null || skillIndex >= openingSkill.Count)
+        if (_openingSkill == null || _skillIndex >= _openingSkill.Count)
             return;
         TimerManager.Destroy(OpeningSkill);
-        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => openingSkill?.ForEach(skill => skill.Unhide(this)));
+        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => _openingSkill?.ForEach(skill => skill.Unhide(this)));
         if (args[0] is Node light && light != null)
-            light.Position = openingSkill[skillIndex].Position;
-        skillIndex++;
+            light.Position = _openingSkill[_skillIndex].Position;
+        _skillIndex++;
     }
 
     private void SetAllSkills(bool open)
@@ -236,8 +236,8 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (GameSceneManager.bInBattleGuideScene())
         {
             Role?.Get<FirstBattle>().CancelWarningSkillStopAction?.Invoke();
-            EndGuide(ref shanbiGuide, shanbiGuide);
-            EndGuide(ref yingJiGuide, yingJiGuide);
+            EndGuide(ref _shanbiGuide, _shanbiGuide);
+            EndGuide(ref _yingJiGuide, _yingJiGuide);
         }
         OpenSkillByTask(row.taskNo, effect: true);
         if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
@@ -267,7 +267,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// <summary>The player has pressed the button, and it goes, or he has sent the hint away: then he wants no more leaps.</summary>
     private void EndLeapGuide(GuideStepContainer over)
     {
-        EndGuide(ref shanbiGuide, over);
+        EndGuide(ref _shanbiGuide, over);
         TimerManager.AddDelayTimer(LeapsRefused, 0, _ =>
         {
             if (!Need("QingGongShow").Active)
@@ -283,9 +283,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (Role is not { } role || Instance.Get<QinggongShowControl>().OrNull() is not { } leaps)
             return;
         role.JoyControl = true;
-        if (GameSceneManager.bInBattleGuideScene() && currentStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
-            SystemSetting.ChangeCameraView(currentStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
-        leaps.GotoNextStage((int)currentStage);
+        if (GameSceneManager.bInBattleGuideScene() && _currentStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
+            SystemSetting.ChangeCameraView(_currentStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
+        leaps.GotoNextStage((int)_currentStage);
     }
 
     /// <summary>Goes on with the quest that has begun with them.</summary>
@@ -312,30 +312,30 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private void OnLightning(params object?[] args)
     {
         StopLightning();
-        eScene_Lightning01 = args[0] as Node;
-        if (eScene_Lightning01 == null || openingSkill == null)
+        _eSceneLightning01 = args[0] as Node;
+        if (_eSceneLightning01 == null || _openingSkill == null)
         {
             StopLightning();
             return;
         }
-        eScene_Lightning01.Position = s_sky;
+        _eSceneLightning01.Position = s_sky;
         TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod,
             _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
     }
 
     private void Flash()
     {
-        if (eScene_Lightning01 == null)
+        if (_eSceneLightning01 == null)
             StopLightning();
         else
-            eScene_Lightning01.GetComponentBelow<LightningCurve>().OrNull()?.StartLighning();
+            _eSceneLightning01.GetComponentBelow<LightningCurve>().OrNull()?.StartLighning();
     }
 
     private void StopLightning()
     {
         TimerManager.Destroy(StartLightningTimer);
         TimerManager.Destroy(StartLightningDelay);
-        EffectControl.DestroyEffect(eScene_Lightning01);
-        eScene_Lightning01 = null;
+        EffectControl.DestroyEffect(_eSceneLightning01);
+        _eSceneLightning01 = null;
     }
 }

@@ -7,7 +7,7 @@ namespace Orrin.Client.Role;
 // The player's record tables, and who mirrors them.
 public partial class CRoleObject
 {
-    private readonly Dictionary<string, LiveList<IRecordListener>> m_dictTableListeners = [];
+    private readonly Dictionary<string, LiveList<IRecordListener>> _dictTableListeners = [];
 
     private readonly List<IRecordView> _views = [];
 
@@ -24,8 +24,8 @@ public partial class CRoleObject
     /// <summary>Lets a listener hear of a table from now on. Registered twice, it hears everything twice.</summary>
     public void RegistTableListener(string strTableName, IRecordListener listener)
     {
-        if (!m_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
-            m_dictTableListeners.Add(strTableName, listeners = new LiveList<IRecordListener>());
+        if (!_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
+            _dictTableListeners.Add(strTableName, listeners = new LiveList<IRecordListener>());
         listeners.Add(listener);
         if (mDataObject?.GetTable(strTableName)?.GetRowCount() > 0)
             LogSystem.LogWarning($"Rows of {strTableName} came before their view, which goes without them");
@@ -36,8 +36,8 @@ public partial class CRoleObject
     /// </summary>
     public void JoinTable(string table, IRecordListener listener)
     {
-        if (!m_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))
-            m_dictTableListeners.Add(table, listeners = new LiveList<IRecordListener>());
+        if (!_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))
+            _dictTableListeners.Add(table, listeners = new LiveList<IRecordListener>());
         listeners.Add(listener);
         if (mDataObject?.GetTable(table) is { } known)
             for (int row = 0; row < known.GetRowCount(); row++)
@@ -46,7 +46,7 @@ public partial class CRoleObject
 
     public void UnRegistTableListener(string strTableName, IRecordListener listener)
     {
-        if (!m_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
+        if (!_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
             return;
         listener.OnUnRegist();
         listeners.Remove(listener);
@@ -56,7 +56,7 @@ public partial class CRoleObject
     {
         foreach (IRecordView view in _views)
             view.OnUnRegist();
-        m_dictTableListeners.Clear();
+        _dictTableListeners.Clear();
     }
 
     public override void OnTableNewRow(IGameObject obj, GameTable table, int nRow)
@@ -72,5 +72,5 @@ public partial class CRoleObject
         => Tell(table, table, static (listener, cleared) => listener.OnRecordClear(cleared));
 
     private void Tell<TNews>(GameTable table, TNews news, Action<IRecordListener, TNews> tell)
-        => m_dictTableListeners.GetValueOrDefault(table.GetName())?.Tell(news, tell);
+        => _dictTableListeners.GetValueOrDefault(table.GetName())?.Tell(news, tell);
 }

@@ -12,8 +12,8 @@ namespace Orrin.Client.Records;
 /// <param name="getKey">Reads the key of a row. It may change while the row stays.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
-    private readonly Dictionary<ValueList, (K Key, GameTable Table)> held = [];
-    private bool hasComplained;
+    private readonly Dictionary<ValueList, (K Key, GameTable Table)> _held = [];
+    private bool _hasComplained;
 
     protected readonly OrderedDictionary<K, V> datas = [];
 
@@ -24,7 +24,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public int Count => datas.Count;
 
-    IEnumerable<(ValueList Row, object Item)> IRecordView.Items => held.Select(row => (row.Key, (object)datas[row.Value.Key]!));
+    IEnumerable<(ValueList Row, object Item)> IRecordView.Items => _held.Select(row => (row.Key, (object)datas[row.Value.Key]!));
 
     public bool HasKey(K key) => datas.ContainsKey(key);
 
@@ -41,14 +41,14 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public void OnRecordRemovRow(GameTable table, int nRow)
     {
-        if (held.TryGetValue(table.GetRow(nRow)!, out var entry))
+        if (_held.TryGetValue(table.GetRow(nRow)!, out var entry))
             LetGo(table, nRow, entry.Key);
     }
 
     public void OnRecordValueChanged(GameTable table, int nRow, int nCol)
     {
         ValueList row = table.GetRow(nRow)!;
-        if (!held.TryGetValue(row, out var entry))
+        if (!_held.TryGetValue(row, out var entry))
         {
             TakeIn(table, nRow);
         }
@@ -71,9 +71,9 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     public virtual void OnRecordClear(GameTable table)
     {
         List<(K Key, V Item)> gone = [];
-        foreach (var (row, entry) in held.Where(row => row.Value.Table == table).ToArray())
+        foreach (var (row, entry) in _held.Where(row => row.Value.Table == table).ToArray())
         {
-            held.Remove(row);
+            _held.Remove(row);
             if (datas.Remove(entry.Key, out V? item))
                 gone.Add((entry.Key, item));
         }
@@ -109,14 +109,14 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     /// <summary>Forgets all items, and tells nobody.</summary>
     protected void Clear()
     {
-        held.Clear();
+        _held.Clear();
         datas.Clear();
     }
 
     /// <summary>The row of a key in the server's table, where those that were left out count too; -1 without one.</summary>
     protected int RowOf(K key)
     {
-        var (row, (_, table)) = held.FirstOrDefault(row => row.Value.Key.Equals(key));
+        var (row, (_, table)) = _held.FirstOrDefault(row => row.Value.Key.Equals(key));
         return row is null ? -1 : Enumerable.Range(0, table.GetRowCount()).First(index => table.GetRow(index) == row);
     }
 
@@ -138,23 +138,23 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         }
 
         datas.Insert(PlaceOf(table, nRow), key, item);
-        held.Add(row, (key, table));
+        _held.Add(row, (key, table));
         OnItemAdded(key, item);
     }
 
     /// <summary>Once is enough: what is wrong with one row is mostly wrong with all.</summary>
     private void Complain(string fault)
     {
-        if (!hasComplained)
+        if (!_hasComplained)
             LogSystem.LogWarning($"A row of {tableName} is left out: it {fault}");
-        hasComplained = true;
+        _hasComplained = true;
     }
 
     private void LetGo(GameTable table, int nRow, K key)
     {
         V item = datas[key];
         OnItemLeaving(key, item);
-        held.Remove(table.GetRow(nRow)!);
+        _held.Remove(table.GetRow(nRow)!);
         datas.Remove(key);
         OnItemRemoved(key, item);
 
@@ -172,7 +172,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         int place = 0;
         for (int row = 0; row < nRow; row++)
         {
-            if (held.ContainsKey(table.GetRow(row)!))
+            if (_held.ContainsKey(table.GetRow(row)!))
                 place++;
         }
         return place;

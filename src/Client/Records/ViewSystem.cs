@@ -7,11 +7,11 @@ namespace Orrin.Client.Records;
 /// <summary>Brings the news of the server's containers to those who mirror them.</summary>
 public class ViewSystem
 {
-    private readonly Dictionary<int, DataViewListener> mViews = [];
-    private readonly HashSet<int> missed = [];
+    private readonly Dictionary<int, DataViewListener> _views = [];
+    private readonly HashSet<int> _missed = [];
 
     /// <summary>The mirrors that hear at present: those of the role in the world.</summary>
-    public IReadOnlyCollection<DataViewListener> Mirrors => mViews.Values;
+    public IReadOnlyCollection<DataViewListener> Mirrors => _views.Values;
 
     public void Initialize()
     {
@@ -29,7 +29,7 @@ public class ViewSystem
         Events<SysEventServerViewAddObject>.RemoveListener(OnViewAddObject);
         Events<SysEventServerViewRemoveObject>.RemoveListener(OnViewRemoveObject);
         Events<SysEventServerViewObjectChangePos>.RemoveListener(OnViewObjectChangePos);
-        mViews.Clear();
+        _views.Clear();
     }
 
     /// <summary>
@@ -38,19 +38,19 @@ public class ViewSystem
     /// </summary>
     public void CatchUp()
     {
-        foreach (DataViewListener listener in mViews.Values)
+        foreach (DataViewListener listener in _views.Values)
         {
             if (listener.View is not { } view)
                 listener.on_delete_view();
-            else if (missed.Remove(listener.ViewId))
+            else if (_missed.Remove(listener.ViewId))
                 ReadAnew(listener, view);
         }
-        missed.Clear();
+        _missed.Clear();
     }
 
-    internal void Regist(DataViewListener view) => mViews[view.ViewId] = view;
+    internal void Regist(DataViewListener view) => _views[view.ViewId] = view;
 
-    internal void UnRegistAll() => mViews.Clear();
+    internal void UnRegistAll() => _views.Clear();
 
     private static void ReadAnew(DataViewListener listener, IGameView view)
     {
@@ -113,9 +113,9 @@ public class ViewSystem
 
     private bool Find(uint viewId, [NotNullWhen(true)] out DataViewListener? listener, [NotNullWhen(true)] out IGameView? view)
     {
-        view = mViews.TryGetValue((int)viewId, out listener) ? listener.View : null;
+        view = _views.TryGetValue((int)viewId, out listener) ? listener.View : null;
         if (listener == null)
-            missed.Add((int)viewId);
+            _missed.Add((int)viewId);
         return view != null;
     }
 }

@@ -14,7 +14,7 @@ public sealed class BundleLoader : Component
     private const int FewerLoaders = 10;
 
     private readonly Queue<TaskInfo>[] _queues = [new(), new(), new()];
-    private readonly Dictionary<string, List<AssetCallBack>> mLoadedCallBackMap = [];
+    private readonly Dictionary<string, List<AssetCallBack>> _loadedCallBackMap = [];
 
     /// <summary>Damaged bundles that the player has chosen to do without.</summary>
     private readonly HashSet<string> _givenUp = [];
@@ -54,19 +54,19 @@ public sealed class BundleLoader : Component
     protected override void OnFrame()
     {
         BundleManager.MineUpdate();
-        while (mLoadedCallBackMap.Count < miMaxLoader && Array.Find(_queues, queue => queue.Count > 0) is { } queue)
+        while (_loadedCallBackMap.Count < miMaxLoader && Array.Find(_queues, queue => queue.Count > 0) is { } queue)
             Start(queue.Dequeue());
     }
 
     private void Start(TaskInfo task)
     {
-        if (mLoadedCallBackMap.TryGetValue(task.mstrBundleName, out var waiting))
+        if (_loadedCallBackMap.TryGetValue(task.mstrBundleName, out var waiting))
         {
             waiting.Add(task.mCall);
             return;
         }
 
-        mLoadedCallBackMap.Add(task.mstrBundleName, [task.mCall]);
+        _loadedCallBackMap.Add(task.mstrBundleName, [task.mCall]);
         if (CheckInCache(task.mstrBundleName) is { } open)
             Deliver(task, open);
         else if (_givenUp.Contains(task.mstrBundleName))
@@ -129,7 +129,7 @@ public sealed class BundleLoader : Component
 
     private void Deliver(TaskInfo task, Bundle? bundle)
     {
-        mLoadedCallBackMap.Remove(task.mstrBundleName, out var waiting);
+        _loadedCallBackMap.Remove(task.mstrBundleName, out var waiting);
         foreach (var callback in waiting!)
         {
             try

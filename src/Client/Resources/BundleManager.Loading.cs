@@ -7,7 +7,7 @@ public delegate void OnLoadCallBack(object? asset);
 
 public static partial class BundleManager
 {
-    private static readonly Dictionary<string, AssetLoad> mainAssetInfoMap = [];
+    private static readonly Dictionary<string, AssetLoad> s_mainAssetInfoMap = [];
 
     private sealed class AssetLoad(AssetInfo info)
     {
@@ -33,14 +33,14 @@ public static partial class BundleManager
             return false;
         }
 
-        if (mainAssetInfoMap.TryGetValue(strFileName, out var running))
+        if (s_mainAssetInfoMap.TryGetValue(strFileName, out var running))
         {
             running.Waiting.Add(lCallback);
             return true;
         }
 
         var load = new AssetLoad(info) { Waiting = { lCallback } };
-        mainAssetInfoMap.Add(strFileName, load);
+        s_mainAssetInfoMap.Add(strFileName, load);
         var needed = new List<AssetInfo>();
         GenerateDependAssets(info, needed);
         load.HoldsOwnBundle |= needed.Exists(asset => asset.mstrBundleName == info.mstrBundleName);
@@ -74,7 +74,7 @@ public static partial class BundleManager
     /// <summary>Counts one use of the asset for each request before the first of them can give its own back.</summary>
     private static void Finish(AssetLoad load, object? asset)
     {
-        mainAssetInfoMap.Remove(load.Info.mstrAssetName);
+        s_mainAssetInfoMap.Remove(load.Info.mstrAssetName);
         if (asset == null)
             BundleCheck.Doubt(load.Info.mstrBundleName);
         if (!load.HoldsOwnBundle)
@@ -103,8 +103,8 @@ public static partial class BundleManager
 
     private static void Hold(object asset, BundleLease lease)
     {
-        if (!mCacheToAssetMaps.TryGetValue(asset, out var held))
-            mCacheToAssetMaps.Add(asset, held = new BundleLease());
+        if (!s_cacheToAssetMaps.TryGetValue(asset, out var held))
+            s_cacheToAssetMaps.Add(asset, held = new BundleLease());
         held.Join(lease);
     }
 }

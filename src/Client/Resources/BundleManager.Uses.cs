@@ -13,9 +13,9 @@ public static partial class BundleManager
 {
     private const int FramesBetweenClosings = 60;
 
-    private static readonly Dictionary<string, OpenBundle> mAssetBundleCacheMaps = [];
-    private static readonly HashSet<string> mWillUnLoadABs = [];
-    private static readonly Dictionary<object, BundleLease> mCacheToAssetMaps = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<string, OpenBundle> s_assetBundleCacheMaps = [];
+    private static readonly HashSet<string> s_willUnLoadABs = [];
+    private static readonly Dictionary<object, BundleLease> s_cacheToAssetMaps = new(ReferenceEqualityComparer.Instance);
 
     private sealed class OpenBundle(Bundle bundle)
     {
@@ -30,18 +30,18 @@ public static partial class BundleManager
 
         public void Take(string bundleName)
         {
-            if (!mAssetBundleCacheMaps.TryGetValue(bundleName, out var open))
+            if (!s_assetBundleCacheMaps.TryGetValue(bundleName, out var open))
                 return;
             open.Uses++;
-            mWillUnLoadABs.Remove(bundleName);
+            s_willUnLoadABs.Remove(bundleName);
             _names.Add(bundleName);
         }
 
         public void GiveBack(string bundleName)
         {
             // A bundle that now stays for the whole run has left the ledger.
-            if (_names.Remove(bundleName) && mAssetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
-                mWillUnLoadABs.Add(bundleName);
+            if (_names.Remove(bundleName) && s_assetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
+                s_willUnLoadABs.Add(bundleName);
         }
 
         public void GiveBackAll()
@@ -67,22 +67,22 @@ public static partial class BundleManager
     /// <summary>Forgets the index and the loads under way, and closes every bundle.</summary>
     public static void Init()
     {
-        foreach (var open in mAssetBundleCacheMaps.Values)
+        foreach (var open in s_assetBundleCacheMaps.Values)
             open.Bundle.Unload();
         foreach (var bundle in mForeverAssetBundleCacheMaps.Values)
             bundle.Unload();
-        mainAssetInfoMap.Clear();
-        mWillUnLoadABs.Clear();
-        mAssetMaps.Clear();
-        mCacheToAssetMaps.Clear();
-        mAssetBundleCacheMaps.Clear();
+        s_mainAssetInfoMap.Clear();
+        s_willUnLoadABs.Clear();
+        s_assetMaps.Clear();
+        s_cacheToAssetMaps.Clear();
+        s_assetBundleCacheMaps.Clear();
         mForeverAssetBundleCacheMaps.Clear();
     }
 
     /// <summary>Gives back the bundles behind an asset whose last use has gone. False when none are noted for it.</summary>
     public static bool OnCacheDestroy(object? o)
     {
-        if (o == null || !mCacheToAssetMaps.Remove(o, out var lease))
+        if (o == null || !s_cacheToAssetMaps.Remove(o, out var lease))
             return false;
         lease.GiveBackAll();
         return true;
@@ -91,12 +91,12 @@ public static partial class BundleManager
     /// <summary>Closes the bundles that wait for it. Runs once a frame.</summary>
     public static void MineUpdate()
     {
-        if (mWillUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % FramesBetweenClosings != 0)
+        if (s_willUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % FramesBetweenClosings != 0)
             return;
-        foreach (string name in mWillUnLoadABs)
-            if (mAssetBundleCacheMaps.Remove(name, out var open))
+        foreach (string name in s_willUnLoadABs)
+            if (s_assetBundleCacheMaps.Remove(name, out var open))
                 open.Bundle.Unload();
-        mWillUnLoadABs.Clear();
+        s_willUnLoadABs.Clear();
     }
 
     /// <summary>0 for a downloaded bundle file, 1 for one that came with the program, -1 for a missing one.</summary>
@@ -110,21 +110,21 @@ public static partial class BundleManager
     /// <summary>Keeps a bundle open for the whole run.</summary>
     internal static void KeepForever(string bundleName)
     {
-        if (mAssetBundleCacheMaps.Remove(bundleName, out var open))
+        if (s_assetBundleCacheMaps.Remove(bundleName, out var open))
             mForeverAssetBundleCacheMaps.TryAdd(bundleName, open.Bundle);
-        mWillUnLoadABs.Remove(bundleName);
+        s_willUnLoadABs.Remove(bundleName);
     }
 
     /// <summary>An open bundle, or null.</summary>
     [LiveResult]
     internal static Bundle? FindOpened(string bundleName) =>
         mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull()
-        ?? mAssetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
+        ?? s_assetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
 
     /// <summary>Notes a bundle that was just opened. Without a use it is closed again.</summary>
     internal static void OnOpened(string bundleName, Bundle bundle)
     {
-        mAssetBundleCacheMaps.Add(bundleName, new OpenBundle(bundle));
-        mWillUnLoadABs.Add(bundleName);
+        s_assetBundleCacheMaps.Add(bundleName, new OpenBundle(bundle));
+        s_willUnLoadABs.Add(bundleName);
     }
 }

@@ -43,12 +43,12 @@ public static partial class BundleManager
         }
     }
 
-    private static readonly Dictionary<string, AssetInfo> mAssetMaps = [];
+    private static readonly Dictionary<string, AssetInfo> s_assetMaps = [];
 
     public static ResourceVersionListInfo? mResourceVersionList { get; private set; }
 
     /// <summary>Whether both lists were read; without them nothing can be loaded.</summary>
-    public static bool HasIndex => mAssetMaps.Count > 0;
+    public static bool HasIndex => s_assetMaps.Count > 0;
 
     /// <summary>Reads the version list. It comes before the asset load info.</summary>
     public static bool LoadResourceVersion(string xmlString)
@@ -76,7 +76,7 @@ public static partial class BundleManager
     /// <exception cref="InvalidOperationException">The info is broken or doesn't fit the version list.</exception>
     public static bool ParserAssetLoadInfoConfig(string xmlString)
     {
-        mAssetMaps.Clear();
+        s_assetMaps.Clear();
         if (mResourceVersionList == null)
         {
             LogSystem.LogError("Load RVL First Please!");
@@ -87,18 +87,18 @@ public static partial class BundleManager
         foreach (var element in Read(xmlString).FirstChild?.ChildNodes.OfType<XmlElement>() ?? [])
         {
             var info = ReadInfo(element, mResourceVersionList);
-            mAssetMaps.Add(info.mstrAssetName, info);
+            s_assetMaps.Add(info.mstrAssetName, info);
             namesById.Add(element.GetAttribute("Id"), info.mstrAssetName);
         }
 
-        foreach (var info in mAssetMaps.Values)
+        foreach (var info in s_assetMaps.Values)
             info.mstrDependFiles = [.. info.mstrDependFiles.Select(id => namesById[id])];
         return true;
     }
 
-    public static AssetInfo? FindAssetInfo(string name) => mAssetMaps.GetValueOrDefault(name);
+    public static AssetInfo? FindAssetInfo(string name) => s_assetMaps.GetValueOrDefault(name);
 
-    public static bool IsContainAsset(string strFileName) => mAssetMaps.ContainsKey(strFileName);
+    public static bool IsContainAsset(string strFileName) => s_assetMaps.ContainsKey(strFileName);
 
     /// <summary>Whether an asset isn't listed but lies in the current scene's folder, which is listed as a whole.</summary>
     public static bool IsContainDirAsset(string strFileName) =>

@@ -5,7 +5,7 @@ namespace Orrin.Client.Resources;
 
 public static partial class CacheObjects
 {
-    private static readonly SpawnRules _sceneModelRules = new() { CullAbove = 5 };
+    private static readonly SpawnRules s_sceneModelRules = new() { CullAbove = 5 };
 
     [LiveResult]
     public static Node? InstantiateWithPool(object? o) => InstantiateWithPool(o, Vector3.Zero, Quaternion.Identity);
@@ -13,7 +13,9 @@ public static partial class CacheObjects
     /// <summary>An active copy of a template out of the current scene's pool; null when the object is none.</summary>
     [LiveResult]
     public static Node? InstantiateWithPool(object? o, Vector3 postion, Quaternion rotation) =>
-        (o as Node).OrNull() is { } template ? PoolManagerUtils.dynamicUnitPool.Spawn(template, _sceneModelRules, postion, rotation) : null;
+        (o as Node).OrNull() is { } template
+            ? PoolManagerUtils.dynamicUnitPool.Spawn(template, s_sceneModelRules, postion, rotation)
+            : null;
 
     /// <summary>An active copy out of the pool of that key, which is made with this template where there is none.</summary>
     [LiveResult]

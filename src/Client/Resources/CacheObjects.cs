@@ -32,11 +32,11 @@ public static partial class CacheObjects
     /// <summary>After so many destroyed instances it is worth looking for unused memory.</summary>
     private const int DestroyMax = 450;
 
-    private static readonly Dictionary<string, CacheInfo> mForeverCacheMaps = [];
-    private static readonly Dictionary<string, CacheInfo> mDynamicCacheMaps = [];
-    private static readonly Dictionary<object, CacheInfo> mCacheMaps = new(ReferenceEqualityComparer.Instance);
-    private static readonly Dictionary<EngineObject, CacheInfo> mObjToCacheMaps = [];
-    private static int miDestroyCount;
+    private static readonly Dictionary<string, CacheInfo> s_foreverCacheMaps = [];
+    private static readonly Dictionary<string, CacheInfo> s_dynamicCacheMaps = [];
+    private static readonly Dictionary<object, CacheInfo> s_cacheMaps = new(ReferenceEqualityComparer.Instance);
+    private static readonly Dictionary<EngineObject, CacheInfo> s_objToCacheMaps = [];
+    private static int s_iDestroyCount;
 
     /// <summary>Adds one use of an asset that was just loaded. False for what isn't counted: texts, and nothing at all.</summary>
     public static bool PushCache(string strName, object? o)
@@ -49,10 +49,10 @@ public static partial class CacheObjects
             return true;
         }
 
-        if (!mDynamicCacheMaps.TryGetValue(strName, out var info))
+        if (!s_dynamicCacheMaps.TryGetValue(strName, out var info))
         {
-            mDynamicCacheMaps.Add(strName, info = new CacheInfo(strName, o));
-            if (!mCacheMaps.TryAdd(o, info))
+            s_dynamicCacheMaps.Add(strName, info = new CacheInfo(strName, o));
+            if (!s_cacheMaps.TryAdd(o, info))
                 LogSystem.Log("has the Same cache", strName);
         }
 
@@ -64,18 +64,18 @@ public static partial class CacheObjects
     public static void PushForeverCache(string strName, object? o)
     {
         strName = strName.ToLowerInvariant();
-        if (o == null || mForeverCacheMaps.ContainsKey(strName))
+        if (o == null || s_foreverCacheMaps.ContainsKey(strName))
             return;
-        mDynamicCacheMaps.Remove(strName);
-        mCacheMaps.Remove(o);
-        mForeverCacheMaps.Add(strName, new CacheInfo(strName, o));
+        s_dynamicCacheMaps.Remove(strName);
+        s_cacheMaps.Remove(o);
+        s_foreverCacheMaps.Add(strName, new CacheInfo(strName, o));
     }
 
     /// <summary>The entry of a loaded asset, or null. One that somebody has destroyed counts as not loaded.</summary>
     public static CacheInfo? GetObjectCacheInfo(string strName)
     {
-        if (!mDynamicCacheMaps.TryGetValue(strName, out var info))
-            return mForeverCacheMaps.GetValueOrDefault(strName);
+        if (!s_dynamicCacheMaps.TryGetValue(strName, out var info))
+            return s_foreverCacheMaps.GetValueOrDefault(strName);
         if (info.o is not EngineObject { IsDestroyed: true })
             return info;
         PopCache(info.o, true);
@@ -85,7 +85,7 @@ public static partial class CacheObjects
     /// <summary>Gives one use of an asset back, or all.</summary>
     public static void PopCache(object? o, bool isDestroy)
     {
-        if (o == null || !mCacheMaps.TryGetValue(o, out var info))
+        if (o == null || !s_cacheMaps.TryGetValue(o, out var info))
             return;
         if (isDestroy)
             info.ZeroClear();
@@ -95,10 +95,10 @@ public static partial class CacheObjects
             return;
 
         // Its memory goes when nobody shows it any more: pooled nodes may do so for long.
-        mCacheMaps.Remove(o);
+        s_cacheMaps.Remove(o);
         BundleManager.OnCacheDestroy(o);
         info.Release();
-        mDynamicCacheMaps.Remove(info.strFileName);
+        s_dynamicCacheMaps.Remove(info.strFileName);
     }
 
     [LiveResult]
@@ -115,8 +115,8 @@ public static partial class CacheObjects
         var copy = template.Copy();
         copy.Position = postion;
         copy.Rotation = rotation;
-        if (mCacheMaps.TryGetValue(template, out var info))
-            mObjToCacheMaps.Add(copy, info);
+        if (s_cacheMaps.TryGetValue(template, out var info))
+            s_objToCacheMaps.Add(copy, info);
         copy.Active = true;
         return copy;
     }
@@ -150,18 +150,18 @@ public static partial class CacheObjects
     /// <summary>Gives back the use that an instance holds.</summary>
     public static void RemoveCache(EngineObject go)
     {
-        if (mObjToCacheMaps.Remove(go, out var info))
+        if (s_objToCacheMaps.Remove(go, out var info))
             PopCache(info.o, false);
     }
 
     /// <summary>Destroys a counted instance; false for any other object.</summary>
     public static bool DestroyCache(EngineObject go)
     {
-        if (!mObjToCacheMaps.ContainsKey(go))
+        if (!s_objToCacheMaps.ContainsKey(go))
             return false;
         RemoveCache(go);
         Destroy(go);
-        if (++miDestroyCount == DestroyMax)
+        if (++s_iDestroyCount == DestroyMax)
             Sweep();
         return true;
     }
@@ -169,7 +169,7 @@ public static partial class CacheObjects
     /// <summary>Lets go of the memory that nothing uses any more.</summary>
     private static void Sweep()
     {
-        miDestroyCount = 0;
+        s_iDestroyCount = 0;
         Bundles.Sweep();
     }
 
@@ -183,23 +183,23 @@ public static partial class CacheObjects
     /// <summary>Gives back every use of every counted asset. Instances stay.</summary>
     public static void ClearAllCache()
     {
-        foreach (object asset in mCacheMaps.Keys.ToArray())
+        foreach (object asset in s_cacheMaps.Keys.ToArray())
             PopCache(asset, true);
-        mDynamicCacheMaps.Clear();
-        mCacheMaps.Clear();
-        mObjToCacheMaps.Clear();
+        s_dynamicCacheMaps.Clear();
+        s_cacheMaps.Clear();
+        s_objToCacheMaps.Clear();
     }
 
     /// <summary>Writes every counted asset with its uses to the log, past its filter.</summary>
     public static void Print()
     {
-        foreach (var (name, info) in mDynamicCacheMaps)
+        foreach (var (name, info) in s_dynamicCacheMaps)
             LogSystem.Output(EnumLogLevel.Log, $"{name}  {info.UseTimes}");
     }
 
     /// <summary>Every loaded asset with its uses, those that stay for the whole run without.</summary>
     public static IEnumerable<string> Describe() =>
-        mDynamicCacheMaps.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(mForeverCacheMaps.Keys);
+        s_dynamicCacheMaps.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(s_foreverCacheMaps.Keys);
 
     private static void LeaveEffectLayer(Node node)
     {

@@ -43,9 +43,9 @@ public class Pool<T>(Action<T>? actionOnGet, Action<T>? actionOnRecycle) where T
 /// <summary>Empty lists for short use.</summary>
 public static class ListPool<T>
 {
-    private static readonly Pool<List<T>> _listPool = new(null, static list => list.Clear());
+    private static readonly Pool<List<T>> s_listPool = new(null, static list => list.Clear());
 
-    public static List<T> Get() => _listPool.Get();
+    public static List<T> Get() => s_listPool.Get();
 
-    public static void Recycle(List<T> list) => _listPool.Recycle(list);
+    public static void Recycle(List<T> list) => s_listPool.Recycle(list);
 }

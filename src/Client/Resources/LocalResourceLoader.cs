@@ -5,9 +5,9 @@ namespace Orrin.Client.Resources;
 /// </summary>
 public sealed class LocalResourceLoader : Component
 {
-    private const int maxLoader = 10;
+    private const int MaxLoader = 10;
 
-    private static readonly List<LocalResourceInfo> localResourceList = [];
+    private static readonly List<LocalResourceInfo> s_localResourceList = [];
 
     private sealed record LocalResourceInfo(string resourcePath, List<AssetCallBack> callBacks);
 
@@ -16,21 +16,21 @@ public sealed class LocalResourceLoader : Component
         if (callback == null || resourcepath.Length == 0)
             LogSystem.Log("Resource load info is not enough!");
         else if (Contains(resourcepath) is var index and >= 0)
-            localResourceList[index].callBacks.Add(callback);
+            s_localResourceList[index].callBacks.Add(callback);
         else
-            localResourceList.Add(new(resourcepath, [callback]));
+            s_localResourceList.Add(new(resourcepath, [callback]));
     }
 
     /// <summary>The place of a path in the queue, or -1.</summary>
-    public static int Contains(string pResourcePath) => localResourceList.FindIndex(info => info.resourcePath == pResourcePath);
+    public static int Contains(string pResourcePath) => s_localResourceList.FindIndex(info => info.resourcePath == pResourcePath);
 
     /// <summary>Drops every request without an answer.</summary>
-    public static void RemoveLoadingResourceList() => localResourceList.Clear();
+    public static void RemoveLoadingResourceList() => s_localResourceList.Clear();
 
     protected override void OnFrame()
     {
-        var served = localResourceList.Take(maxLoader).ToArray();
-        localResourceList.RemoveRange(0, served.Length);
+        var served = s_localResourceList.Take(MaxLoader).ToArray();
+        s_localResourceList.RemoveRange(0, served.Length);
         foreach (var info in served)
         {
             LogSystem.LogErrorFormat("{0} not found, please check again !", info.resourcePath);

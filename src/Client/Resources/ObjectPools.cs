@@ -85,20 +85,20 @@ public class ObjectPools<T> : Pools where T : class
 /// <summary>Keeps nodes for reuse. Whether they are active is left as it is.</summary>
 public class PrefabPools : ObjectPools<Node>
 {
-    private Node? mPrefab;
+    private Node? _prefab;
 
     public void CreatePrefab(Node prefab, bool destory)
     {
-        mPrefab = prefab;
+        _prefab = prefab;
         Create(destory);
     }
 
     /// <summary>Exchanges the template for nodes to come.</summary>
-    public void UpdatePrefab(Node prefab) => mPrefab = prefab;
+    public void UpdatePrefab(Node prefab) => _prefab = prefab;
 
     public override void Dispose()
     {
-        mPrefab = null;
+        _prefab = null;
         while (GetSize() > 0)
             PopItem().OrNull()?.Destroy();
         base.Dispose();
@@ -106,7 +106,7 @@ public class PrefabPools : ObjectPools<Node>
 
     protected override Node? InstantiateItem()
     {
-        var node = CacheObjects.Instantiate(mPrefab);
+        var node = CacheObjects.Instantiate(_prefab);
         if (node != null && PoolManagerUtils.Root.OrNull() is { } root)
             node.SetParent(root, keepWorldPlacement: false);
         return node;

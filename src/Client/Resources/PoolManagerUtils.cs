@@ -11,7 +11,7 @@ public static partial class PoolManagerUtils
     /// Most copies in use, and idle copies to keep. With 0, or without a line here, a pool grows as it needs: rows must not vanish from
     /// long lists, nor names from a crowd.
     /// </summary>
-    private static readonly Dictionary<string, (int Limit, int CullAbove)> m_poolLimits = new()
+    private static readonly Dictionary<string, (int Limit, int CullAbove)> s_poolLimits = new()
     {
         [PoolKey.Prefab_NormalItem] = (500, 20),
         [PoolKey.Prefab_HeadInfoName] = (0, 20),
@@ -33,17 +33,17 @@ public static partial class PoolManagerUtils
         [PoolKey.Prefab_MapPanelMarkPoint] = (100, 9),
     };
 
-    private static readonly Dictionary<string, Pools> mPools = [];
-    private static Node? poolmanager;
-    private static int miPoolID;
+    private static readonly Dictionary<string, Pools> s_pools = [];
+    private static Node? s_poolmanager;
+    private static int s_iPoolID;
 
     /// <summary>The pool of the current scene's models; it goes with the scene.</summary>
     public static SpawnPool dynamicUnitPool => World.Current.Pools.FindOrCreate(DynamicUnitPoolName);
 
     /// <summary>The node above the keyed pools, or null before <see cref="Init"/>.</summary>
-    internal static Node? Root => poolmanager.OrNull();
+    internal static Node? Root => s_poolmanager.OrNull();
 
-    private static string DynamicUnitPoolName => $"ObjectPool{miPoolID}";
+    private static string DynamicUnitPoolName => $"ObjectPool{s_iPoolID}";
 
     public static void Init()
     {
@@ -53,8 +53,8 @@ public static partial class PoolManagerUtils
 
     public static void InitPrefabPools()
     {
-        if (poolmanager == null)
-            poolmanager = new Node("PoolManager") { KeepsAcrossScenes = true };
+        if (s_poolmanager == null)
+            s_poolmanager = new Node("PoolManager") { KeepsAcrossScenes = true };
     }
 
     public static void InitObjectPools() => CreateObjectPools<PromptType>(PoolKey.Object_PromptType, false);
@@ -62,7 +62,7 @@ public static partial class PoolManagerUtils
     /// <summary>Makes a pool for copies of a template with the limits of its key.</summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory = false)
     {
-        var (limit, cullAbove) = m_poolLimits.GetValueOrDefault(key, (0, UsualCullAbove));
+        var (limit, cullAbove) = s_poolLimits.GetValueOrDefault(key, (0, UsualCullAbove));
         CreatePrefabPool(key, prefab, destory, limit, cullAbove);
     }
 
@@ -144,7 +144,7 @@ public static partial class PoolManagerUtils
     public static void ClearDynamicUnitPool()
     {
         DestoryPools(DynamicUnitPoolName);
-        miPoolID++;
+        s_iPoolID++;
         InitDynamicUnitPool();
     }
 
@@ -155,10 +155,10 @@ public static partial class PoolManagerUtils
             return;
         var pool = new ObjectPools<T>();
         pool.Create(destory);
-        mPools[key] = pool;
+        s_pools[key] = pool;
     }
 
-    public static ObjectPools<T>? GetPools<T>(string key) where T : class, new() => mPools.GetValueOrDefault(key) as ObjectPools<T>;
+    public static ObjectPools<T>? GetPools<T>(string key) where T : class, new() => s_pools.GetValueOrDefault(key) as ObjectPools<T>;
 
     public static void PushObject<T>(string key, T value) where T : class, new()
     {
@@ -173,10 +173,10 @@ public static partial class PoolManagerUtils
     /// <summary>Ends the pools of plain objects that don't outlive a scene.</summary>
     public static void ResetPools()
     {
-        foreach (var (key, pool) in mPools.Where(entry => entry.Value.isdestory).ToArray())
+        foreach (var (key, pool) in s_pools.Where(entry => entry.Value.isdestory).ToArray())
         {
             pool.Dispose();
-            mPools.Remove(key);
+            s_pools.Remove(key);
         }
     }
 }

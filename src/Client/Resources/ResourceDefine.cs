@@ -107,7 +107,7 @@ public static class ResourceDefine
 
     private const string LanguageRoot = "Configs/Tables/Language/";
 
-    private static readonly string[] _languageFolders =
+    private static readonly string[] s_languageFolders =
     [
         "china/", "chinaT/", "english/", "thai/", "vietnamese/", "french/", "german/", "polish/",
         "italian/", "turkish/", "russian/", "korean/", "japanese/", "portuguese/", "spanish/",
@@ -122,6 +122,6 @@ public static class ResourceDefine
     public static void SetLanguage(LanguageType type)
     {
         seLanguageType = type;
-        LanguagePath = LanguageRoot + _languageFolders[Enum.IsDefined(type) ? (int)type : 0];
+        LanguagePath = LanguageRoot + s_languageFolders[Enum.IsDefined(type) ? (int)type : 0];
     }
 }

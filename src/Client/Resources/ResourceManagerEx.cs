@@ -23,7 +23,7 @@ public static partial class ResourceManagerEx
 {
     private const string NoSuffix = ".none";
 
-    private static readonly (string Type, TYPERES Kind, string Suffix)[] _kinds =
+    private static readonly (string Type, TYPERES Kind, string Suffix)[] s_kinds =
     [
         ("txt", TYPERES.ETE_CONFIG_TXT, ".txt"),
         ("xml", TYPERES.ETE_CONFIG_XML, ".xml"),
@@ -47,8 +47,8 @@ public static partial class ResourceManagerEx
         ("lua", TYPERES.ETE_LUA, ".lua"),
     ];
 
-    private static readonly Dictionary<TYPERES, string> _suffixes = _kinds.ToDictionary(kind => kind.Kind, kind => kind.Suffix);
-    private static readonly Dictionary<string, TYPERES> _types = _kinds.ToDictionary(kind => kind.Type, kind => kind.Kind);
+    private static readonly Dictionary<TYPERES, string> s_suffixes = s_kinds.ToDictionary(kind => kind.Kind, kind => kind.Suffix);
+    private static readonly Dictionary<string, TYPERES> s_types = s_kinds.ToDictionary(kind => kind.Type, kind => kind.Kind);
 
     /// <summary>Lets the models of units load through here.</summary>
     public static void Init()
@@ -68,10 +68,10 @@ public static partial class ResourceManagerEx
     public static void ClearLoadRes() => LocalResourceLoader.RemoveLoadingResourceList();
 
     /// <summary>The suffix of a kind's files; ".none" for those that have none.</summary>
-    public static string GetTypeSuffix(TYPERES eType) => _suffixes.GetValueOrDefault(eType, NoSuffix);
+    public static string GetTypeSuffix(TYPERES eType) => s_suffixes.GetValueOrDefault(eType, NoSuffix);
 
     /// <summary>The kind that a text such as "prefab" names, in exact case.</summary>
-    public static TYPERES GetTypeSuffix(string? strType) => _types.GetValueOrDefault(strType ?? "");
+    public static TYPERES GetTypeSuffix(string? strType) => s_types.GetValueOrDefault(strType ?? "");
 
     /// <summary>Asks for an asset; the answer is the asset, or null, and its name. An empty name asks for nothing.</summary>
     public static void LoadRes(string? strFileName, AssetCallBack? callback, LoadedWeight weight, TYPERES assetType)

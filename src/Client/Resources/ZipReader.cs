@@ -11,51 +11,51 @@ namespace Orrin.Client.Resources;
 /// </summary>
 public sealed class ZipReader : Stream
 {
-    private readonly ZipArchive? zFile;
-    private readonly Stream? realStream;
-    private readonly long length;
+    private readonly ZipArchive? _zFile;
+    private readonly Stream? _realStream;
+    private readonly long _length;
 
     /// <summary>The last bytes that were read; the byte at position p lies at p modulo its size.</summary>
-    private readonly byte[] cacheBuffer;
-    private long position;
-    private long readPosition;
+    private readonly byte[] _cacheBuffer;
+    private long _position;
+    private long _readPosition;
 
     /// <param name="password">The archives have none; it is not used.</param>
     /// <param name="cacheSize">How many bytes the reader may step back.</param>
     public ZipReader(string zipFile, string fileName, string? password, int cacheSize)
     {
-        cacheBuffer = new byte[Math.Max(1, cacheSize)];
+        _cacheBuffer = new byte[Math.Max(1, cacheSize)];
         try
         {
-            zFile = ZipFile.OpenRead(zipFile);
-            if (zFile.Entries.FirstOrDefault(entry => entry.FullName == fileName) is not { } found)
+            _zFile = ZipFile.OpenRead(zipFile);
+            if (_zFile.Entries.FirstOrDefault(entry => entry.FullName == fileName) is not { } found)
                 return;
-            length = found.Length;
-            realStream = found.Open();
+            _length = found.Length;
+            _realStream = found.Open();
         }
         catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException or NotSupportedException)
         {
-            zFile?.Dispose();
+            _zFile?.Dispose();
         }
     }
 
-    public override bool CanRead => realStream?.CanRead == true;
+    public override bool CanRead => _realStream?.CanRead == true;
 
     public override bool CanSeek => false;
 
     public override bool CanWrite => false;
 
-    public override long Length => length;
+    public override long Length => _length;
 
     /// <summary>Can be set back as far as the reader remembers.</summary>
     public override long Position
     {
-        get => readPosition;
+        get => _readPosition;
         set
         {
-            if (value > position || position - value > Math.Min(position, cacheBuffer.Length))
+            if (value > _position || _position - value > Math.Min(_position, _cacheBuffer.Length))
                 throw new IOException("don't support seek forward or backward overflow cache size");
-            readPosition = value;
+            _readPosition = value;
         }
     }
 
@@ -71,13 +71,13 @@ public sealed class ZipReader : Stream
 
     public override int Read(Span<byte> buffer)
     {
-        int again = (int)Math.Min(buffer.Length, position - readPosition);
+        int again = (int)Math.Min(buffer.Length, _position - _readPosition);
         for (int i = 0; i < again; i++)
-            buffer[i] = cacheBuffer[readPosition++ % cacheBuffer.Length];
+            buffer[i] = _cacheBuffer[_readPosition++ % _cacheBuffer.Length];
         if (again == buffer.Length || !CanRead)
             return again;
 
-        int read = realStream!.Read(buffer[again..]);
+        int read = _realStream!.Read(buffer[again..]);
         Remember(buffer.Slice(again, read));
         return again + read;
     }
@@ -98,17 +98,17 @@ public sealed class ZipReader : Stream
 
     private void Remember(ReadOnlySpan<byte> read)
     {
-        int first = Math.Max(0, read.Length - cacheBuffer.Length);
+        int first = Math.Max(0, read.Length - _cacheBuffer.Length);
         for (int i = first; i < read.Length; i++)
-            cacheBuffer[(position + i) % cacheBuffer.Length] = read[i];
-        position += read.Length;
-        readPosition = position;
+            _cacheBuffer[(_position + i) % _cacheBuffer.Length] = read[i];
+        _position += read.Length;
+        _readPosition = _position;
     }
 
     protected override void Dispose(bool disposing)
     {
-        realStream?.Dispose();
-        zFile?.Dispose();
+        _realStream?.Dispose();
+        _zFile?.Dispose();
         base.Dispose(disposing);
     }
 }

@@ -21,7 +21,7 @@ public partial class CRoleObject
     /// <summary>Whom the role selected last, by identity; empty for nobody.</summary>
     public string mstrSelectIdent = "";
 
-    private int lastCamp;
+    private int _lastCamp;
 
     /// <summary>The handler of "FightState", which the model also calls when it comes to rest.</summary>
     public void OnPropFightStateChange(string propName = "")
@@ -65,9 +65,9 @@ public partial class CRoleObject
     protected override void OnPropCampChange(string propName)
     {
         Read(ObjPropDefine.PropCamp, ref mCamp);
-        if (mCamp == lastCamp)
+        if (mCamp == _lastCamp)
             return;
-        lastCamp = mCamp;
+        _lastCamp = mCamp;
         RefreshPlate();
         ObjectManager.RefreshName();
     }

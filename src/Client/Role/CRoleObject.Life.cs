@@ -24,7 +24,7 @@ public partial class CRoleObject
     public HangUpSkillSetting? GetHangUpSetting() => GetCarrier() ? carrierHangUpSetting : hangUpSetting;
 
     /// <summary>The timers that belong to a role and so end with it.</summary>
-    private static readonly string[] Timers =
+    private static readonly string[] s_timers =
         [DelaySyncServerTime, QinggongTimer];
 
     private bool _hasLeft;
@@ -71,7 +71,7 @@ public partial class CRoleObject
     public override void OnRemoveObject()
     {
         base.OnRemoveObject();
-        mAudioSource = null;
+        _audioSource = null;
         mRoleControl = null;
         mSafeArea.Clear();
         SpecialCullingManager.RefreshWorshipNpc();
@@ -98,7 +98,7 @@ public partial class CRoleObject
 
     private static void ForgetWeather() => LoopWeather.SetTarget(null);
 
-    private static void EndTimers() => Array.ForEach(Timers, timer => TimerManager.Destroy(timer));
+    private static void EndTimers() => Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
 
     /// <summary>Looks up what the role's job can do.</summary>
     private void InitLoadMainRoleCallBack()

@@ -30,7 +30,7 @@ public partial class CRoleObject
     /// <summary>The role moves by itself, not by the player's hand.</summary>
     public bool autoControl;
 
-    private bool mbCurRoleMoveState;
+    private bool _bCurRoleMoveState;
 
     /// <summary>Whether the player may move the role: neither skill nor hit holds it, and no film plays.</summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !SequenceControl.isTotlePlaying;
@@ -102,9 +102,9 @@ public partial class CRoleObject
             return;
         if (!IsPlaySkill)
             AnimateMove();
-        if (flag == mbCurRoleMoveState)
+        if (flag == _bCurRoleMoveState)
             return;
-        mbCurRoleMoveState = flag;
+        _bCurRoleMoveState = flag;
         PlayFootSound();
         if (flag)
             BreakCaiJi();
@@ -148,7 +148,7 @@ public partial class CRoleObject
     protected override void OnPropMoveSpeedChange(string propName)
     {
         // A sprint has its own speed, and asks for the server's when it ends.
-        if (isSprint)
+        if (_isSprint)
             return;
         base.OnPropMoveSpeedChange(propName);
         RecalculateSpeed();

@@ -37,13 +37,13 @@ public partial class CRoleObject
     public readonly UserDelegate startQinggongCallback = new();
     public readonly UserDelegate endQinggongCallback = new();
 
-    private bool lockQinggong;
+    private bool _lockQinggong;
 
     /// <summary>A bit for each <see cref="QinggongLockType"/> that holds.</summary>
     private int _leapLocks;
-    private bool isSprint;
-    private int sprintPerUseStrength;
-    private int pressDelayNum;
+    private bool _isSprint;
+    private int _sprintPerUseStrength;
+    private int _pressDelayNum;
 
     /// <summary>What keeps the role on the ground.</summary>
     public enum QinggongLockType
@@ -61,7 +61,7 @@ public partial class CRoleObject
     /// <summary>The stage that the role entered last.</summary>
     public QinggongStage QingGongState { get; private set; }
 
-    public bool Sprint => isSprint;
+    public bool Sprint => _isSprint;
 
     /// <summary>Leaps, glides or falls; a sprint is on the ground.</summary>
     public bool IsInAir => Leaps is { } leaps && leaps.CheckQingGonging() && !leaps.CheckQinggongSprint();
@@ -96,10 +96,10 @@ public partial class CRoleObject
             EndSprint(leaps);
             return true;
         }
-        if (!MayLeap || lockQinggong)
+        if (!MayLeap || _lockQinggong)
             return false;
         if (btnEvent == BtnEventType.Press)
-            return !leaps.CheckQingGonging() && HasStrengthToSprint(leaps) && ++pressDelayNum > SprintDelay && BeginSprint(leaps);
+            return !leaps.CheckQingGonging() && HasStrengthToSprint(leaps) && ++_pressDelayNum > SprintDelay && BeginSprint(leaps);
         BeginLeap(leaps);
         return true;
     }
@@ -115,7 +115,7 @@ public partial class CRoleObject
             leaps.ResetActionQue(true);
             return BeginSprint(leaps);
         }
-        isSprint = false;
+        _isSprint = false;
         BeginLeap(leaps);
         return true;
     }
@@ -123,7 +123,7 @@ public partial class CRoleObject
     /// <summary>Holds the role in the air.</summary>
     public bool ForceStopQinggong()
     {
-        if (!MayLeap || lockQinggong)
+        if (!MayLeap || _lockQinggong)
             return false;
         Leaps?.StopMineFixedUpdate(true);
         autoControl = false;
@@ -137,12 +137,12 @@ public partial class CRoleObject
     public void LockQinggong(QinggongLockType type, bool real)
     {
         _leapLocks = real ? _leapLocks | 1 << (int)type : _leapLocks & ~(1 << (int)type);
-        lockQinggong = _leapLocks != 0 || fightState != 0;
+        _lockQinggong = _leapLocks != 0 || fightState != 0;
         mPlayerMainPanel.OrNull()?.SetQinggongBtnState(
-            lockQinggong ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
+            _lockQinggong ? MainView.PlayerMainPanel.QinggongBtnState.Lock : MainView.PlayerMainPanel.QinggongBtnState.Unlock);
     }
 
-    public void UnLockQinggong() => (_leapLocks, lockQinggong) = (0, false);
+    public void UnLockQinggong() => (_leapLocks, _lockQinggong) = (0, false);
 
     private void LockQinggong(int type, bool real) => LockQinggong((QinggongLockType)type, real);
 
@@ -159,8 +159,8 @@ public partial class CRoleObject
     private void EndSprint(YMoveControl leaps)
     {
         leaps.ResetActionQue(true);
-        isSprint = false;
-        if (MayLeap && !lockQinggong)
+        _isSprint = false;
+        if (MayLeap && !_lockQinggong)
             BeginLeap(leaps);
         StopSprint();
     }
@@ -196,7 +196,7 @@ public partial class CRoleObject
 
     private void BreakOffOtherEffect()
     {
-        pressDelayNum = 0;
+        _pressDelayNum = 0;
         Get<Mounts>().DownMount(false, false);
         BreakCaiJi();
         frameEvt.OrNull()?.SetEffect(this);
@@ -205,7 +205,7 @@ public partial class CRoleObject
     /// <summary>Ends a sprint for which the role has no energy left.</summary>
     private void SprintUseStrength()
     {
-        if (isSprint && lastQinggongEnergy < sprintPerUseStrength && Leaps is { } leaps)
+        if (_isSprint && lastQinggongEnergy < _sprintPerUseStrength && Leaps is { } leaps)
             EndSprint(leaps);
     }
 
@@ -224,8 +224,8 @@ public partial class CRoleObject
         {
             case QinggongStage.Sprint:
                 Get<Mounts>().DownMount(false, false);
-                isSprint = autoControl = true;
-                sprintPerUseStrength = info.useStrengthValue;
+                _isSprint = autoControl = true;
+                _sprintPerUseStrength = info.useStrengthValue;
                 ReportStage(info.type);
                 return;
             case QinggongStage.WallUp:
@@ -262,7 +262,7 @@ public partial class CRoleObject
             return;
         Camera?.SetFixedTarget(false, true);
         JoyControl = true;
-        isWallUp = isSprint = autoControl = false;
+        isWallUp = _isSprint = autoControl = false;
         QingGongState = QinggongStage.Normal;
         Read(ObjPropDefine.PropMoveSpeed, ref mfMoveSpeed);
         if (isBrokenOff)

@@ -15,21 +15,21 @@ public partial class CRoleObject
     /// <summary>The last music that the server chose.</summary>
     public string lastTaskSound = "";
 
-    private AudioSource? mAudioSource;
+    private AudioSource? _audioSource;
 
     /// <summary>Plays or stops the steps, as the role moves or not.</summary>
     public void PlayFootSound()
     {
         if (mDynamicUnit is { moving: true } && !IsPlaySkill && !IsInAir)
-            SoundControl.PlayObjectFootAudio(mAudioSource, GetFootSoundId());
+            SoundControl.PlayObjectFootAudio(_audioSource, GetFootSoundId());
         else
-            SoundControl.StopObjectFootAudio(mAudioSource);
+            SoundControl.StopObjectFootAudio(_audioSource);
     }
 
     public override void StopAudio()
     {
         base.StopAudio();
-        SoundControl.StopObjectFootAudio(mAudioSource);
+        SoundControl.StopObjectFootAudio(_audioSource);
     }
 
     /// <summary>The sound of steps by who makes them and on which ground.</summary>

@@ -74,7 +74,7 @@ public partial class CRoleObject : CGameObject
         body.GetComponent<RoleControl>().OrNull()?.Destroy();
         mRoleControl = body.AddComponent<RoleControl>();
         InitRoleArrow();
-        mAudioSource = body.AddComponent<AudioSource>();
+        _audioSource = body.AddComponent<AudioSource>();
         body.AddComponent<Surroundings>();
     }
 

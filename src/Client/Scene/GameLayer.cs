@@ -72,7 +72,7 @@ public static class GameLayer
     public const int Mask_Worship = 1 << Layer_Worship;
     public const int Mask_OutUI = 1 << Layer_OutUI;
 
-    private static readonly Dictionary<string, int> Numbers = new()
+    private static readonly Dictionary<string, int> s_numbers = new()
     {
         [Layer_Str_Default] = Layer_Default,
         [Layer_Str_Ground] = Layer_Ground,
@@ -110,7 +110,7 @@ public static class GameLayer
     {
         int mask = 0;
         foreach (string name in layers)
-            mask |= GetMask(Numbers.GetValueOrDefault(name, -1));
+            mask |= GetMask(s_numbers.GetValueOrDefault(name, -1));
         return mask;
     }
 }

@@ -157,7 +157,7 @@ public partial class GameScene
 
     private void UpdateTiles()
     {
-        int left = loadSceneComplate ? visibleTilePerFrame : TilesWhileLoading;
+        int left = loadSceneComplate ? VisibleTilePerFrame : TilesWhileLoading;
         for (int i = tiles.Count - 1; i >= 0; i--)
         {
             var tile = tiles[i];

@@ -11,7 +11,7 @@ namespace Orrin.Client.Scene;
 /// </summary>
 public partial class GameScene
 {
-    private const int visibleTilePerFrame = 1;
+    private const int VisibleTilePerFrame = 1;
     private const int TilesWhileLoading = 32;
     private const int UnitsWhileLoading = 96;
     private const int FramesBetweenBodies = 3;

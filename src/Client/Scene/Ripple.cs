@@ -12,8 +12,8 @@ public sealed class Ripple : Component
     private const float Width = 1.5f;
     private const string PicturePath = "Textures/Shader/ripple";
 
-    private static readonly List<Ripple> destroyRipples = [];
-    private static readonly Mesh mesh = BuildShareWaterMesh();
+    private static readonly List<Ripple> s_destroyRipples = [];
+    private static readonly Mesh s_mesh = BuildShareWaterMesh();
     private static Texture? s_picture;
     private static bool s_isAsked;
 
@@ -30,11 +30,11 @@ public sealed class Ripple : Component
             return;
         }
 
-        destroyRipples.RemoveAll(static ripple => ripple == null);
-        var ripple = destroyRipples.Count > 0
-            ? destroyRipples[0]
+        s_destroyRipples.RemoveAll(static ripple => ripple == null);
+        var ripple = s_destroyRipples.Count > 0
+            ? s_destroyRipples[0]
             : new Node("Ripple") { Layer = GameLayer.Layer_Water }.AddComponent<Ripple>();
-        destroyRipples.Remove(ripple);
+        s_destroyRipples.Remove(ripple);
         ripple.Node.Position = worldPostion;
         ripple.Reset();
         ripple.Node.Active = true;
@@ -51,7 +51,7 @@ public sealed class Ripple : Component
     {
         var renderer = Node.AddComponent<MeshRenderer>();
         (renderer.CastsShadows, renderer.ReceivesShadows) = (false, false);
-        renderer.Mesh = mesh;
+        renderer.Mesh = s_mesh;
         renderer.Material = _material = new("Vururodidi/Ripple");
         _material.MainTexture = s_picture;
     }
@@ -63,7 +63,7 @@ public sealed class Ripple : Component
         if (_age < Lifetime)
             return;
         Node.Active = false;
-        destroyRipples.Add(this);
+        s_destroyRipples.Add(this);
     }
 
     private static Mesh BuildShareWaterMesh()

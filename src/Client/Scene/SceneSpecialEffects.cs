@@ -29,7 +29,7 @@ public sealed class SceneSpecialEffects : Component
     public float mfLiveTime = 3;
 
     private readonly Queue<(Node Copy, double End)> _copies = [];
-    private float mfBornTime;
+    private float _fBornTime;
 
     protected override void OnFirstFrame()
     {
@@ -42,7 +42,7 @@ public sealed class SceneSpecialEffects : Component
             return;
         }
         mGoEffect.Active = false;
-        mfBornTime = Randow(mfMinTime, mfMaxTime);
+        _fBornTime = Randow(mfMinTime, mfMaxTime);
     }
 
     protected override void OnFrame()
@@ -54,10 +54,10 @@ public sealed class SceneSpecialEffects : Component
                 SetAlphaForStaticUnit.Start(oldest.Copy, appears: false);
         }
 
-        mfBornTime -= (float)World.Clock.FrameTime;
-        if (mfBornTime >= 0)
+        _fBornTime -= (float)World.Clock.FrameTime;
+        if (_fBornTime >= 0)
             return;
-        mfBornTime = Randow(mfMinTime, mfMaxTime);
+        _fBornTime = Randow(mfMinTime, mfMaxTime);
         PlayObject();
     }
 

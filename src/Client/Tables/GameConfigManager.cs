@@ -7,8 +7,8 @@ namespace Orrin.Client.Tables;
 /// </summary>
 public static class GameConfigManager
 {
-    private static readonly Dictionary<string, IReadOnlyList<string>> _textLists = [];
-    private static readonly Dictionary<string, IReadOnlyList<int>> _numberLists = [];
+    private static readonly Dictionary<string, IReadOnlyList<string>> s_textLists = [];
+    private static readonly Dictionary<string, IReadOnlyList<int>> s_numberLists = [];
 
     /// <summary>The names of all post effects, then those that are on at the first run, then those of each quality.</summary>
     public static IReadOnlyList<string> postEffectsForAll => Texts("PostEffect_All");
@@ -63,9 +63,9 @@ public static class GameConfigManager
             elementList.AddRange(value.Split(',').Select(piece => TemplateUtilTools.IntParse(piece)));
     }
 
-    private static IReadOnlyList<string> Texts(string key) => ReadOnce(_textLists, key, ParseElementValueForString);
+    private static IReadOnlyList<string> Texts(string key) => ReadOnce(s_textLists, key, ParseElementValueForString);
 
-    private static IReadOnlyList<int> Numbers(string key) => ReadOnce(_numberLists, key, ParseElementValueForInt);
+    private static IReadOnlyList<int> Numbers(string key) => ReadOnce(s_numberLists, key, ParseElementValueForInt);
 
     /// <summary>Lists are asked for every frame, so they are kept, but not before the table is there.</summary>
     private static IReadOnlyList<T> ReadOnce<T>(Dictionary<string, IReadOnlyList<T>> known, string key, Action<string, List<T>> read)

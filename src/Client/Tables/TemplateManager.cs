@@ -7,9 +7,9 @@ public static class TemplateManager
 {
     private const string Folder = "Configs/Tables/";
 
-    private static readonly Dictionary<Type, TemplateData> _tables = [];
+    private static readonly Dictionary<Type, TemplateData> s_tables = [];
 
-    public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => _tables;
+    public static IReadOnlyDictionary<Type, TemplateData> TemplateDataDic => s_tables;
 
     /// <summary>
     /// Asks for all tables anew and at once, and calls back when the last answer is there. Tables that can't be loaded stay away.
@@ -21,7 +21,7 @@ public static class TemplateManager
             .Where(asset => !asset.Key.IsAssignableTo(typeof(TextData)))
             .Select(asset => Folder + asset.Value)];
         int awaited = paths.Length;
-        _tables.Clear();
+        s_tables.Clear();
         foreach (string path in paths)
         {
             ResourceManagerEx.LoadTemplateData(path, args =>
@@ -47,10 +47,10 @@ public static class TemplateManager
     }
 
     /// <summary>The table, or null when it isn't loaded.</summary>
-    public static T? GetTemplateData<T>() where T : TemplateData => (T?)_tables.GetValueOrDefault(typeof(T));
+    public static T? GetTemplateData<T>() where T : TemplateData => (T?)s_tables.GetValueOrDefault(typeof(T));
 
     /// <summary>Adds a table that is ready for look-ups. The first of a class stays.</summary>
-    public static void Register(TemplateData table) => _tables.TryAdd(table.GetType(), table);
+    public static void Register(TemplateData table) => s_tables.TryAdd(table.GetType(), table);
 
     /// <summary>Runs on a worker.</summary>
     private static void Ready(TemplateData table, string path)

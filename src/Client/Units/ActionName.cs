@@ -16,9 +16,9 @@ public static class ActionName
     private const int IdleKinds = 14;
     private const int RunKinds = 9;
 
-    private static readonly Dictionary<int, string> clipNames = [];
-    private static readonly string[] clipNamesForIdleT = NumberedClips("IdleT", IdleKinds);
-    private static readonly string[] clipNamesForRunT = NumberedClips("RunT", RunKinds);
+    private static readonly Dictionary<int, string> s_clipNames = [];
+    private static readonly string[] s_clipNamesForIdleT = NumberedClips("IdleT", IdleKinds);
+    private static readonly string[] s_clipNamesForRunT = NumberedClips("RunT", RunKinds);
 
     // Standing and moving.
     public static readonly int AC_MoveState = Clip("MoveState");
@@ -108,19 +108,19 @@ public static class ActionName
     public static readonly int AC_Action11 = Clip("Animation_11");
 
     /// <summary>The clip that stands for a name; empty for none.</summary>
-    public static string GetClipName(int hash) => clipNames.GetValueOrDefault(hash, "");
+    public static string GetClipName(int hash) => s_clipNames.GetValueOrDefault(hash, "");
 
     /// <summary>The clip for a way to stand (<see cref="AC_IdleT"/>) or to move (<see cref="AC_RunT"/>); empty for none.</summary>
     public static string GetClipName(int hash, int value)
     {
-        string[] clips = hash == AC_IdleT ? clipNamesForIdleT : hash == AC_RunT ? clipNamesForRunT : [];
+        string[] clips = hash == AC_IdleT ? s_clipNamesForIdleT : hash == AC_RunT ? s_clipNamesForRunT : [];
         return (uint)value < (uint)clips.Length ? clips[value] : "";
     }
 
     private static int Clip(string name, string? clip = null)
     {
         int hash = Animator.Hash(name);
-        clipNames.Add(hash, clip ?? name);
+        s_clipNames.Add(hash, clip ?? name);
         return hash;
     }
 

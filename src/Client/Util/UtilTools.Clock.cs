@@ -6,12 +6,12 @@ namespace Orrin.Client.Util;
 /// </summary>
 public static partial class UtilTools
 {
-    private static readonly long FirstSecond = DateTimeOffset.MinValue.ToUnixTimeSeconds();
-    private static readonly long LastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
+    private static readonly long s_firstSecond = DateTimeOffset.MinValue.ToUnixTimeSeconds();
+    private static readonly long s_lastSecond = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
-    private static long _correctedTo;
-    private static long _correctedTicks;
-    private static long _correctedAt;
+    private static long s_correctedTo;
+    private static long s_correctedTicks;
+    private static long s_correctedAt;
 
     /// <summary>The device's clocks and time zone; tests bring their own.</summary>
     public static TimeProvider Device { get; set; } = TimeProvider.System;
@@ -28,9 +28,9 @@ public static partial class UtilTools
     /// <summary>Takes over the server's time: seconds since 1970, and its own count of milliseconds.</summary>
     public static void CorrectLocalTime(long timer, long pServerTicks)
     {
-        _correctedTo = Math.Clamp(timer, FirstSecond, LastSecond) * 1000;
-        _correctedTicks = pServerTicks;
-        _correctedAt = Device.GetTimestamp();
+        s_correctedTo = Math.Clamp(timer, s_firstSecond, s_lastSecond) * 1000;
+        s_correctedTicks = pServerTicks;
+        s_correctedAt = Device.GetTimestamp();
         SynTimer = true;
         CorrectionTime.Raise(tick);
     }
@@ -38,7 +38,7 @@ public static partial class UtilTools
     public static void UnInit() => CorrectionTime.Clear();
 
     /// <summary>The server's own count of milliseconds.</summary>
-    public static long ServerNowTicks() => SynTimer ? _correctedTicks + SinceCorrection() : UnixMilliseconds();
+    public static long ServerNowTicks() => SynTimer ? s_correctedTicks + SinceCorrection() : UnixMilliseconds();
 
     /// <summary>The time since 1970, as if it had passed since the year 1.</summary>
     public static DateTime GetServerDataTime() => new(UnixMilliseconds() * TimeSpan.TicksPerMillisecond);
@@ -101,7 +101,7 @@ public static partial class UtilTools
         TemplateManager.GetTemplateData<ActivityTimeDownData>()?.IsOpen(activityId, GetLocalDataTime()) == true;
 
     /// <summary>A moment, given in seconds since 1970, by the player's calendar.</summary>
-    public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, FirstSecond, LastSecond) * 1000);
+    public static DateTime ConvertSecsToDateTime(long seconds) => ToLocal(Math.Clamp(seconds, s_firstSecond, s_lastSecond) * 1000);
 
     /// <inheritdoc cref="ConvertSecsToDateTime"/>
     public static DateTime ConvertIntDateTime(long seconds) => ConvertSecsToDateTime(seconds);
@@ -109,13 +109,13 @@ public static partial class UtilTools
     /// <summary>A moment, given in milliseconds since 1970, by the player's calendar.</summary>
     public static DateTime MathDateTime(long milliseconds) => ToLocal(milliseconds);
 
-    private static long UnixMilliseconds() => SynTimer ? _correctedTo + SinceCorrection() : Device.GetUtcNow().ToUnixTimeMilliseconds();
+    private static long UnixMilliseconds() => SynTimer ? s_correctedTo + SinceCorrection() : Device.GetUtcNow().ToUnixTimeMilliseconds();
 
-    private static long SinceCorrection() => (long)Device.GetElapsedTime(_correctedAt).TotalMilliseconds;
+    private static long SinceCorrection() => (long)Device.GetElapsedTime(s_correctedAt).TotalMilliseconds;
 
     private static DateTime ToLocal(long unixMilliseconds)
     {
-        long milliseconds = Math.Clamp(unixMilliseconds, FirstSecond * 1000, LastSecond * 1000);
+        long milliseconds = Math.Clamp(unixMilliseconds, s_firstSecond * 1000, s_lastSecond * 1000);
         return TimeZoneInfo.ConvertTimeFromUtc(DateTimeOffset.FromUnixTimeMilliseconds(milliseconds).UtcDateTime, Device.LocalTimeZone);
     }
 

@@ -6,7 +6,7 @@ namespace Orrin.Client.Util;
 /// </summary>
 public static partial class UtilTools
 {
-    private static readonly long LongestCount = (long)TimeSpan.MaxValue.TotalSeconds;
+    private static readonly long s_longestCount = (long)TimeSpan.MaxValue.TotalSeconds;
 
     /// <summary>"01:02:05"; whole days drop out.</summary>
     public static string TimeFormat(int t) => Span(t).ToString(@"hh\:mm\:ss");
@@ -96,7 +96,7 @@ public static partial class UtilTools
     /// <summary>Day and time of a moment: "2024-03-07 9:05".</summary>
     public static string ConvertSecsToSecend(long t) => ConvertSecsToDateTime(t).ToString("yyyy-MM-dd H:mm");
 
-    private static TimeSpan Span(long seconds) => TimeSpan.FromSeconds(Math.Clamp(seconds, 0, LongestCount));
+    private static TimeSpan Span(long seconds) => TimeSpan.FromSeconds(Math.Clamp(seconds, 0, s_longestCount));
 
     private static int AllHours(int seconds) => (int)Span(seconds).TotalHours;
 

@@ -6,7 +6,7 @@ namespace Orrin.Client.Util;
 /// <summary>For developers: a press measures what lists of values cost, those of messages and those that convert.</summary>
 public sealed class VarTest : Component
 {
-    private const int N_COUNT = 10000;
+    private const int Count = 10000;
 
     protected override void OnCreated()
     {
@@ -21,7 +21,7 @@ public sealed class VarTest : Component
         Text label = Add<Text>(frame.Node, default, new(140, 24));
         (label.Content, label.Align) = (name, Alignment.Centre);
         Text result = Add<Text>(Node, new(130, y), new(560, 24));
-        frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(N_COUNT));
+        frame.Node.AddComponent<Button>().Clicked.Add(_ => result.Content = run(Count));
     }
 
     private static T Add<T>(Node parent, Vector2 place, Vector2 size) where T : Widget, new()

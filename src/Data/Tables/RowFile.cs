@@ -10,19 +10,19 @@ namespace Orrin.Data.Tables;
 /// <summary>Reads a file of rows: JSON, or lines of keys and values for texts.</summary>
 internal static class RowFile
 {
-    private static readonly JsonDocumentOptions _fileOptions = new()
+    private static readonly JsonDocumentOptions s_fileOptions = new()
     {
         CommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         AllowDuplicateProperties = false,
     };
 
-    private static readonly JsonSerializerOptions _rowOptions = new()
+    private static readonly JsonSerializerOptions s_rowOptions = new()
     {
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
         RespectNullableAnnotations = true,
-        ReadCommentHandling = _fileOptions.CommentHandling,
-        AllowTrailingCommas = _fileOptions.AllowTrailingCommas,
+        ReadCommentHandling = s_fileOptions.CommentHandling,
+        AllowTrailingCommas = s_fileOptions.AllowTrailingCommas,
         Converters = { new JsonStringEnumConverter(), new PointConverter(), new ColourConverter() },
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };
@@ -39,11 +39,11 @@ internal static class RowFile
         }
 
         using var stream = File.OpenRead(file);
-        using var list = JsonDocument.Parse(stream, _fileOptions);
+        using var list = JsonDocument.Parse(stream, s_fileOptions);
         if (list.RootElement.ValueKind != JsonValueKind.Array)
             throw new JsonException("The rows must stand between [ and ].");
         foreach (var row in list.RootElement.EnumerateArray())
-            yield return () => (ITemplate)row.Deserialize(rowType, _rowOptions)!;
+            yield return () => (ITemplate)row.Deserialize(rowType, s_rowOptions)!;
     }
 
     /// <summary>What a row's author has to mend, in his words where that is possible.</summary>
@@ -54,7 +54,7 @@ internal static class RowFile
         if (column.AsSpan().ContainsAny('.', '['))
             return $"{column}: {reason}";
 
-        var known = _rowOptions.GetTypeInfo(rowType).Properties.FirstOrDefault(property => property.Name == column);
+        var known = s_rowOptions.GetTypeInfo(rowType).Properties.FirstOrDefault(property => property.Name == column);
         return $"{column}: {(known is null ? "there is no such column" : WantedBy(known.PropertyType) ?? reason)}";
     }
 
@@ -75,7 +75,7 @@ internal static class RowFile
             return 0;
         ReadOnlySpan<byte> json = Encoding.UTF8.GetBytes(File.ReadAllText(file));
         var reader = new Utf8JsonReader(json,
-            new JsonReaderOptions { CommentHandling = _fileOptions.CommentHandling, AllowTrailingCommas = true });
+            new JsonReaderOptions { CommentHandling = s_fileOptions.CommentHandling, AllowTrailingCommas = true });
         reader.Read();
         reader.Read();
         for (; row > 0; row--)

@@ -16,7 +16,7 @@ public static partial class SecretStore
     private const string Keychain = "/usr/bin/security";
 
     /// <summary>A locked keyring asks its user first; the game must not stand still for long.</summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(10);
 
     /// <summary>False when the system has no place for it.</summary>
     public static bool Save(string key, string secret)
@@ -78,7 +78,7 @@ public static partial class SecretStore
             using var tool = Process.Start(start)!;
             tool.StandardInput.Write(input);
             tool.StandardInput.Close();
-            if (tool.WaitForExit(LongestWait))
+            if (tool.WaitForExit(s_longestWait))
                 return tool.ExitCode == 0 ? tool.StandardOutput.ReadToEnd() : null;
             tool.Kill();
             return null;

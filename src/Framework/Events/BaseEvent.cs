@@ -17,9 +17,9 @@ public class BaseEvent : IReleaseAble
 /// <summary>Lends out the one event object of each class.</summary>
 public class TEventsPool<T> : TSinglonPools<T> where T : BaseEvent, new()
 {
-    private static readonly TEventsPool<T> ms_pInstance = new();
+    private static readonly TEventsPool<T> s_pInstance = new();
 
-    public static TEventsPool<T> Instance() => ms_pInstance;
+    public static TEventsPool<T> Instance() => s_pInstance;
 
     /// <summary>Fires an event of this pool and takes it back.</summary>
     public void Fire(T news)

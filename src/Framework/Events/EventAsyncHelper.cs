@@ -6,14 +6,14 @@ namespace Orrin.Framework.Events;
 /// <summary>Carries work from any thread to the main thread.</summary>
 public static class EventAsyncHelper
 {
-    private static readonly ConcurrentQueue<Action> ms_actForwards = new();
+    private static readonly ConcurrentQueue<Action> s_actForwards = new();
 
-    public static void Push(Action action) => ms_actForwards.Enqueue(action);
+    public static void Push(Action action) => s_actForwards.Enqueue(action);
 
     /// <summary>Runs what was pushed, and what that pushes. Main thread, once a frame.</summary>
     public static void OnUpdate()
     {
-        while (ms_actForwards.TryDequeue(out Action? action))
+        while (s_actForwards.TryDequeue(out Action? action))
         {
             try
             {

@@ -7,11 +7,11 @@ namespace Orrin.Framework.Events;
 /// </summary>
 public sealed class LiveList<T> where T : class
 {
-    private readonly List<T?> m_entries = [];
-    private int m_walks;
-    private bool m_hasGaps;
+    private readonly List<T?> _entries = [];
+    private int _walks;
+    private bool _hasGaps;
 
-    public void Add(T entry) => m_entries.Add(entry);
+    public void Add(T entry) => _entries.Add(entry);
 
     /// <summary>Removes the first equal entry.</summary>
     public void Remove(T entry) => Remove(entry.Equals);
@@ -19,17 +19,17 @@ public sealed class LiveList<T> where T : class
     /// <summary>Removes the first entry that matches.</summary>
     public void Remove(Predicate<T> match)
     {
-        int index = m_entries.FindIndex(entry => entry != null && match(entry));
+        int index = _entries.FindIndex(entry => entry != null && match(entry));
         if (index < 0)
             return;
 
-        if (m_walks == 0)
+        if (_walks == 0)
         {
-            m_entries.RemoveAt(index);
+            _entries.RemoveAt(index);
             return;
         }
-        m_entries[index] = null;
-        m_hasGaps = true;
+        _entries[index] = null;
+        _hasGaps = true;
     }
 
     /// <summary>Brings news to each entry in turn. One that fails is logged, and the others still hear.</summary>
@@ -52,30 +52,30 @@ public sealed class LiveList<T> where T : class
 
     private void EndWalk()
     {
-        if (--m_walks > 0 || !m_hasGaps)
+        if (--_walks > 0 || !_hasGaps)
             return;
-        m_entries.RemoveAll(entry => entry == null);
-        m_hasGaps = false;
+        _entries.RemoveAll(entry => entry == null);
+        _hasGaps = false;
     }
 
     public struct Enumerator : IDisposable
     {
-        private readonly LiveList<T> m_list;
-        private int m_next;
+        private readonly LiveList<T> _list;
+        private int _next;
 
         internal Enumerator(LiveList<T> list)
         {
-            m_list = list;
-            m_list.m_walks++;
+            _list = list;
+            _list._walks++;
         }
 
         public T Current { get; private set; } = null!;
 
         public bool MoveNext()
         {
-            while (m_next < m_list.m_entries.Count)
+            while (_next < _list._entries.Count)
             {
-                if (m_list.m_entries[m_next++] is not { } entry)
+                if (_list._entries[_next++] is not { } entry)
                     continue;
                 Current = entry;
                 return true;
@@ -83,6 +83,6 @@ public sealed class LiveList<T> where T : class
             return false;
         }
 
-        public readonly void Dispose() => m_list.EndWalk();
+        public readonly void Dispose() => _list.EndWalk();
     }
 }

@@ -3,7 +3,7 @@ namespace Orrin.Framework.Events;
 /// <summary>Listeners by a number, each with a context that it gets back. They may come and go during a dispatch.</summary>
 public class TIntCallback<T>
 {
-    private readonly Dictionary<int, LiveList<CallbackInfo>> m_callbackInfos = [];
+    private readonly Dictionary<int, LiveList<CallbackInfo>> _callbackInfos = [];
 
     public delegate void FnCallBack(int id, T arg, object? context);
 
@@ -12,14 +12,14 @@ public class TIntCallback<T>
     /// <summary>Adds a listener. Added twice, it is called twice and has to be removed twice.</summary>
     public void RegistListener(int id, FnCallBack callback, object? context = null)
     {
-        if (!m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
-            m_callbackInfos.Add(id, infos = new LiveList<CallbackInfo>());
+        if (!_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+            _callbackInfos.Add(id, infos = new LiveList<CallbackInfo>());
         infos.Add(new CallbackInfo(callback, context));
     }
 
     public void RemoveListener(int id, FnCallBack callback)
     {
-        if (m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+        if (_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
             infos.Remove(info => info.Callback == callback);
     }
 
@@ -29,7 +29,7 @@ public class TIntCallback<T>
     /// </summary>
     public bool Dispatch(int id, T arg)
     {
-        if (!m_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
+        if (!_callbackInfos.TryGetValue(id, out LiveList<CallbackInfo>? infos))
             return false;
         foreach (CallbackInfo info in infos)
             info.Callback(id, arg, info.Context);

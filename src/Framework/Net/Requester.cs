@@ -23,35 +23,35 @@ public class Requester
     /// <summary>The version of logins that don't ask the verification library.</summary>
     private const int FixedVersion = 768;
 
-    private readonly IGameCore m_core;
-    private readonly MessageClientHeartbeat m_heartbeat = new();
-    private readonly MessageClientTracert m_tracert = new();
-    private readonly MessageClientRequestMove m_move = new();
-    private readonly byte[] m_btVerifyBuffer = new byte[VerifySize];
-    private byte[] m_btCustomBuffer = new byte[1024];
-    private int m_nMsgIndex;
-    private uint m_uTracertSerial;
+    private readonly IGameCore _core;
+    private readonly MessageClientHeartbeat _heartbeat = new();
+    private readonly MessageClientTracert _tracert = new();
+    private readonly MessageClientRequestMove _move = new();
+    private readonly byte[] _btVerifyBuffer = new byte[VerifySize];
+    private byte[] _btCustomBuffer = new byte[1024];
+    private int _nMsgIndex;
+    private uint _uTracertSerial;
 
     public Requester(IGameCore core)
     {
-        m_core = core;
+        _core = core;
         Events<SysEventNetHeartbeat>.AddListener(OnNetBeat);
     }
 
     /// <summary>Told when a role is about to be chosen or created, with its name.</summary>
     public static Action<GlobalClineMsgId, string>? RoleRequested { get; set; }
 
-    public bool OnVerify() => m_core.SendMainMessage(new MessageClientGetVerify());
+    public bool OnVerify() => _core.SendMainMessage(new MessageClientGetVerify());
 
     /// <summary>Answers the server's encode message.</summary>
     public bool OnRetEncode()
     {
         fxVerify.GetRetEncodeVerify(EmptyVerify());
-        return m_core.SendMainMessage(new MessageClientRetEncode
+        return _core.SendMainMessage(new MessageClientRetEncode
         {
             Info = fxVerify.Keys.Info ?? [],
             Address = fxVerify.Keys.Address,
-            Verify = m_btVerifyBuffer,
+            Verify = _btVerifyBuffer,
         });
     }
 
@@ -80,10 +80,10 @@ public class Requester
         string roleName = "", string roleInfo = "", int nLocal = 0, string? verfiy = null)
     {
         fxVerify.GetLoginVerify(EmptyVerify());
-        return m_core.SendMainMessage(new MessageClientLogin
+        return _core.SendMainMessage(new MessageClientLogin
         {
             Version = version,
-            Verify = verfiy == null ? m_btVerifyBuffer : Encoding.UTF8.GetBytes(verfiy),
+            Verify = verfiy == null ? _btVerifyBuffer : Encoding.UTF8.GetBytes(verfiy),
             Account = account,
             Password = password,
             LoginString = loginString,
@@ -99,19 +99,19 @@ public class Requester
     }
 
     public bool OnGetWorldInfo(int type, string? strInfo)
-        => m_core.SendMainMessage(new MessageClientGetWorldInfo { InfoType = type, Content = strInfo });
+        => _core.SendMainMessage(new MessageClientGetWorldInfo { InfoType = type, Content = strInfo });
 
     public bool OnChooseRole(string role_name)
     {
         RoleRequested?.Invoke(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, role_name);
         fxVerify.GetChooseRoleVerify(role_name, EmptyVerify());
-        return m_core.SendMainMessage(new MessageClientChooseRole { RoleName = role_name, Verify = m_btVerifyBuffer });
+        return _core.SendMainMessage(new MessageClientChooseRole { RoleName = role_name, Verify = _btVerifyBuffer });
     }
 
     public bool OnCreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp)
     {
         RoleRequested?.Invoke(GlobalClineMsgId.CLIENT_CREATE_ROLE, strRoleName);
-        return m_core.SendMainMessage(new MessageClientCreateRole
+        return _core.SendMainMessage(new MessageClientCreateRole
         {
             Index = nIndex,
             RoleName = strRoleName,
@@ -123,7 +123,7 @@ public class Requester
 
     /// <summary>Creates a role of a given level, for automatic players.</summary>
     public bool OnCreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp, int lv)
-        => m_core.SendMainMessage(new MessageClientCreateRobotRole
+        => _core.SendMainMessage(new MessageClientCreateRobotRole
         {
             Index = nIndex,
             RoleName = strRoleName,
@@ -133,63 +133,63 @@ public class Requester
             Lv = lv,
         });
 
-    public bool OnDeleteRole(string role_name) => m_core.SendMainMessage(new MessageClientDeleteRole { RoleName = role_name });
+    public bool OnDeleteRole(string role_name) => _core.SendMainMessage(new MessageClientDeleteRole { RoleName = role_name });
 
-    public bool ReviveRole(string role_name) => m_core.SendMainMessage(new MessageClientReliveRole { RoleName = role_name });
+    public bool ReviveRole(string role_name) => _core.SendMainMessage(new MessageClientReliveRole { RoleName = role_name });
 
-    public bool OnReady() => m_core.SendMainMessage(new MessageClientReady());
+    public bool OnReady() => _core.SendMainMessage(new MessageClientReady());
 
-    public bool OnSpeech(string info) => m_core.SendMainMessage(new MessageClientSpeech { Content = info });
+    public bool OnSpeech(string info) => _core.SendMainMessage(new MessageClientSpeech { Content = info });
 
     public bool OnRequestMove(int nModel, float fsrcX, float fsrcZ, float fReqX, float fReqZ, float fHeight, float fSpeed, int fastType)
     {
-        m_move.IsStop = false;
-        m_move.Model = nModel;
-        m_move.SrcX = fsrcX;
-        m_move.SrcZ = fsrcZ;
-        m_move.DestX = fReqX;
-        m_move.DestZ = fReqZ;
-        m_move.Height = fHeight;
-        m_move.Speed = fSpeed;
-        m_move.fastType = fastType;
-        return m_core.SendMainMessage(m_move);
+        _move.IsStop = false;
+        _move.Model = nModel;
+        _move.SrcX = fsrcX;
+        _move.SrcZ = fsrcZ;
+        _move.DestX = fReqX;
+        _move.DestZ = fReqZ;
+        _move.Height = fHeight;
+        _move.Speed = fSpeed;
+        _move.fastType = fastType;
+        return _core.SendMainMessage(_move);
     }
 
     public bool OnStopMove(float fReqX, float fReqY, float fReqZ, float fOri)
     {
-        m_move.IsStop = true;
-        m_move.Model = 0;
-        m_move.SrcX = fReqX;
-        m_move.SrcZ = fReqY;
-        m_move.DestX = fReqZ;
-        m_move.DestZ = fOri;
-        return m_core.SendMainMessage(m_move);
+        _move.IsStop = true;
+        _move.Model = 0;
+        _move.SrcX = fReqX;
+        _move.SrcZ = fReqY;
+        _move.DestX = fReqZ;
+        _move.DestZ = fOri;
+        return _core.SendMainMessage(_move);
     }
 
     /// <summary>Asks a function of an object, which is given by the text of its identity.</summary>
     public bool OnSelectTarget(string object_ident, int func_id)
     {
         ObjectID target = ObjectID.FromString(object_ident);
-        int index = m_nMsgIndex++;
+        int index = _nMsgIndex++;
         fxVerify.GetSelectVerify(func_id, target.M_nSerial, index, target.M_nIdent, EmptyVerify());
-        return m_core.SendMainMessage(new MessageClientSelectTarget
+        return _core.SendMainMessage(new MessageClientSelectTarget
         {
-            Verify = m_btVerifyBuffer,
+            Verify = _btVerifyBuffer,
             Index = index,
             Target = target,
             FuncID = func_id,
         });
     }
 
-    public bool OnHeatBeat() => m_core.SendMainMessage(m_heartbeat);
+    public bool OnHeatBeat() => _core.SendMainMessage(_heartbeat);
 
     public bool OnTracert(uint uType)
     {
-        m_uTracertSerial = (m_uTracertSerial + 1) % 1000;
-        m_tracert.Timestamp = MessageClientTracert.Clock;
-        m_tracert.TraceType = uType;
-        m_tracert.Serial = m_uTracertSerial;
-        return m_core.SendMainMessage(m_tracert);
+        _uTracertSerial = (_uTracertSerial + 1) % 1000;
+        _tracert.Timestamp = MessageClientTracert.Clock;
+        _tracert.TraceType = uType;
+        _tracert.Serial = _uTracertSerial;
+        return _core.SendMainMessage(_tracert);
     }
 
     public void OnNetBeat(SysEventNetHeartbeat beat)
@@ -207,18 +207,18 @@ public class Requester
     /// </summary>
     public bool OnCustom(int nMSG, params object[] objects)
     {
-        if (m_core.GetMainNet() is not { } net)
+        if (_core.GetMainNet() is not { } net)
             return false;
 
-        StoreArchive ar = StoreArchive.Load(m_btCustomBuffer, CustomHeadSize, m_btCustomBuffer.Length);
+        StoreArchive ar = StoreArchive.Load(_btCustomBuffer, CustomHeadSize, _btCustomBuffer.Length);
         int count = StoreObjectArg(ar, nMSG);
         foreach (object argument in objects)
             count += StoreObjectArg(ar, argument);
 
-        m_btCustomBuffer = ar.GetData();
+        _btCustomBuffer = ar.GetData();
         int size = ar.GetOffset();
-        WriteCustomHead(m_btCustomBuffer, count, size);
-        if (!net.Send(m_btCustomBuffer, 0, size))
+        WriteCustomHead(_btCustomBuffer, count, size);
+        if (!net.Send(_btCustomBuffer, 0, size))
             return false;
 
         if (PacketLog.IsOn)
@@ -294,18 +294,18 @@ public class Requester
 
     private void WriteCustomHead(byte[] message, int argCount, int size)
     {
-        int serial = m_nMsgIndex++;
+        int serial = _nMsgIndex++;
         fxVerify.GetCustomVerify(serial, argCount, message.AsSpan(CustomHeadSize, size - CustomHeadSize), EmptyVerify());
 
         message[0] = (byte)GlobalClineMsgId.CLIENT_CUSTOM;
-        m_btVerifyBuffer.CopyTo(message, 1);
+        _btVerifyBuffer.CopyTo(message, 1);
         BinaryPrimitives.WriteInt32LittleEndian(message.AsSpan(1 + VerifySize), serial);
         BinaryPrimitives.WriteUInt16LittleEndian(message.AsSpan(1 + VerifySize + sizeof(int)), (ushort)argCount);
     }
 
     private byte[] EmptyVerify()
     {
-        Array.Clear(m_btVerifyBuffer);
-        return m_btVerifyBuffer;
+        Array.Clear(_btVerifyBuffer);
+        return _btVerifyBuffer;
     }
 }

@@ -15,13 +15,13 @@ public partial class ServerHandle
         if (msg.CheckInterval == 0 || msg.CheckInterval == msg.BeatInterval)
             msg.CheckInterval = msg.BeatInterval + SilenceAfterBeat;
 
-        if (m_network != null)
+        if (_network != null)
         {
-            m_network.SetBeatIntval(msg.BeatInterval);
-            m_network.SetBeatType(msg.BeatType);
+            _network.SetBeatIntval(msg.BeatInterval);
+            _network.SetBeatType(msg.BeatType);
             // A quiet connection must live to see the answer to its next heartbeat.
-            m_network.SetCheckIntval(Math.Max(msg.CheckInterval * 2 / 3, msg.BeatInterval + SilenceAfterBeat));
-            m_network.GetProcesser()?.SetSimpleProtocol(msg.UseSimpleProtocal != 0);
+            _network.SetCheckIntval(Math.Max(msg.CheckInterval * 2 / 3, msg.BeatInterval + SilenceAfterBeat));
+            _network.GetProcesser()?.SetSimpleProtocol(msg.UseSimpleProtocal != 0);
             fxVerify.SetVerifyUse(msg.MsgEncoder != 0);
         }
 
@@ -37,7 +37,7 @@ public partial class ServerHandle
     private void OnServerSetEncode(MessageServerSetEncode msg)
     {
         fxVerify.SetEncode(msg.Info, msg.DynamicKey, msg.EncodeId, msg.Address, msg.Cond, msg.Data);
-        if (m_network == null)
+        if (_network == null)
             SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "not found network at ServerHandle");
         else
             Fire(Take<SysEventServerSetEncode>());
@@ -151,5 +151,5 @@ public partial class ServerHandle
 
     private static void OnServerClearMenu(MessageServerMenuClear msg) => Fire(Take<SysEventServerMenuClear>());
 
-    private void OnServerCustom(MessageServerCustom msg) => m_customDispatcher.Dispatch(msg.Cmd, msg.Args);
+    private void OnServerCustom(MessageServerCustom msg) => _customDispatcher.Dispatch(msg.Cmd, msg.Args);
 }

@@ -9,8 +9,8 @@ namespace Orrin.Framework.Net;
 // The scene and its objects, the views and their items.
 public partial class ServerHandle
 {
-    private readonly OuterPost m_post = new();
-    private readonly OuterDest m_dest = new();
+    private readonly OuterPost _post = new();
+    private readonly OuterDest _dest = new();
 
     private void OnServerEntryScene(MessageServerEntryScene msg)
     {
@@ -37,12 +37,12 @@ public partial class ServerHandle
             return;
         for (int i = 0; i < msg.Count; i++)
         {
-            if (!ar.ReadObject(out ObjectID id) || !m_post.initOuterPost(ar) || !m_dest.initOuterDest(ar)
+            if (!ar.ReadObject(out ObjectID id) || !_post.initOuterPost(ar) || !_dest.initOuterDest(ar)
                 || !ar.ReadInt16(out int propCount))
                 return;
             // One that is here already doesn't hide those behind it.
             bool isKnown = Model.HasObject(id);
-            if (!Add(id, m_post, m_dest, propCount, ar) && !isKnown)
+            if (!Add(id, _post, _dest, propCount, ar) && !isKnown)
             {
                 SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "add mutil object prop failed.");
                 return;

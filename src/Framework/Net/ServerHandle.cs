@@ -8,44 +8,44 @@ namespace Orrin.Framework.Net;
 /// <summary>Applies the messages of the main connection to the object model and announces them.</summary>
 public partial class ServerHandle
 {
-    private TIntCallback<IMessage> m_dispatcher = new();
-    private TIntCallback<ValueList> m_customDispatcher = new();
-    private IClientNetwork? m_network;
-    private IServerData? m_serverData;
+    private TIntCallback<IMessage> _dispatcher = new();
+    private TIntCallback<ValueList> _customDispatcher = new();
+    private IClientNetwork? _network;
+    private IServerData? _serverData;
 
     /// <summary>The game's say on entering a scene. After a no the server's message has no effect.</summary>
     public static Func<bool>? MayEnterScene { get; set; }
 
-    private IServerData Model => m_serverData ?? throw new InvalidOperationException("no object model to apply messages to");
+    private IServerData Model => _serverData ?? throw new InvalidOperationException("no object model to apply messages to");
 
     public ServerHandle SetDispatcher(TIntCallback<IMessage> dispatcher)
     {
-        m_dispatcher = dispatcher;
+        _dispatcher = dispatcher;
         return this;
     }
 
     public ServerHandle SetCustomDispatcher(TIntCallback<ValueList> dispatcher)
     {
-        m_customDispatcher = dispatcher;
+        _customDispatcher = dispatcher;
         return this;
     }
 
     public ServerHandle SetNetwork(IClientNetwork? network)
     {
-        m_network = network;
+        _network = network;
         return this;
     }
 
     public ServerHandle SetServerData(IServerData data)
     {
-        m_serverData = data;
+        _serverData = data;
         return this;
     }
 
-    public TIntCallback<IMessage> GetDispatcher() => m_dispatcher;
-    public TIntCallback<ValueList> GetCustomDispatcher() => m_customDispatcher;
-    public IClientNetwork? GetNetwork() => m_network;
-    public IServerData? GetServerData() => m_serverData;
+    public TIntCallback<IMessage> GetDispatcher() => _dispatcher;
+    public TIntCallback<ValueList> GetCustomDispatcher() => _customDispatcher;
+    public IClientNetwork? GetNetwork() => _network;
+    public IServerData? GetServerData() => _serverData;
 
     /// <summary>Joins the dispatcher with one handler for each server message.</summary>
     public void RegisterHandler()
@@ -102,7 +102,7 @@ public partial class ServerHandle
     }
 
     private void On<T>(Action<T> handler) where T : IMessage
-        => m_dispatcher.RegistListener(MessageTable.IdOf(typeof(T)), (_, msg, _) => handler((T)msg));
+        => _dispatcher.RegistListener(MessageTable.IdOf(typeof(T)), (_, msg, _) => handler((T)msg));
 
     private static void Ignore(IMessage msg)
     {

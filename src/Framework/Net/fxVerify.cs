@@ -35,18 +35,18 @@ public static class fxVerify
 {
     private const int VersionWithoutLibrary = 768;
 
-    private static bool mbUseVerify;
+    private static bool s_bUseVerify;
 
     public static IVerifyLibrary? Library { get; set; }
 
     public static VerifyKeys Keys { get; private set; } = new();
 
-    private static IVerifyLibrary? Active => mbUseVerify ? Library : null;
+    private static IVerifyLibrary? Active => s_bUseVerify ? Library : null;
 
     /// <summary>As <see cref="Active"/>, for the proofs that need the server's encode message.</summary>
     private static IVerifyLibrary? ActiveWithInfo => Keys.Info == null ? null : Active;
 
-    public static void SetVerifyUse(bool bUse) => mbUseVerify = bUse;
+    public static void SetVerifyUse(bool bUse) => s_bUseVerify = bUse;
 
     public static void SetEncode(byte[]? btInfo, int iDynamicKey, int iEncodeId, int iAddress, byte[]? btCondition, byte[]? btData)
     {

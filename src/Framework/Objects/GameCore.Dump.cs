@@ -9,9 +9,9 @@ public partial class GameCore
     public void DumpStat(string fileName)
     {
         using var file = new StreamWriter(fileName);
-        if (m_Scene != null)
-            Dump(file, "scene", m_Scene);
-        foreach (IGameObject view in m_views.GetObjectList())
+        if (_scene != null)
+            Dump(file, "scene", _scene);
+        foreach (IGameObject view in _views.GetObjectList())
             Dump(file, $"view {view.GetIdent()}", view);
     }
 

@@ -11,18 +11,18 @@ public partial class GameCore : IServerData
     public void OnServerRoleList(List<RoleData> roles)
     {
         ResetGame();
-        m_Roles = roles;
+        _roles = roles;
     }
 
-    public void OnServerMenuist(List<MenuData> menus) => m_Menus = menus;
+    public void OnServerMenuist(List<MenuData> menus) => _menus = menus;
 
     public IGameScene? OnEntryScene(ObjectID playerId, int propCount, LoadArchive? loadAr)
     {
-        m_Scene?.ClearObjects();
-        m_Scene = new GameScene();
-        m_strMyIdent = playerId.ToString();
-        ServerDataHelper.LoadProperty(m_Scene, loadAr, propCount);
-        return m_Scene;
+        _scene?.ClearObjects();
+        _scene = new GameScene();
+        _strMyIdent = playerId.ToString();
+        ServerDataHelper.LoadProperty(_scene, loadAr, propCount);
+        return _scene;
     }
 
     public IGameSceneObject? OnAddObject(ObjectID objid, OuterPost post, OuterDest dest, int propCount, LoadArchive? loadAr)
@@ -44,7 +44,7 @@ public partial class GameCore : IServerData
     public void OnRemoveObject(ObjectID objid)
     {
         string ident = objid.ToString();
-        if (SceneOrLog("not found current scene when remove object.") is { } scene && ident != m_strMyIdent)
+        if (SceneOrLog("not found current scene when remove object.") is { } scene && ident != _strMyIdent)
             scene.RemoveObject(ident);
     }
 
@@ -132,7 +132,7 @@ public partial class GameCore : IServerData
     public IGameView? OnCreateView(uint viewId, int capacity, int propCount, LoadArchive? loadAr)
     {
         string ident = NumberText.Of(viewId);
-        if (m_views.RemoveObject(ident))
+        if (_views.RemoveObject(ident))
         {
             TEventsPool<SysEventServerDelView> events = TEventsPool<SysEventServerDelView>.Instance();
             SysEventServerDelView news = events.Create();
@@ -141,12 +141,12 @@ public partial class GameCore : IServerData
         }
 
         var view = new GameView(capacity);
-        m_views.AddObject(ident, view);
+        _views.AddObject(ident, view);
         ServerDataHelper.LoadProperty(view, loadAr, propCount);
         return view;
     }
 
-    public void OnDeleteView(uint viewId) => m_views.RemoveObject(NumberText.Of(viewId));
+    public void OnDeleteView(uint viewId) => _views.RemoveObject(NumberText.Of(viewId));
 
     public void OnViewProperty(uint viewId, int propCount, LoadArchive? loadAr)
         => ServerDataHelper.LoadProperty(ViewOf(viewId), loadAr, propCount);
@@ -217,9 +217,9 @@ public partial class GameCore : IServerData
 
     private GameScene? SceneOrLog(string complaint)
     {
-        if (m_Scene == null)
+        if (_scene == null)
             SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, complaint);
-        return m_Scene;
+        return _scene;
     }
 
     private IGameView? ViewOf(uint viewId) => GetView(NumberText.Of(viewId));
@@ -228,7 +228,7 @@ public partial class GameCore : IServerData
     {
         EmObjectFlag.EM_FLAG_OBJECT => GetSceneObject(id.ToString()),
         EmObjectFlag.EM_FLAG_VIEW_OBJECT => GetViewObject(NumberText.Of(id.M_nIdent), NumberText.Of(id.M_nSerial)),
-        EmObjectFlag.EM_FLAG_SCENE => m_Scene,
+        EmObjectFlag.EM_FLAG_SCENE => _scene,
         EmObjectFlag.EM_FLAG_VIEW => GetView(id.ToString()),
         _ => null,
     };

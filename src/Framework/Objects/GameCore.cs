@@ -24,25 +24,25 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     // An answer to a heartbeat gets this many seconds, whatever the server's limit of silence.
     private const long AnswerTime = 5;
 
-    private readonly GameObjectManager m_views = new();
-    private readonly NetInfo m_mainNetInfo = new();
-    private readonly Dictionary<int, NetInfo> m_dictExtraNets = [];
-    private readonly ServerHandle m_mainHandle = new();
-    private readonly Requester m_mainRequester;
+    private readonly GameObjectManager _views = new();
+    private readonly NetInfo _mainNetInfo = new();
+    private readonly Dictionary<int, NetInfo> _dictExtraNets = [];
+    private readonly ServerHandle _mainHandle = new();
+    private readonly Requester _mainRequester;
 
-    private GameScene? m_Scene;
-    private string m_strMyIdent = "";
-    private List<RoleData> m_Roles = [];
-    private List<MenuData> m_Menus = [];
+    private GameScene? _scene;
+    private string _strMyIdent = "";
+    private List<RoleData> _roles = [];
+    private List<MenuData> _menus = [];
 
     public GameCore()
     {
-        m_mainHandle
-            .SetDispatcher(m_mainNetInfo.Dispatcher)
-            .SetCustomDispatcher(m_mainNetInfo.Customer)
+        _mainHandle
+            .SetDispatcher(_mainNetInfo.Dispatcher)
+            .SetCustomDispatcher(_mainNetInfo.Customer)
             .SetServerData(this)
             .RegisterHandler();
-        m_mainRequester = new Requester(this);
+        _mainRequester = new Requester(this);
     }
 
     /// <summary>A connection, and who listens to its messages and to its custom ones.</summary>
@@ -53,50 +53,50 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         public readonly TIntCallback<ValueList> Customer = new();
     }
 
-    public void SetPlayerIdent(string ident) => m_strMyIdent = ident;
+    public void SetPlayerIdent(string ident) => _strMyIdent = ident;
 
-    public string GetPlayerIdent() => m_strMyIdent;
+    public string GetPlayerIdent() => _strMyIdent;
 
-    public IGameScene? GetCurrentScene() => m_Scene;
+    public IGameScene? GetCurrentScene() => _scene;
 
-    public IGameSceneObject? GetCurrentPlayer() => GetSceneObject(m_strMyIdent);
+    public IGameSceneObject? GetCurrentPlayer() => GetSceneObject(_strMyIdent);
 
-    public bool IsPlayer(string ident) => m_Scene != null && ident == m_strMyIdent;
+    public bool IsPlayer(string ident) => _scene != null && ident == _strMyIdent;
 
-    public IGameSceneObject? GetSceneObject(string ident) => m_Scene?.GetObject(ident) as IGameSceneObject;
+    public IGameSceneObject? GetSceneObject(string ident) => _scene?.GetObject(ident) as IGameSceneObject;
 
-    public IGameView? GetView(string viewIdent) => m_views.GetObject(viewIdent) as IGameView;
+    public IGameView? GetView(string viewIdent) => _views.GetObject(viewIdent) as IGameView;
 
     public IGameViewObject? GetViewObject(string viewIdent, string itemIdent)
         => GetView(viewIdent)?.GetObject(itemIdent) as IGameViewObject;
 
-    public int GetViewCount() => m_views.ObjectCount();
+    public int GetViewCount() => _views.ObjectCount();
 
-    public void GetViewList(ValueList? list) => m_views.GetObjectKeys(list);
+    public void GetViewList(ValueList? list) => _views.GetObjectKeys(list);
 
-    public int GetRoleCount() => m_Roles.Count;
+    public int GetRoleCount() => _roles.Count;
 
-    public RoleData? GetRole(int index) => (uint)index < (uint)m_Roles.Count ? m_Roles[index] : null;
+    public RoleData? GetRole(int index) => (uint)index < (uint)_roles.Count ? _roles[index] : null;
 
-    public int GetMenuCount() => m_Menus.Count;
+    public int GetMenuCount() => _menus.Count;
 
-    public MenuData? GetMenu(int index) => (uint)index < (uint)m_Menus.Count ? m_Menus[index] : null;
+    public MenuData? GetMenu(int index) => (uint)index < (uint)_menus.Count ? _menus[index] : null;
 
     public string? GetPropertyTableMd5() => PropertyTables.Instance.GetMd5();
 
     public string? GetRecordTableMd5() => RecordTables.Instance.GetMd5();
 
-    public Requester GetMainRequester() => m_mainRequester;
+    public Requester GetMainRequester() => _mainRequester;
 
-    public IClientNetwork? GetMainNet() => m_mainNetInfo.Network;
+    public IClientNetwork? GetMainNet() => _mainNetInfo.Network;
 
     public void SetMainNet(IClientNetwork? net)
     {
-        m_mainNetInfo.Network = net;
-        m_mainHandle.SetNetwork(net);
+        _mainNetInfo.Network = net;
+        _mainHandle.SetNetwork(net);
     }
 
-    public IClientNetwork? GetExtraNet(int netId) => m_dictExtraNets.GetValueOrDefault(netId)?.Network;
+    public IClientNetwork? GetExtraNet(int netId) => _dictExtraNets.GetValueOrDefault(netId)?.Network;
 
     public void SetExtraNet(int netId, IClientNetwork? net) => ExtraNet(netId).Network = net;
 
@@ -105,10 +105,10 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     public bool SendExtraMessage(int netId, IMessage msg) => GetExtraNet(netId)?.Send(msg) ?? false;
 
     public void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
-        => m_mainNetInfo.Dispatcher.RegistListener(msgId, callback, context);
+        => _mainNetInfo.Dispatcher.RegistListener(msgId, callback, context);
 
     public void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
-        => m_mainNetInfo.Customer.RegistListener(customId, callback, context);
+        => _mainNetInfo.Customer.RegistListener(customId, callback, context);
 
     public void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
         => ExtraNet(netId).Dispatcher.RegistListener(msgId, callback, context);
@@ -117,10 +117,10 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         => ExtraNet(netId).Customer.RegistListener(customId, callback, context);
 
     public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback)
-        => m_mainNetInfo.Dispatcher.RemoveListener(msgId, callback);
+        => _mainNetInfo.Dispatcher.RemoveListener(msgId, callback);
 
     public void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback)
-        => m_mainNetInfo.Customer.RemoveListener(customId, callback);
+        => _mainNetInfo.Customer.RemoveListener(customId, callback);
 
     public void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback)
         => ExtraNet(netId).Dispatcher.RemoveListener(msgId, callback);
@@ -130,7 +130,7 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
     {
-        NetInfo? net = nNetId == MainNet ? m_mainNetInfo : m_dictExtraNets.GetValueOrDefault(nNetId);
+        NetInfo? net = nNetId == MainNet ? _mainNetInfo : _dictExtraNets.GetValueOrDefault(nNetId);
         if (net?.Dispatcher.Dispatch(nMsgId, msg) == true)
             return;
 
@@ -154,12 +154,12 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     {
         try
         {
-            m_views.ClearObjects();
-            m_Scene?.ClearObjects();
-            m_Scene = null;
-            m_strMyIdent = "";
-            m_Roles = [];
-            m_Menus = [];
+            _views.ClearObjects();
+            _scene?.ClearObjects();
+            _scene = null;
+            _strMyIdent = "";
+            _roles = [];
+            _menus = [];
             return true;
         }
         catch (Exception exception)
@@ -171,9 +171,9 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     private NetInfo ExtraNet(int netId)
     {
-        if (!m_dictExtraNets.TryGetValue(netId, out NetInfo? net))
+        if (!_dictExtraNets.TryGetValue(netId, out NetInfo? net))
         {
-            m_dictExtraNets[netId] = net = new NetInfo();
+            _dictExtraNets[netId] = net = new NetInfo();
             net.Dispatcher.RegistListener((int)GlobalServerMsg.SERVER_CUSTOM,
                 (_, msg, _) => net.Customer.Dispatch(((MessageServerCustom)msg).Cmd, ((MessageServerCustom)msg).Args));
         }

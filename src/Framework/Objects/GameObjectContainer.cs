@@ -5,28 +5,28 @@ namespace Orrin.Framework.Objects;
 /// <inheritdoc cref="IGameObjectContainer"/>
 public class GameObjectContainer : LGameObject, IGameObjectContainer
 {
-    private readonly GameObjectManager m_manager = new();
+    private readonly GameObjectManager _manager = new();
 
-    public bool FindObject(string ident) => m_manager.FindObject(ident);
+    public bool FindObject(string ident) => _manager.FindObject(ident);
 
-    public virtual bool AddObject(string ident, IGameObject obj) => m_manager.AddObject(ident, obj);
+    public virtual bool AddObject(string ident, IGameObject obj) => _manager.AddObject(ident, obj);
 
-    public bool RemoveObject(string ident) => m_manager.RemoveObject(ident);
+    public bool RemoveObject(string ident) => _manager.RemoveObject(ident);
 
-    public IGameObject? GetObject(string ident) => m_manager.GetObject(ident);
+    public IGameObject? GetObject(string ident) => _manager.GetObject(ident);
 
-    public void ClearObjects() => m_manager.ClearObjects();
+    public void ClearObjects() => _manager.ClearObjects();
 
-    public void GetObjectKeys(ValueList? list) => m_manager.GetObjectKeys(list);
+    public void GetObjectKeys(ValueList? list) => _manager.GetObjectKeys(list);
 
-    public void Foreach(Func<string, IGameObject, bool> visit) => m_manager.Foreach(visit);
+    public void Foreach(Func<string, IGameObject, bool> visit) => _manager.Foreach(visit);
 
-    public List<IGameObject> GetObjectList() => m_manager.GetObjectList();
+    public List<IGameObject> GetObjectList() => _manager.GetObjectList();
 
-    public int ObjectCount() => m_manager.ObjectCount();
+    public int ObjectCount() => _manager.ObjectCount();
 
-    public bool SwapIdent(string first, string second) => m_manager.SwapIdent(first, second);
+    public bool SwapIdent(string first, string second) => _manager.SwapIdent(first, second);
 
     /// <summary>Whether objects are reset, and so give their values back, when they leave.</summary>
-    public void SetDestoryOnRemove(bool on) => m_manager.OnRemoveObject = on ? static obj => (obj as LGameObject)?.Reset() : null;
+    public void SetDestoryOnRemove(bool on) => _manager.OnRemoveObject = on ? static obj => (obj as LGameObject)?.Reset() : null;
 }

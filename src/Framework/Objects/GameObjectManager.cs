@@ -6,7 +6,7 @@ namespace Orrin.Framework.Objects;
 /// <summary>Holds server objects by their identity texts.</summary>
 public class GameObjectManager
 {
-    private readonly Dictionary<string, IGameObject> m_dictObject = [];
+    private readonly Dictionary<string, IGameObject> _dictObject = [];
 
     /// <summary>Called for each object just before it leaves.</summary>
     public Action<IGameObject>? OnRemoveObject { get; set; }
@@ -21,7 +21,7 @@ public class GameObjectManager
         }
 
         Name(obj, ident);
-        if (m_dictObject.TryAdd(ident, obj))
+        if (_dictObject.TryAdd(ident, obj))
             return true;
         SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, "AddObject error: dictory contains key");
         return false;
@@ -32,26 +32,26 @@ public class GameObjectManager
         if (GetObject(ident) is not { } obj)
             return false;
         OnRemoveObject?.Invoke(obj);
-        return m_dictObject.Remove(ident);
+        return _dictObject.Remove(ident);
     }
 
-    public IGameObject? GetObject(string ident) => string.IsNullOrEmpty(ident) ? null : m_dictObject.GetValueOrDefault(ident);
+    public IGameObject? GetObject(string ident) => string.IsNullOrEmpty(ident) ? null : _dictObject.GetValueOrDefault(ident);
 
     public bool FindObject(string ident) => GetObject(ident) != null;
 
-    public int ObjectCount() => m_dictObject.Count;
+    public int ObjectCount() => _dictObject.Count;
 
     public void GetObjectKeys(ValueList? list)
     {
-        foreach (string ident in m_dictObject.Keys)
+        foreach (string ident in _dictObject.Keys)
             list?.AddString(ident);
     }
 
-    public List<IGameObject> GetObjectList() => [.. m_dictObject.Values];
+    public List<IGameObject> GetObjectList() => [.. _dictObject.Values];
 
     public void Foreach(Func<string, IGameObject, bool> visit)
     {
-        foreach ((string ident, IGameObject obj) in m_dictObject)
+        foreach ((string ident, IGameObject obj) in _dictObject)
         {
             if (visit(ident, obj))
                 return;
@@ -60,9 +60,9 @@ public class GameObjectManager
 
     public void ClearObjects()
     {
-        foreach (IGameObject obj in m_dictObject.Values)
+        foreach (IGameObject obj in _dictObject.Values)
             OnRemoveObject?.Invoke(obj);
-        m_dictObject.Clear();
+        _dictObject.Clear();
     }
 
     /// <summary>Moves the first object to the second identity, and an object that is there to the first.</summary>
@@ -73,7 +73,7 @@ public class GameObjectManager
 
         IGameObject? other = GetObject(second);
         if (other == null)
-            m_dictObject.Remove(first);
+            _dictObject.Remove(first);
         else
             Place(other, first);
         Place(moved, second);
@@ -83,7 +83,7 @@ public class GameObjectManager
     private void Place(IGameObject obj, string ident)
     {
         Name(obj, ident);
-        m_dictObject[ident] = obj;
+        _dictObject[ident] = obj;
     }
 
     private static void Name(IGameObject obj, string ident)

@@ -6,27 +6,27 @@ namespace Orrin.Framework.Objects;
 /// <summary>Calls those who registered for a property when its value changes; a new property calls nobody.</summary>
 public class GameSceneListener : IGameObjectDataListener
 {
-    private readonly Dictionary<string, OnPropChange?> mPropChangeDicts = [];
+    private readonly Dictionary<string, OnPropChange?> _propChangeDicts = [];
 
     public delegate void OnPropChange(string propName);
 
     /// <summary>Adds a callback, unless it is there already.</summary>
     public void RegistPropChange(string propName, OnPropChange callback)
     {
-        OnPropChange? callbacks = mPropChangeDicts.GetValueOrDefault(propName);
+        OnPropChange? callbacks = _propChangeDicts.GetValueOrDefault(propName);
         if (!callbacks.Holds(callback))
-            mPropChangeDicts[propName] = callbacks + callback;
+            _propChangeDicts[propName] = callbacks + callback;
     }
 
     public void UnRegistPropChange(string propName, OnPropChange callback)
     {
-        if (mPropChangeDicts.TryGetValue(propName, out OnPropChange? callbacks))
-            mPropChangeDicts[propName] = callbacks - callback;
+        if (_propChangeDicts.TryGetValue(propName, out OnPropChange? callbacks))
+            _propChangeDicts[propName] = callbacks - callback;
     }
 
     public void OnPropValueChanged(IGameObject obj, string name, Value value)
     {
-        foreach (OnPropChange callback in Delegate.EnumerateInvocationList(mPropChangeDicts.GetValueOrDefault(name)))
+        foreach (OnPropChange callback in Delegate.EnumerateInvocationList(_propChangeDicts.GetValueOrDefault(name)))
         {
             try
             {

@@ -9,29 +9,29 @@ namespace Orrin.Framework.Objects;
 /// </summary>
 public class GameTable
 {
-    private readonly TableDesc m_tableDesc = new();
-    private readonly List<ValueList> m_rows = [];
+    private readonly TableDesc _tableDesc = new();
+    private readonly List<ValueList> _rows = [];
 
-    public GameTable(int colCount) => m_tableDesc.ResizeCols(colCount);
+    public GameTable(int colCount) => _tableDesc.ResizeCols(colCount);
 
     public ITableDataListener? Listener { get; set; }
 
-    public void SetName(string name) => m_tableDesc.SetName(name);
+    public void SetName(string name) => _tableDesc.SetName(name);
 
-    public string GetName() => m_tableDesc.GetName();
+    public string GetName() => _tableDesc.GetName();
 
-    public void SetColCount(int count) => m_tableDesc.ResizeCols(count);
+    public void SetColCount(int count) => _tableDesc.ResizeCols(count);
 
-    public int GetColCount() => m_tableDesc.GetCols();
+    public int GetColCount() => _tableDesc.GetCols();
 
-    public bool SetColType(int index, VarType type) => m_tableDesc.SetColType(index, type);
+    public bool SetColType(int index, VarType type) => _tableDesc.SetColType(index, type);
 
-    public VarType GetColType(int col) => m_tableDesc.GetColType(col);
+    public VarType GetColType(int col) => _tableDesc.GetColType(col);
 
-    public int GetRowCount() => m_rows.Count;
+    public int GetRowCount() => _rows.Count;
 
     /// <summary>The live row, or null: read it, but neither release it nor keep it.</summary>
-    public ValueList? GetRow(int index) => HoldsRow(index) ? m_rows[index] : null;
+    public ValueList? GetRow(int index) => HoldsRow(index) ? _rows[index] : null;
 
     /// <summary>Inserts a row of zero values, at the end when the index lies beyond it, and answers where it now is; -1 for a
     /// negative index.</summary>
@@ -43,8 +43,8 @@ public class GameTable
             return -1;
         }
 
-        index = Math.Min(index, m_rows.Count);
-        m_rows.Insert(index, m_tableDesc.NewRow());
+        index = Math.Min(index, _rows.Count);
+        _rows.Insert(index, _tableDesc.NewRow());
         Listener?.OnTableNewRow(this, index);
         return index;
     }
@@ -57,9 +57,9 @@ public class GameTable
         try
         {
             Listener?.OnTableRemovRow(this, index);
-            ValueList row = m_rows[index];
-            m_rows.RemoveAt(index);
-            m_tableDesc.FreeRow(row);
+            ValueList row = _rows[index];
+            _rows.RemoveAt(index);
+            _tableDesc.FreeRow(row);
             return true;
         }
         catch (Exception exception)
@@ -73,9 +73,9 @@ public class GameTable
     {
         try
         {
-            foreach (ValueList row in m_rows)
-                m_tableDesc.FreeRow(row);
-            m_rows.Clear();
+            foreach (ValueList row in _rows)
+                _tableDesc.FreeRow(row);
+            _rows.Clear();
             Listener?.OnTableClear(this);
         }
         catch (Exception exception)
@@ -92,7 +92,7 @@ public class GameTable
     {
         if (col >= GetColCount())
             return NoSuchColumn(col);
-        if (begRow > m_rows.Count)
+        if (begRow > _rows.Count)
             return -1;
 
         VarType type = GetColType(col);
@@ -102,9 +102,9 @@ public class GameTable
             return -1;
         }
 
-        for (int row = Math.Max(0, begRow); row < m_rows.Count; row++)
+        for (int row = Math.Max(0, begRow); row < _rows.Count; row++)
         {
-            if (m_rows[row].GetValue(col) is not { } cell)
+            if (_rows[row].GetValue(col) is not { } cell)
                 return NoSuchColumn(col);
             if (Matches(type, cell, key, ignoreCase))
                 return row;
@@ -120,7 +120,7 @@ public class GameTable
 
         try
         {
-            if (!Assign(m_rows[row].GetValue(col)!, value, value.ValueType))
+            if (!Assign(_rows[row].GetValue(col)!, value, value.ValueType))
                 return WrongKind(value.ValueType, row, col);
         }
         catch (Exception exception)
@@ -139,7 +139,7 @@ public class GameTable
 
         try
         {
-            Value cell = m_rows[row].GetValue(col)!;
+            Value cell = _rows[row].GetValue(col)!;
             VarType type = GetColType(col);
             if (type == VarType.VT_OBJECT && cell.GetObject().IsNull())
                 return IsEmpty("object", row, col);
@@ -263,7 +263,7 @@ public class GameTable
 
         try
         {
-            result = read(m_rows[row], col, none);
+            result = read(_rows[row], col, none);
             return true;
         }
         catch (Exception exception)
@@ -279,7 +279,7 @@ public class GameTable
 
         try
         {
-            if (!write(m_rows[row], col, value))
+            if (!write(_rows[row], col, value))
                 return false;
         }
         catch (Exception exception)
@@ -290,21 +290,21 @@ public class GameTable
         return true;
     }
 
-    private bool HoldsRow(int index) => (uint)index < (uint)m_rows.Count;
+    private bool HoldsRow(int index) => (uint)index < (uint)_rows.Count;
 
     private bool HoldsCell(int row, int col)
     {
         if (HoldsRow(row) && (uint)col < (uint)GetColCount())
             return true;
         SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
-            $"param nCol greater col count or row greater row count[table:{GetName()} rows:{m_rows.Count} cols:{GetColCount()} param row:{row} param col:{col}]");
+            $"param nCol greater col count or row greater row count[table:{GetName()} rows:{_rows.Count} cols:{GetColCount()} param row:{row} param col:{col}]");
         return false;
     }
 
     // Rows are shorter than the table when a column has no kind.
     private bool RowReaches(int row, int col)
     {
-        int cols = m_rows[row].GetCount();
+        int cols = _rows[row].GetCount();
         if (col < cols)
             return true;
         SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"row has cols:{cols} param row:{row} param col:{col} table:{GetName()}");

@@ -5,20 +5,20 @@ namespace Orrin.Framework.Objects;
 // The record tables of an object. It hears them itself, and passes on what they tell.
 public partial class LGameObject : ITableDataListener
 {
-    private readonly Dictionary<string, GameTable> m_tables = [];
+    private readonly Dictionary<string, GameTable> _tables = [];
 
     public bool AddTable(string name, GameTable table)
     {
         if (string.IsNullOrEmpty(name))
             return false;
 
-        m_tables[name] = table;
+        _tables[name] = table;
         table.Listener = this;
         Tell(table, static (listener, self, added) => listener.OnTableAdd(self, added));
         return true;
     }
 
-    public GameTable? GetTable(string name) => string.IsNullOrEmpty(name) ? null : m_tables.GetValueOrDefault(name);
+    public GameTable? GetTable(string name) => string.IsNullOrEmpty(name) ? null : _tables.GetValueOrDefault(name);
 
     public bool FindTable(string name) => GetTable(name) != null;
 
@@ -95,11 +95,11 @@ public partial class LGameObject : ITableDataListener
 
     public void GetTableList(ValueList list)
     {
-        foreach (string name in m_tables.Keys)
+        foreach (string name in _tables.Keys)
             list.AddString(name);
     }
 
-    public Dictionary<string, GameTable> GetGameTables() => m_tables;
+    public Dictionary<string, GameTable> GetGameTables() => _tables;
 
     public void OnTableNewRow(GameTable table, int row)
         => Tell((table, row), static (listener, self, at) => listener.OnTableNewRow(self, at.table, at.row));

@@ -7,53 +7,53 @@ namespace Orrin.Framework.Objects;
 /// <inheritdoc cref="IGameObject"/>
 public partial class LGameObject : IGameObject
 {
-    private readonly Dictionary<string, Value> m_props = [];
+    private readonly Dictionary<string, Value> _props = [];
 
-    private IGameObjectDataListener? m_dataListener;
-    private bool m_bEnableDataListener = true;
-    private string m_strIdent = "";
-    private ObjectID m_perID;
-    private uint m_nHasValue;
+    private IGameObjectDataListener? _dataListener;
+    private bool _bEnableDataListener = true;
+    private string _strIdent = "";
+    private ObjectID _perID;
+    private uint _nHasValue;
 
-    public string Ident => m_strIdent;
+    public string Ident => _strIdent;
 
-    public string GetIdent() => m_strIdent;
+    public string GetIdent() => _strIdent;
 
     public void SetIdent(string? ident)
     {
         if (!string.IsNullOrEmpty(ident))
-            m_strIdent = ident;
+            _strIdent = ident;
     }
 
-    public ObjectID GetObjId() => m_perID;
+    public ObjectID GetObjId() => _perID;
 
-    public void SetObjId(ObjectID id) => m_perID = id;
+    public void SetObjId(ObjectID id) => _perID = id;
 
-    public uint GetHash() => m_nHasValue;
+    public uint GetHash() => _nHasValue;
 
-    public void SetHash(uint hash) => m_nHasValue = hash;
+    public void SetHash(uint hash) => _nHasValue = hash;
 
-    public void SetDataListener(IGameObjectDataListener? listener) => m_dataListener = listener;
+    public void SetDataListener(IGameObjectDataListener? listener) => _dataListener = listener;
 
-    public IGameObjectDataListener? GetDataListener() => m_dataListener;
+    public IGameObjectDataListener? GetDataListener() => _dataListener;
 
-    public void EnableDataListener(bool enable) => m_bEnableDataListener = enable;
+    public void EnableDataListener(bool enable) => _bEnableDataListener = enable;
 
-    public bool IsEnableDataListener() => m_bEnableDataListener;
+    public bool IsEnableDataListener() => _bEnableDataListener;
 
     /// <summary>Empties the object of properties and tables without telling anybody. Its identity stays.</summary>
     public void Reset()
     {
-        foreach (GameTable table in m_tables.Values)
+        foreach (GameTable table in _tables.Values)
         {
             table.Listener = null;
             table.Clear();
         }
-        m_tables.Clear();
+        _tables.Clear();
 
-        foreach (Value value in m_props.Values)
+        foreach (Value value in _props.Values)
             value.Release();
-        m_props.Clear();
+        _props.Clear();
     }
 
     public bool SetProp(string name, Value value)
@@ -61,7 +61,7 @@ public partial class LGameObject : IGameObject
         if (string.IsNullOrEmpty(name))
             return false;
 
-        ref Value? stored = ref CollectionsMarshal.GetValueRefOrAddDefault(m_props, name, out bool known);
+        ref Value? stored = ref CollectionsMarshal.GetValueRefOrAddDefault(_props, name, out bool known);
         if (known && stored!.ValueType != value.ValueType)
         {
             SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"set prop failed, prop type not match(name:{name} type:{stored.ValueType})");
@@ -82,7 +82,7 @@ public partial class LGameObject : IGameObject
 
     public bool FindProp(string name) => QueryProp(name) != null;
 
-    public Value? QueryProp(string name) => string.IsNullOrEmpty(name) ? null : m_props.GetValueOrDefault(name);
+    public Value? QueryProp(string name) => string.IsNullOrEmpty(name) ? null : _props.GetValueOrDefault(name);
 
     public bool QueryPropBool(string name, out bool result) => Query(name, false, static value => value.GetBool(), out result);
     public bool QueryPropInt(string name, out int result) => Query(name, 0, static value => value.GetInt32(), out result);
@@ -105,14 +105,14 @@ public partial class LGameObject : IGameObject
 
     public int GetPropList(ValueList list)
     {
-        foreach (string name in m_props.Keys)
+        foreach (string name in _props.Keys)
             list.AddString(name);
         return list.GetCount();
     }
 
-    public int GetPropCount() => m_props.Count;
+    public int GetPropCount() => _props.Count;
 
-    public Dictionary<string, Value> GetGameProps() => m_props;
+    public Dictionary<string, Value> GetGameProps() => _props;
 
     private bool Query<T>(string name, T none, Func<Value, T> read, out T result)
     {
@@ -143,12 +143,12 @@ public partial class LGameObject : IGameObject
     // The change is made by now, so whatever a listener does must not stop the changes that follow.
     private void Tell<T>(T change, Action<IGameObjectDataListener, LGameObject, T> tell)
     {
-        if (!m_bEnableDataListener || m_dataListener == null)
+        if (!_bEnableDataListener || _dataListener == null)
             return;
 
         try
         {
-            tell(m_dataListener, this, change);
+            tell(_dataListener, this, change);
         }
         catch (Exception exception)
         {

@@ -9,7 +9,7 @@ public class OuterDest
     private const int MaxFree = 256;
 
     [ThreadStatic]
-    private static TPool<OuterDest>? t_pool;
+    private static TPool<OuterDest>? s_pool;
 
     public float x = 9999;
     public float y = 9999;
@@ -21,7 +21,7 @@ public class OuterDest
     public float Gravity;
     public int Mode = 1;
 
-    private static TPool<OuterDest> Pool => t_pool ??= new TPool<OuterDest>(new TPoolFactory<OuterDest>(), MaxFree, 0);
+    private static TPool<OuterDest> Pool => s_pool ??= new TPool<OuterDest>(new TPoolFactory<OuterDest>(), MaxFree, 0);
 
     public static OuterDest Create() => Pool.Create();
 

@@ -9,14 +9,14 @@ public class OuterPost
     private const int MaxFree = 256;
 
     [ThreadStatic]
-    private static TPool<OuterPost>? t_pool;
+    private static TPool<OuterPost>? s_pool;
 
     public float x;
     public float y;
     public float z;
     public float orient;
 
-    private static TPool<OuterPost> Pool => t_pool ??= new TPool<OuterPost>(new TPoolFactory<OuterPost>(), MaxFree, 0);
+    private static TPool<OuterPost> Pool => s_pool ??= new TPool<OuterPost>(new TPoolFactory<OuterPost>(), MaxFree, 0);
 
     public static OuterPost Create() => Pool.Create();
 

@@ -13,26 +13,26 @@ public struct PropData(string name, int type, uint count)
 /// <summary>The properties that objects can have. Server messages name them by their position here.</summary>
 public class PropertyTables
 {
-    private string? m_propMd5;
-    private List<PropData>? m_PropList;
+    private string? _propMd5;
+    private List<PropData>? _propList;
 
     public static PropertyTables Instance { get; } = new();
 
     public void Initilize(string digest, List<PropData> props)
     {
-        m_propMd5 = digest;
-        m_PropList = props;
+        _propMd5 = digest;
+        _propList = props;
     }
 
     /// <summary>The digest of the description, or null before the first one. The next login sends it back.</summary>
-    public string? GetMd5() => m_propMd5;
+    public string? GetMd5() => _propMd5;
 
-    public List<PropData>? GetPropTables() => m_PropList;
+    public List<PropData>? GetPropTables() => _propList;
 
     public bool GetPropByIndex(int index, out PropData prop)
     {
-        bool known = (uint)index < (uint)(m_PropList?.Count ?? 0);
-        prop = known ? m_PropList![index] : PropData.zero;
+        bool known = (uint)index < (uint)(_propList?.Count ?? 0);
+        prop = known ? _propList![index] : PropData.zero;
         return known;
     }
 }

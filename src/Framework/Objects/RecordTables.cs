@@ -20,25 +20,25 @@ public class RecData
 /// <summary>The record tables that objects can have. Server messages name them by their position here.</summary>
 public class RecordTables
 {
-    private string? m_recordMd5;
-    private List<RecData>? m_recList;
+    private string? _recordMd5;
+    private List<RecData>? _recList;
 
     public static RecordTables Instance { get; } = new();
 
     public void Initilize(string digest, List<RecData> records)
     {
-        m_recordMd5 = digest;
-        m_recList = records;
+        _recordMd5 = digest;
+        _recList = records;
     }
 
     /// <inheritdoc cref="PropertyTables.GetMd5"/>
-    public string? GetMd5() => m_recordMd5;
+    public string? GetMd5() => _recordMd5;
 
-    public List<RecData>? GetRecTables() => m_recList;
+    public List<RecData>? GetRecTables() => _recList;
 
     public bool GetRecByIndex(int index, [NotNullWhen(true)] out RecData? record)
     {
-        record = (uint)index < (uint)(m_recList?.Count ?? 0) ? m_recList![index] : null;
+        record = (uint)index < (uint)(_recList?.Count ?? 0) ? _recList![index] : null;
         return record != null;
     }
 }

@@ -8,8 +8,8 @@ public static class AsyncTrigger
 {
     public delegate void OnTrigger(params object?[] args);
 
-    private static readonly Dictionary<string, TriggerInfo> mTriggers = [];
-    private static readonly List<FrameTriggerInfo> mFrameTrigger = [];
+    private static readonly Dictionary<string, TriggerInfo> s_triggers = [];
+    private static readonly List<FrameTriggerInfo> s_frameTrigger = [];
 
     private sealed class TriggerInfo(int count, OnTrigger? onTrigger, bool isTimed = false)
     {
@@ -27,22 +27,22 @@ public static class AsyncTrigger
 
     /// <summary>Calls back late in a frame: for a delay of 1 or 2 the running or next one, for each more a frame later.</summary>
     public static void CreateFrameTrigger(int frameDelay, OnTrigger? onTrigger, params object?[] args) =>
-        mFrameTrigger.Add(new FrameTriggerInfo(frameDelay, onTrigger, args));
+        s_frameTrigger.Add(new FrameTriggerInfo(frameDelay, onTrigger, args));
 
     /// <summary>Runs what is due. Once a frame, after everything else has moved.</summary>
     public static void UpdateFrameTrigger()
     {
         // What callbacks add waits for the next frame, so one that renews itself can't hold up this one.
         int index = 0;
-        for (int left = mFrameTrigger.Count; left > 0; left--)
+        for (int left = s_frameTrigger.Count; left > 0; left--)
         {
-            FrameTriggerInfo trigger = mFrameTrigger[index];
+            FrameTriggerInfo trigger = s_frameTrigger[index];
             if (--trigger.Delay > 1)
             {
                 index++;
                 continue;
             }
-            mFrameTrigger.RemoveAt(index);
+            s_frameTrigger.RemoveAt(index);
             Call(trigger.OnTrigger, trigger.Args, "UpdateFrameTrigger : ");
         }
     }
@@ -51,7 +51,7 @@ public static class AsyncTrigger
     public static bool CreateTimeTrigger(string name, float delay, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
         && TimerManager.AddTimer(name, delay, OnTime, name)
-        && mTriggers.TryAdd(name, new TriggerInfo(1, onTrigger, isTimed: true));
+        && s_triggers.TryAdd(name, new TriggerInfo(1, onTrigger, isTimed: true));
 
     /// <summary>
     /// Calls back a number of times, with the name, each time the seconds are over. A count of 0 goes on until the timer of that name is
@@ -60,38 +60,38 @@ public static class AsyncTrigger
     public static bool CreateCountTrigger(string name, float delay, int count, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
         && TimerManager.AddTimerRepeat(name, delay, OnTime, name)
-        && mTriggers.TryAdd(name, new TriggerInfo(count, onTrigger, isTimed: true));
+        && s_triggers.TryAdd(name, new TriggerInfo(count, onTrigger, isTimed: true));
 
     /// <summary>Makes a trigger for <see cref="Trigger"/> to count down. False when the name is taken.</summary>
-    public static bool CreateTrigger(string name, int count) => IsFree(name) && mTriggers.TryAdd(name, new TriggerInfo(count, null));
+    public static bool CreateTrigger(string name, int count) => IsFree(name) && s_triggers.TryAdd(name, new TriggerInfo(count, null));
 
     /// <summary>Counts the trigger down; the call that reaches 0 gets its callback, and the trigger is gone.</summary>
     public static void Trigger(string name, OnTrigger? onTrigger, params object?[] args)
     {
-        if (!mTriggers.TryGetValue(name, out TriggerInfo? trigger) || --trigger.Count > 0)
+        if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger) || --trigger.Count > 0)
             return;
-        mTriggers.Remove(name);
+        s_triggers.Remove(name);
         Call(onTrigger, args);
     }
 
     /// <summary>Whoever destroys the timer of a trigger has ended the trigger too.</summary>
     private static bool IsFree(string name)
     {
-        if (!mTriggers.TryGetValue(name, out TriggerInfo? trigger))
+        if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger))
             return true;
-        return trigger.IsTimed && !TimerManager.IsHaveTimer(name) && mTriggers.Remove(name);
+        return trigger.IsTimed && !TimerManager.IsHaveTimer(name) && s_triggers.Remove(name);
     }
 
     private static void OnTime(object?[] args)
     {
         string name = (string)args[0]!;
-        if (!mTriggers.TryGetValue(name, out TriggerInfo? trigger))
+        if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger))
             return;
         trigger.Count--;
         Call(trigger.OnTrigger, [name]);
         if (trigger.Count != 0)
             return;
-        mTriggers.Remove(name);
+        s_triggers.Remove(name);
         TimerManager.Destroy(name);
     }
 

@@ -8,13 +8,13 @@ public static class Log
 {
     private const string FileName = "Error.log";
 
-    private static FnLogImp? ms_LogFunc = WriteLog;
-    private static StreamWriter? ms_streamWriter;
+    private static FnLogImp? s_logFunc = WriteLog;
+    private static StreamWriter? s_streamWriter;
 
     public delegate void FnLogImp(string line);
 
     /// <summary>Sends the lines elsewhere, or nowhere.</summary>
-    public static void SetLogFunction(FnLogImp? function) => ms_LogFunc = function;
+    public static void SetLogFunction(FnLogImp? function) => s_logFunc = function;
 
     public static void Trace(string text) => Write(":", text);
 
@@ -27,19 +27,19 @@ public static class Log
     public static void WriteLog(string line) => GetWriter().WriteLine(line);
 
     /// <summary>The log file, which starts empty each time it is opened.</summary>
-    public static StreamWriter GetWriter() => ms_streamWriter ??= new StreamWriter(FileName) { AutoFlush = true };
+    public static StreamWriter GetWriter() => s_streamWriter ??= new StreamWriter(FileName) { AutoFlush = true };
 
     public static void CloseFile()
     {
-        ms_streamWriter?.Dispose();
-        ms_streamWriter = null;
+        s_streamWriter?.Dispose();
+        s_streamWriter = null;
     }
 
     private static void Write(string level, string text, [CallerMemberName] string operation = "")
     {
         try
         {
-            ms_LogFunc?.Invoke($"{nameof(Log)}{operation}{level}{text}");
+            s_logFunc?.Invoke($"{nameof(Log)}{operation}{level}{text}");
         }
         catch (Exception)
         {

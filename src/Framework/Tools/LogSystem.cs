@@ -17,9 +17,9 @@ public static class LogSystem
     /// <summary>The lowest severity that reaches <see cref="Output"/>.</summary>
     public static EnumLogLevel mDebugLevel = EnumLogLevel.NoLog;
 
-    private static readonly Lock Gate = new();
+    private static readonly Lock s_gate = new();
 
-    private static string mstrLastFileLog = "";
+    private static string s_strLastFileLog = "";
 
     /// <summary>Where messages go, one at a time: the console, unless a test or a window listens.</summary>
     public static Action<EnumLogLevel, string> Output { get; set; } = WriteToConsole;
@@ -44,13 +44,13 @@ public static class LogSystem
 
     private static void Write(EnumLogLevel level, string message)
     {
-        lock (Gate)
+        lock (s_gate)
         {
             if (level != EnumLogLevel.Log)
             {
-                if (message.Length > 0 && message == mstrLastFileLog)
+                if (message.Length > 0 && message == s_strLastFileLog)
                     return;
-                mstrLastFileLog = message;
+                s_strLastFileLog = message;
             }
             if (level >= mDebugLevel)
                 Output(level, message);

@@ -5,19 +5,19 @@ namespace Orrin.Framework.Tools;
 /// <summary>A stopwatch in ticks of 100 nanoseconds.</summary>
 public class PerformanceCounter
 {
-    private readonly Stopwatch m_watcher = new();
+    private readonly Stopwatch _watcher = new();
 
-    public long ElapsedTicks => m_watcher.Elapsed.Ticks;
+    public long ElapsedTicks => _watcher.Elapsed.Ticks;
 
-    public void Start() => m_watcher.Start();
+    public void Start() => _watcher.Start();
 
-    public void Stop() => m_watcher.Stop();
+    public void Stop() => _watcher.Stop();
 
     /// <summary>Answers the ticks so far, and goes back to zero, stopped.</summary>
     public long Reset()
     {
         long ticks = ElapsedTicks;
-        m_watcher.Reset();
+        _watcher.Reset();
         return ticks;
     }
 }

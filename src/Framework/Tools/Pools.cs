@@ -33,36 +33,36 @@ public class TPoolFactory<T> : ITPoolFactory<T> where T : new()
 /// <summary>Keeps up to a number of free objects, the last one given back being the first to go out again.</summary>
 public class TPool<T> : ITPool<T>
 {
-    private readonly Stack<T> m_pFreeList = new();
-    private readonly ITPoolFactory<T> m_pFactory;
-    private readonly int m_nMaxPools;
-    private readonly int m_nInitPools;
+    private readonly Stack<T> _pFreeList = new();
+    private readonly ITPoolFactory<T> _pFactory;
+    private readonly int _nMaxPools;
+    private readonly int _nInitPools;
 
     public TPool(ITPoolFactory<T> factory, int max, int init)
     {
-        m_pFactory = factory;
-        m_nMaxPools = max;
-        m_nInitPools = Math.Min(max, init);
-        for (int i = 0; i < m_nInitPools; i++)
-            m_pFreeList.Push(factory.Create());
+        _pFactory = factory;
+        _nMaxPools = max;
+        _nInitPools = Math.Min(max, init);
+        for (int i = 0; i < _nInitPools; i++)
+            _pFreeList.Push(factory.Create());
     }
 
-    public virtual T Create() => m_pFreeList.TryPop(out T? obj) ? obj : m_pFactory.Create();
+    public virtual T Create() => _pFreeList.TryPop(out T? obj) ? obj : _pFactory.Create();
 
     public virtual void Destory(T obj)
     {
-        if (m_pFreeList.Count < m_nMaxPools)
-            m_pFreeList.Push(obj);
+        if (_pFreeList.Count < _nMaxPools)
+            _pFreeList.Push(obj);
     }
 
     public void Purge(bool all)
     {
-        int kept = all ? 0 : m_nInitPools;
-        while (m_pFreeList.Count > kept)
-            m_pFreeList.Pop();
+        int kept = all ? 0 : _nInitPools;
+        while (_pFreeList.Count > kept)
+            _pFreeList.Pop();
     }
 
-    public bool InPool(T obj) => m_pFreeList.Contains(obj);
+    public bool InPool(T obj) => _pFreeList.Contains(obj);
 }
 
 /// <summary>A <see cref="TPool{T}"/> that releases what is given back.</summary>
@@ -94,29 +94,29 @@ public class TSamplePool<T>(ITPoolFactory<T> factory) : ITPool<T>
 /// <summary>A lock around a pool, for objects that cross threads.</summary>
 public class TThreadPool<T>(ITPool<T> pool) : ITPool<T>
 {
-    private readonly System.Threading.Lock m_lock = new();
+    private readonly System.Threading.Lock _lock = new();
 
     public T Create()
     {
-        lock (m_lock)
+        lock (_lock)
             return pool.Create();
     }
 
     public void Destory(T obj)
     {
-        lock (m_lock)
+        lock (_lock)
             pool.Destory(obj);
     }
 
     public void Purge(bool all)
     {
-        lock (m_lock)
+        lock (_lock)
             pool.Purge(all);
     }
 
     public bool InPool(T obj)
     {
-        lock (m_lock)
+        lock (_lock)
             return pool.InPool(obj);
     }
 }
@@ -130,12 +130,12 @@ public class PoolMgr<T> : TSinglton<PoolMgr<T>>, ITPool<T> where T : new()
     private const int DefaultMax = 1024;
 
     [ThreadStatic]
-    private static ITPool<T>? t_real;
+    private static ITPool<T>? s_real;
 
-    private static ITPool<T> Real => t_real ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
+    private static ITPool<T> Real => s_real ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
 
     /// <summary>Puts another pool in place of this thread's.</summary>
-    public void Init(ITPool<T> pool) => t_real = pool;
+    public void Init(ITPool<T> pool) => s_real = pool;
 
     public T Create() => Real.Create();
 

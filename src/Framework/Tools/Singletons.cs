@@ -3,9 +3,9 @@ namespace Orrin.Framework.Tools;
 /// <summary>The one T of the process, made when it is first asked for.</summary>
 public class TSinglton<T> where T : new()
 {
-    private static readonly T ms_pObject = new();
+    private static readonly T s_pObject = new();
 
-    public static T Instance() => ms_pObject;
+    public static T Instance() => s_pObject;
 }
 
 /// <summary>A factory that always answers the one T.</summary>

@@ -12,33 +12,33 @@ public class ThreadPoolHelper
     private const int GracePolls = 300;
     private const int PollMilliseconds = 100;
 
-    private static readonly ThreadPoolHelper ms_pInstance = new();
+    private static readonly ThreadPoolHelper s_pInstance = new();
 
-    private readonly TLockQueue<WorkItem> m_mainQueue = new();
-    private readonly TLockQueue<WorkItem> m_nextFrameQueue = new();
-    private readonly BlockingCollection<WorkItem> m_workerQueue = [];
+    private readonly TLockQueue<WorkItem> _mainQueue = new();
+    private readonly TLockQueue<WorkItem> _nextFrameQueue = new();
+    private readonly BlockingCollection<WorkItem> _workerQueue = [];
 
-    private CancellationTokenSource? m_running;
-    private Thread[] m_pThreads = [];
+    private CancellationTokenSource? _running;
+    private Thread[] _pThreads = [];
 
     /// <summary>True when the work is done, false to be called again later.</summary>
     public delegate bool WorkItem();
 
-    public static ThreadPoolHelper GetInstance() => ms_pInstance;
+    public static ThreadPoolHelper GetInstance() => s_pInstance;
 
     /// <summary>Starts the background threads; false when they run already or none are asked for.</summary>
     public bool Initialize(int nThreadCount)
     {
-        if (nThreadCount < 1 || m_running != null)
+        if (nThreadCount < 1 || _running != null)
             return false;
 
-        m_running = new CancellationTokenSource();
-        CancellationToken stop = m_running.Token;
-        m_pThreads = new Thread[nThreadCount];
+        _running = new CancellationTokenSource();
+        CancellationToken stop = _running.Token;
+        _pThreads = new Thread[nThreadCount];
         for (int i = 0; i < nThreadCount; i++)
         {
-            m_pThreads[i] = new Thread(() => RunWorker(stop)) { IsBackground = true, Name = $"Worker {i + 1}" };
-            m_pThreads[i].Start();
+            _pThreads[i] = new Thread(() => RunWorker(stop)) { IsBackground = true, Name = $"Worker {i + 1}" };
+            _pThreads[i].Start();
         }
         return true;
     }
@@ -46,41 +46,41 @@ public class ThreadPoolHelper
     /// <summary>Stops the background threads; a graceful stop first gives waiting work up to 30 seconds.</summary>
     public void Release(bool bIsGrace)
     {
-        if (m_running == null)
+        if (_running == null)
             return;
 
-        for (int i = 0; bIsGrace && i < GracePolls && m_workerQueue.Count > 0; i++)
+        for (int i = 0; bIsGrace && i < GracePolls && _workerQueue.Count > 0; i++)
             Thread.Sleep(PollMilliseconds);
 
-        m_running.Cancel();
-        foreach (Thread thread in m_pThreads)
+        _running.Cancel();
+        foreach (Thread thread in _pThreads)
             thread.Join(PollMilliseconds);
-        m_pThreads = [];
-        m_running = null;
+        _pThreads = [];
+        _running = null;
     }
 
     /// <summary>Has the work done in the next <see cref="Process"/>. Any thread may call it.</summary>
-    public void RunInMainThread(WorkItem item) => m_mainQueue.Enqueue(item);
+    public void RunInMainThread(WorkItem item) => _mainQueue.Enqueue(item);
 
     /// <summary>Has the work done on a background thread, at once or from the next frame on.</summary>
     public void RunInWorkThread(WorkItem item, bool bNextFrame)
     {
         if (bNextFrame)
-            m_nextFrameQueue.Enqueue(item);
+            _nextFrameQueue.Enqueue(item);
         else
-            m_workerQueue.Add(item);
+            _workerQueue.Add(item);
     }
 
     /// <summary>Runs the main thread's work that came before this call. Once a frame.</summary>
     public void Process()
     {
-        for (int due = m_mainQueue.Size(); due > 0 && m_mainQueue.Dequeue(out WorkItem? item); due--)
+        for (int due = _mainQueue.Size(); due > 0 && _mainQueue.Dequeue(out WorkItem? item); due--)
         {
             if (!IsDone(item))
                 RunInMainThread(item);
         }
-        while (m_nextFrameQueue.Dequeue(out WorkItem? item))
-            m_workerQueue.Add(item);
+        while (_nextFrameQueue.Dequeue(out WorkItem? item))
+            _workerQueue.Add(item);
     }
 
     private static bool IsDone(WorkItem item)
@@ -102,7 +102,7 @@ public class ThreadPoolHelper
         {
             while (true)
             {
-                WorkItem item = m_workerQueue.Take(stop);
+                WorkItem item = _workerQueue.Take(stop);
                 if (!IsDone(item))
                     RunInWorkThread(item, bNextFrame: true);
             }

@@ -21,9 +21,9 @@ public static class TimerManager
 {
     private const double CountInterval = 1;
 
-    private static readonly DictionaryEx<string, Timer> m_TimerList = [];
-    private static readonly DictionaryEx<string, Timer> m_AddTimerList = [];
-    private static readonly HashSet<string> m_DestroyTimerList = [];
+    private static readonly DictionaryEx<string, Timer> s_timerList = [];
+    private static readonly DictionaryEx<string, Timer> s_addTimerList = [];
+    private static readonly HashSet<string> s_destroyTimerList = [];
 
     private static double s_now;
 
@@ -63,44 +63,44 @@ public static class TimerManager
             return true;
         }
 
-        m_TimerList[key] = new Timer(key, TIMER_MODE.DELAYTIME, duration, handler, args);
-        m_DestroyTimerList.Remove(key);
-        m_AddTimerList.Remove(key);
+        s_timerList[key] = new Timer(key, TIMER_MODE.DELAYTIME, duration, handler, args);
+        s_destroyTimerList.Remove(key);
+        s_addTimerList.Remove(key);
         return true;
     }
 
     public static bool Destroy(string key)
     {
-        m_DestroyTimerList.Add(key);
-        m_AddTimerList.Remove(key);
+        s_destroyTimerList.Add(key);
+        s_addTimerList.Remove(key);
         return true;
     }
 
     /// <summary>Whether a timer of that name will still fire.</summary>
     public static bool IsHaveTimer(string key)
-        => !m_DestroyTimerList.Contains(key) && (m_TimerList.ContainsKey(key) || m_AddTimerList.ContainsKey(key));
+        => !s_destroyTimerList.Contains(key) && (s_timerList.ContainsKey(key) || s_addTimerList.ContainsKey(key));
 
     /// <summary>Whether the last update knew a timer of that name, even one that is destroyed by now.</summary>
-    public static bool IsRunning(string key) => m_TimerList.ContainsKey(key);
+    public static bool IsRunning(string key) => s_timerList.ContainsKey(key);
 
     /// <summary>Gives a running timer another handler.</summary>
     public static void RefreshTimer(string key, TimerManagerHandler? handler)
     {
-        if (m_TimerList.TryGetValue(key, out Timer? timer))
+        if (s_timerList.TryGetValue(key, out Timer? timer))
             timer.Handler = handler;
     }
 
     public static void ClearTimer()
     {
-        m_DestroyTimerList.Clear();
-        m_AddTimerList.Clear();
-        m_TimerList.Clear();
+        s_destroyTimerList.Clear();
+        s_addTimerList.Clear();
+        s_timerList.Clear();
     }
 
     /// <summary>Destroys the running timers whose names begin so; those started since the last update stay.</summary>
     public static void ClearTimerWithPrefix(string prefix)
     {
-        foreach (string key in m_TimerList.mList)
+        foreach (string key in s_timerList.mList)
         {
             if (key.StartsWith(prefix, StringComparison.Ordinal))
                 Destroy(key);
@@ -113,28 +113,28 @@ public static class TimerManager
         if (now < s_now)
             TurnBack(s_now - now);
         s_now = now;
-        foreach (string key in m_DestroyTimerList)
-            m_TimerList.Remove(key);
-        m_DestroyTimerList.Clear();
+        foreach (string key in s_destroyTimerList)
+            s_timerList.Remove(key);
+        s_destroyTimerList.Clear();
 
-        foreach (string key in m_AddTimerList.mList)
-            m_TimerList[key] = m_AddTimerList[key];
-        m_AddTimerList.Clear();
+        foreach (string key in s_addTimerList.mList)
+            s_timerList[key] = s_addTimerList[key];
+        s_addTimerList.Clear();
 
-        int count = m_TimerList.Count;
-        for (int i = 0; i < count && i < m_TimerList.Count; i++)
+        int count = s_timerList.Count;
+        for (int i = 0; i < count && i < s_timerList.Count; i++)
         {
             // An earlier handler may have destroyed or replaced it.
-            string key = m_TimerList.mList[i];
-            if (!m_DestroyTimerList.Contains(key) && !m_AddTimerList.ContainsKey(key))
-                Run(m_TimerList[key]);
+            string key = s_timerList.mList[i];
+            if (!s_destroyTimerList.Contains(key) && !s_addTimerList.ContainsKey(key))
+                Run(s_timerList[key]);
         }
     }
 
     /// <summary>In another world the clock starts anew: timers keep the time that they have left.</summary>
     private static void TurnBack(double seconds)
     {
-        foreach (var list in (DictionaryEx<string, Timer>[])[m_TimerList, m_AddTimerList])
+        foreach (var list in (DictionaryEx<string, Timer>[])[s_timerList, s_addTimerList])
             foreach (string key in list.mList)
                 list[key].StartTime -= seconds;
     }
@@ -144,8 +144,8 @@ public static class TimerManager
         if (string.IsNullOrEmpty(key) || duration < 0)
             return false;
 
-        m_AddTimerList[key] = new Timer(key, mode, duration, handler, args);
-        m_DestroyTimerList.Remove(key);
+        s_addTimerList[key] = new Timer(key, mode, duration, handler, args);
+        s_destroyTimerList.Remove(key);
         return true;
     }
 
@@ -188,7 +188,7 @@ public static class TimerManager
     // The handler may have started a new timer under the name, which has to stay.
     private static void End(Timer timer)
     {
-        bool replaced = m_AddTimerList.ContainsKey(timer.Name) || m_TimerList.GetValueOrDefault(timer.Name) != timer;
+        bool replaced = s_addTimerList.ContainsKey(timer.Name) || s_timerList.GetValueOrDefault(timer.Name) != timer;
         if (!replaced)
             Destroy(timer.Name);
     }

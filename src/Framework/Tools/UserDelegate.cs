@@ -9,21 +9,21 @@ public class UserDelegate
     public delegate void OnCallBack(params object?[] args);
 
     // Combining delegates makes a new one, so a pass never sees a change.
-    private OnCallBack? mCalls;
+    private OnCallBack? _calls;
 
     /// <summary>Adds a callback at the end, unless it has joined already.</summary>
     public void AppendCalls(OnCallBack? callback)
     {
-        if (callback != null && !mCalls.Holds(callback))
-            mCalls += callback;
+        if (callback != null && !_calls.Holds(callback))
+            _calls += callback;
     }
 
-    public void RemoveCalls(OnCallBack? callback) => mCalls -= callback;
+    public void RemoveCalls(OnCallBack? callback) => _calls -= callback;
 
     /// <summary>Calls everybody in joining order. One that fails is logged, and the others still hear.</summary>
     public void ExecuteCalls(params object?[] args)
     {
-        foreach (OnCallBack callback in Delegate.EnumerateInvocationList(mCalls))
+        foreach (OnCallBack callback in Delegate.EnumerateInvocationList(_calls))
         {
             try
             {
@@ -36,5 +36,5 @@ public class UserDelegate
         }
     }
 
-    public void ClearCalls() => mCalls = null;
+    public void ClearCalls() => _calls = null;
 }

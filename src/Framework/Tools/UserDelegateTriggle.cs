@@ -7,15 +7,15 @@ public delegate void UserDelegateLinkerFun(UserDelegateTriggleLinker linker, obj
 /// <summary>A pooled callback for one call, with a context of its own.</summary>
 public class UserDelegateTriggle
 {
-    private static readonly Queue<UserDelegateTriggle> mTrigglePools = new();
+    private static readonly Queue<UserDelegateTriggle> s_trigglePools = new();
 
-    private object?[] mContextArgs = [];
-    private UserDelegateFun? mactionud;
-    private UserDelegateTriggleLinker? mTriggleLinker;
+    private object?[] _contextArgs = [];
+    private UserDelegateFun? _mactionud;
+    private UserDelegateTriggleLinker? _triggleLinker;
 
     public static UserDelegateTriggle GetTriggle(UserDelegateFun? function, params object?[] context)
     {
-        UserDelegateTriggle triggle = mTrigglePools.TryDequeue(out UserDelegateTriggle? free) ? free : new UserDelegateTriggle();
+        UserDelegateTriggle triggle = s_trigglePools.TryDequeue(out UserDelegateTriggle? free) ? free : new UserDelegateTriggle();
         triggle.SetDelegateFun(function);
         triggle.SetContext(context);
         return triggle;
@@ -41,56 +41,56 @@ public class UserDelegateTriggle
     /// <summary>Calls the function; true when the trigger is done with, false when a linker holds it.</summary>
     public bool Triggle(object?[] args)
     {
-        if (mactionud == null)
+        if (_mactionud == null)
             return true;
 
         // The call may fill the linker's last place, which takes the trigger back.
-        bool wasFree = mTriggleLinker == null;
+        bool wasFree = _triggleLinker == null;
         try
         {
-            mactionud(this, args);
+            _mactionud(this, args);
         }
         catch (Exception exception)
         {
             LogSystem.LogError(exception);
         }
-        return wasFree && mTriggleLinker == null;
+        return wasFree && _triggleLinker == null;
     }
 
     public void Clear()
     {
-        mactionud = null;
-        mTriggleLinker = null;
+        _mactionud = null;
+        _triggleLinker = null;
     }
 
-    public void SetDelegateFun(UserDelegateFun? function) => mactionud = function;
+    public void SetDelegateFun(UserDelegateFun? function) => _mactionud = function;
 
-    public object?[] GetContexts() => mContextArgs;
+    public object?[] GetContexts() => _contextArgs;
 
-    public void SetContext(params object?[] context) => mContextArgs = context;
+    public void SetContext(params object?[] context) => _contextArgs = context;
 
-    public void SetTriggleLinker(UserDelegateTriggleLinker? linker) => mTriggleLinker = linker;
+    public void SetTriggleLinker(UserDelegateTriggleLinker? linker) => _triggleLinker = linker;
 
-    public UserDelegateTriggleLinker? GetTriggleLinker() => mTriggleLinker;
+    public UserDelegateTriggleLinker? GetTriggleLinker() => _triggleLinker;
 
     private static void Free(UserDelegateTriggle triggle)
     {
         triggle.Clear();
-        mTrigglePools.Enqueue(triggle);
+        s_trigglePools.Enqueue(triggle);
     }
 }
 
 /// <summary>Calls a function once all its arguments are there, and then takes the linked triggers back.</summary>
 public class UserDelegateTriggleLinker
 {
-    private object?[] mTriggles = [];
-    private object?[] mUserArgs = [];
-    private UserDelegateLinkerFun? mLinkerFun;
+    private object?[] _triggles = [];
+    private object?[] _userArgs = [];
+    private UserDelegateLinkerFun? _linkerFun;
 
     /// <summary>Makes the linker of some triggers.</summary>
     public static UserDelegateTriggleLinker SetTriggleLinker(object?[] triggles)
     {
-        var linker = new UserDelegateTriggleLinker { mTriggles = triggles };
+        var linker = new UserDelegateTriggleLinker { _triggles = triggles };
         foreach (object? obj in triggles)
             (obj as UserDelegateTriggle)?.SetTriggleLinker(linker);
         return linker;
@@ -98,27 +98,27 @@ public class UserDelegateTriggleLinker
 
     public void SetLinker(int count, UserDelegateLinkerFun? function)
     {
-        mUserArgs = new object?[count];
-        mLinkerFun = function;
+        _userArgs = new object?[count];
+        _linkerFun = function;
     }
 
     public void SetLinkerArgs(int index, object? value)
     {
-        if ((uint)index < (uint)mUserArgs.Length)
-            mUserArgs[index] = value;
+        if ((uint)index < (uint)_userArgs.Length)
+            _userArgs[index] = value;
         if (!CheckArgsFull())
             return;
 
         try
         {
-            mLinkerFun?.Invoke(this, mUserArgs);
+            _linkerFun?.Invoke(this, _userArgs);
         }
         catch (Exception exception)
         {
             LogSystem.LogError(exception);
         }
-        UserDelegateTriggle.CollectTriggle(mTriggles);
+        UserDelegateTriggle.CollectTriggle(_triggles);
     }
 
-    public bool CheckArgsFull() => Array.TrueForAll(mUserArgs, arg => arg != null);
+    public bool CheckArgsFull() => Array.TrueForAll(_userArgs, arg => arg != null);
 }

@@ -5,38 +5,38 @@ public class WorkerMachine<T>
 {
     public delegate void WorkCallback(params object?[] args);
 
-    private readonly List<TaskInfo> taskList = [];
-    private readonly Queue<TaskInfo> workList = [];
+    private readonly List<TaskInfo> _taskList = [];
+    private readonly Queue<TaskInfo> _workList = [];
     private readonly object?[] _args = new object?[1];
-    private int perFrameWorkNum;
+    private int _perFrameWorkNum;
 
     private readonly record struct TaskInfo(T Task, WorkCallback? Callback);
 
     /// <summary>How many tasks have yet to be handed out.</summary>
-    public int Waiting => taskList.Count;
+    public int Waiting => _taskList.Count;
 
     /// <summary>Sets how many tasks a frame takes.</summary>
-    public void Init(int perFrameNum) => perFrameWorkNum = perFrameNum;
+    public void Init(int perFrameNum) => _perFrameWorkNum = perFrameNum;
 
     /// <summary>Null is no task. The callback must not keep the array that it gets: the next task comes in the same one.</summary>
     public void AddTask(T? task, WorkCallback? callback)
     {
         if (task is not null)
-            taskList.Add(new TaskInfo(task, callback));
+            _taskList.Add(new TaskInfo(task, callback));
     }
 
     /// <summary>Takes the first such task back, unless it has been handed out.</summary>
     public void DeleteTask(T task)
     {
-        int index = taskList.FindIndex(waiting => Equals(waiting.Task, task));
+        int index = _taskList.FindIndex(waiting => Equals(waiting.Task, task));
         if (index >= 0)
-            taskList.RemoveAt(index);
+            _taskList.RemoveAt(index);
     }
 
     /// <summary>Once a frame.</summary>
     public void UpdateWork()
     {
-        while (workList.TryDequeue(out TaskInfo done))
+        while (_workList.TryDequeue(out TaskInfo done))
         {
             try
             {
@@ -50,17 +50,17 @@ public class WorkerMachine<T>
         }
 
         _args[0] = null;
-        int count = Math.Min(perFrameWorkNum, taskList.Count);
+        int count = Math.Min(_perFrameWorkNum, _taskList.Count);
         for (int i = 0; i < count; i++)
-            workList.Enqueue(taskList[i]);
-        taskList.RemoveRange(0, count);
+            _workList.Enqueue(_taskList[i]);
+        _taskList.RemoveRange(0, count);
     }
 
     /// <summary>Forgets all tasks, and hands out none before the next <see cref="Init"/>.</summary>
     public void Release()
     {
-        taskList.Clear();
-        workList.Clear();
-        perFrameWorkNum = 0;
+        _taskList.Clear();
+        _workList.Clear();
+        _perFrameWorkNum = 0;
     }
 }

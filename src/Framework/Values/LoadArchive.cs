@@ -11,7 +11,7 @@ namespace Orrin.Framework.Values;
 public class LoadArchive : Archive
 {
     [ThreadStatic]
-    private static LoadArchive? t_shared;
+    private static LoadArchive? s_shared;
 
     /// <summary>A reader that has no buffer yet.</summary>
     public LoadArchive()
@@ -33,7 +33,7 @@ public class LoadArchive : Archive
     }
 
     /// <summary>This thread's shared reader, for one message at a time.</summary>
-    public static LoadArchive ar => t_shared ??= new LoadArchive();
+    public static LoadArchive ar => s_shared ??= new LoadArchive();
 
     /// <summary>Points the shared reader at a buffer and returns it.</summary>
     public static LoadArchive Load(byte[] buffer, int length) => Load(buffer, 0, length);

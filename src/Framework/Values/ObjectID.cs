@@ -12,24 +12,24 @@ public struct ObjectID(uint ident, uint serial) : IEquatable<ObjectID>
 
     public static readonly ObjectID zero;
 
-    private uint m_nIdent = ident;
-    private uint m_nSerial = serial;
-    private string? m_sSerial;
+    private uint _nIdent = ident;
+    private uint _nSerial = serial;
+    private string? _sSerial;
 
-    public readonly uint M_nIdent => m_nIdent;
+    public readonly uint M_nIdent => _nIdent;
 
-    public readonly uint M_nSerial => m_nSerial;
+    public readonly uint M_nSerial => _nSerial;
 
     public void Set(uint ident, uint serial)
     {
-        m_nIdent = ident;
-        m_nSerial = serial;
-        m_sSerial = NumberText.Of((ulong)ident << 32 | serial);
+        _nIdent = ident;
+        _nSerial = serial;
+        _sSerial = NumberText.Of((ulong)ident << 32 | serial);
     }
 
-    public readonly bool IsNull() => m_nIdent == 0 && m_nSerial == 0;
+    public readonly bool IsNull() => _nIdent == 0 && _nSerial == 0;
 
-    public readonly bool EqualTo(ObjectID other) => m_nIdent == other.m_nIdent && m_nSerial == other.m_nSerial;
+    public readonly bool EqualTo(ObjectID other) => _nIdent == other._nIdent && _nSerial == other._nSerial;
 
     /// <summary>Reads an identity's text. The result has no text of its own.</summary>
     public static ObjectID FromString(string? text)
@@ -41,13 +41,13 @@ public struct ObjectID(uint ident, uint serial) : IEquatable<ObjectID>
         return new ObjectID((uint)(number >> 32), (uint)number);
     }
 
-    public override readonly string ToString() => m_sSerial ?? "";
+    public override readonly string ToString() => _sSerial ?? "";
 
     public readonly bool Equals(ObjectID other) => EqualTo(other);
 
     public override readonly bool Equals(object? obj) => obj is ObjectID other && EqualTo(other);
 
-    public override readonly int GetHashCode() => (int)(m_nIdent + m_nSerial);
+    public override readonly int GetHashCode() => (int)(_nIdent + _nSerial);
 
     public static bool operator ==(ObjectID left, ObjectID right) => left.EqualTo(right);
 

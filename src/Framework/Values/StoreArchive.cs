@@ -11,7 +11,7 @@ namespace Orrin.Framework.Values;
 public class StoreArchive : Archive
 {
     [ThreadStatic]
-    private static StoreArchive? t_shared;
+    private static StoreArchive? s_shared;
 
     /// <summary>A writer that has no buffer yet.</summary>
     public StoreArchive()
@@ -30,7 +30,7 @@ public class StoreArchive : Archive
     }
 
     /// <summary>This thread's shared writer, for one message at a time.</summary>
-    public static StoreArchive ar => t_shared ??= new StoreArchive();
+    public static StoreArchive ar => s_shared ??= new StoreArchive();
 
     /// <summary>Points the shared writer at a buffer and returns it.</summary>
     public static StoreArchive Load(byte[] buffer, int size) => Load(buffer, 0, size);

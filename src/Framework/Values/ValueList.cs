@@ -8,7 +8,7 @@ namespace Orrin.Framework.Values;
 /// </summary>
 public class ValueList : IReleaseAble
 {
-    private readonly List<Value> m_Values = [];
+    private readonly List<Value> _values = [];
 
     public static ValueList Get() => PoolMgr<ValueList>.Instance().Create();
 
@@ -21,27 +21,27 @@ public class ValueList : IReleaseAble
 
     public void Clear()
     {
-        foreach (Value value in m_Values)
+        foreach (Value value in _values)
             value.Release();
-        m_Values.Clear();
+        _values.Clear();
     }
 
-    public int GetCount() => m_Values.Count;
+    public int GetCount() => _values.Count;
 
     public VarType GetType(int index) => GetValue(index)?.ValueType ?? VarType.VT_NONE;
 
     /// <summary>The value object itself, which stays the list's, or null outside the list.</summary>
-    public Value? GetValue(int index) => Holds(index) ? m_Values[index] : null;
+    public Value? GetValue(int index) => Holds(index) ? _values[index] : null;
 
-    public bool GetBool(int index, bool defValue = false) => index < m_Values.Count ? m_Values[index].GetBool() : defValue;
-    public int GetInt32(int index, int defValue = 0) => index < m_Values.Count ? m_Values[index].GetInt32() : defValue;
-    public long GetInt64(int index, long defValue = 0) => index < m_Values.Count ? m_Values[index].GetInt64() : defValue;
-    public float GetFloat(int index, float defValue = 0) => index < m_Values.Count ? m_Values[index].GetFloat() : defValue;
-    public double GetDouble(int index, double defValue = 0) => index < m_Values.Count ? m_Values[index].GetDouble() : defValue;
-    public string GetString(int index, string defValue = "") => index < m_Values.Count ? m_Values[index].GetString() : defValue;
-    public string GetWideStr(int index, string defValue = "") => index < m_Values.Count ? m_Values[index].GetWideStr() : defValue;
-    public ObjectID GetObject(int index, ObjectID defValue = default) => index < m_Values.Count ? m_Values[index].GetObject() : defValue;
-    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < m_Values.Count ? m_Values[index].GetUserData() : defValue;
+    public bool GetBool(int index, bool defValue = false) => index < _values.Count ? _values[index].GetBool() : defValue;
+    public int GetInt32(int index, int defValue = 0) => index < _values.Count ? _values[index].GetInt32() : defValue;
+    public long GetInt64(int index, long defValue = 0) => index < _values.Count ? _values[index].GetInt64() : defValue;
+    public float GetFloat(int index, float defValue = 0) => index < _values.Count ? _values[index].GetFloat() : defValue;
+    public double GetDouble(int index, double defValue = 0) => index < _values.Count ? _values[index].GetDouble() : defValue;
+    public string GetString(int index, string defValue = "") => index < _values.Count ? _values[index].GetString() : defValue;
+    public string GetWideStr(int index, string defValue = "") => index < _values.Count ? _values[index].GetWideStr() : defValue;
+    public ObjectID GetObject(int index, ObjectID defValue = default) => index < _values.Count ? _values[index].GetObject() : defValue;
+    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < _values.Count ? _values[index].GetUserData() : defValue;
 
     public bool SetBool(int index, bool value) => Set(index, value, static (entry, payload) => entry.SetBool(payload));
     public bool SetInt(int index, int value) => Set(index, value, static (entry, payload) => entry.SetInt32(payload));
@@ -53,23 +53,23 @@ public class ValueList : IReleaseAble
     public bool SetObject(int index, ObjectID value) => Set(index, value, static (entry, payload) => entry.SetObject(payload));
     public bool SetUserData(int index, byte[]? value) => Set(index, value, static (entry, payload) => entry.SetUserData(payload));
 
-    public void AddBool(bool value) => m_Values.Add(Pooled.Bool(value));
-    public void AddInt32(int value) => m_Values.Add(Pooled.Int32(value));
-    public void AddInt64(long value) => m_Values.Add(Pooled.Int64(value));
-    public void AddFloat(float value) => m_Values.Add(Pooled.Float(value));
-    public void AddDouble(double value) => m_Values.Add(Pooled.Double(value));
-    public void AddString(string value) => m_Values.Add(Pooled.String(value));
-    public void AddWideStr(string value) => m_Values.Add(Pooled.WideStr(value));
-    public void AddObject(ObjectID value) => m_Values.Add(Pooled.Object(value));
+    public void AddBool(bool value) => _values.Add(Pooled.Bool(value));
+    public void AddInt32(int value) => _values.Add(Pooled.Int32(value));
+    public void AddInt64(long value) => _values.Add(Pooled.Int64(value));
+    public void AddFloat(float value) => _values.Add(Pooled.Float(value));
+    public void AddDouble(double value) => _values.Add(Pooled.Double(value));
+    public void AddString(string value) => _values.Add(Pooled.String(value));
+    public void AddWideStr(string value) => _values.Add(Pooled.WideStr(value));
+    public void AddObject(ObjectID value) => _values.Add(Pooled.Object(value));
 
     /// <summary>Appends a copy of the bytes.</summary>
     public void AddUserData(byte[]? value) => AddUserData(value, 0, value?.Length ?? 0);
 
     /// <summary>Appends a copy of some of the bytes.</summary>
-    public void AddUserData(byte[]? value, int start, int size) => m_Values.Add(Pooled.Data(value, start, size));
+    public void AddUserData(byte[]? value, int start, int size) => _values.Add(Pooled.Data(value, start, size));
 
     /// <summary>Appends this very object, which belongs to the list from then on.</summary>
-    public void AddValue(Value value) => m_Values.Add(value);
+    public void AddValue(Value value) => _values.Add(value);
 
     /// <summary>Appends a zero value of the kind; false when no value can have it.</summary>
     public bool Add(VarType type)
@@ -89,7 +89,7 @@ public class ValueList : IReleaseAble
         };
         if (entry == null)
             return false;
-        m_Values.Add(entry);
+        _values.Add(entry);
         return true;
     }
 
@@ -104,7 +104,7 @@ public class ValueList : IReleaseAble
 
         int end = (int)Math.Min((long)start + count, source.GetCount());
         for (int i = start; i < end; i++)
-            m_Values.Add(source.m_Values[i].Clone());
+            _values.Add(source._values[i].Clone());
         return true;
     }
 
@@ -119,11 +119,11 @@ public class ValueList : IReleaseAble
     {
         if (!Holds(index))
             return false;
-        set(m_Values[index], value);
+        set(_values[index], value);
         return true;
     }
 
-    private bool Holds(int index) => (uint)index < (uint)m_Values.Count;
+    private bool Holds(int index) => (uint)index < (uint)_values.Count;
 
     public class Creator : ITPoolFactory<ValueList>
     {

@@ -5,42 +5,42 @@ namespace Orrin.Framework.Values;
 /// <summary>An entry of a <see cref="VarList"/>. Reading it as another kind converts; writing it changes its kind.</summary>
 public class VarData
 {
-    private VarType m_eType;
-    private object? m_value;
+    private VarType _eType;
+    private object? _value;
 
     public VarData()
     {
     }
 
     /// <summary>Holds the very payload, not a copy.</summary>
-    public VarData(VarType type, object? value) => (m_eType, m_value) = (type, value);
+    public VarData(VarType type, object? value) => (_eType, _value) = (type, value);
 
-    public VarData(VarData source) : this(source.m_eType, CopyOf(source.m_value))
+    public VarData(VarData source) : this(source._eType, CopyOf(source._value))
     {
     }
 
-    public VarType Type => m_eType;
+    public VarType Type => _eType;
 
-    public VarType GetVarType() => m_eType;
+    public VarType GetVarType() => _eType;
 
-    public bool IsNull() => m_eType == VarType.VT_NONE;
+    public bool IsNull() => _eType == VarType.VT_NONE;
 
     public VarData Clone() => new(this);
 
     /// <summary>Takes over kind and payload; bytes are then shared.</summary>
-    public void Assign(VarData source) => Set(source.m_eType, source.m_value);
+    public void Assign(VarData source) => Set(source._eType, source._value);
 
     public bool GetBool() => ConvertTo(false);
     public int GetInt32() => ConvertTo(0);
     public long GetInt64() => ConvertTo(0L);
     public float GetFloat() => ConvertTo(0f);
     public double GetDouble() => ConvertTo(0d);
-    public string GetString() => Convert.ToString(m_value, CultureInfo.InvariantCulture) ?? "";
+    public string GetString() => Convert.ToString(_value, CultureInfo.InvariantCulture) ?? "";
     public string GetWideStr() => GetString();
-    public ObjectID GetObject() => m_value is ObjectID id ? id : ObjectID.zero;
+    public ObjectID GetObject() => _value is ObjectID id ? id : ObjectID.zero;
 
     /// <summary>A copy of the bytes, or null when there are none.</summary>
-    public byte[]? GetUserData() => CopyOf(m_value) as byte[];
+    public byte[]? GetUserData() => CopyOf(_value) as byte[];
 
     public void SetBool(bool value) => Set(VarType.VT_BOOL, value);
     public void SetInt32(int value) => Set(VarType.VT_INT32, value);
@@ -56,13 +56,13 @@ public class VarData
 
     private static object? CopyOf(object? payload) => payload is byte[] bytes ? bytes.Clone() : payload;
 
-    private void Set(VarType type, object? value) => (m_eType, m_value) = (type, value);
+    private void Set(VarType type, object? value) => (_eType, _value) = (type, value);
 
     private T ConvertTo<T>(T fallback) where T : struct
     {
         try
         {
-            return m_value == null ? fallback : (T)Convert.ChangeType(m_value, typeof(T), CultureInfo.InvariantCulture);
+            return _value == null ? fallback : (T)Convert.ChangeType(_value, typeof(T), CultureInfo.InvariantCulture);
         }
         catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
         {

@@ -8,7 +8,7 @@ namespace Orrin.Framework.Values;
 /// </summary>
 public class VarList
 {
-    private readonly List<VarData> m_Values = [];
+    private readonly List<VarData> _values = [];
 
     public static VarList GetVarList() => TObjectPool<VarList>.GetObject();
 
@@ -18,14 +18,14 @@ public class VarList
         TObjectPool<VarList>.FreeObject(this);
     }
 
-    public void Clear() => m_Values.Clear();
+    public void Clear() => _values.Clear();
 
-    public int GetCount() => m_Values.Count;
+    public int GetCount() => _values.Count;
 
     public VarType GetType(int index) => GetData(index)?.Type ?? VarType.VT_NONE;
 
     /// <summary>The entry itself, or null past the end.</summary>
-    public VarData? GetData(int index) => index < m_Values.Count ? m_Values[index] : null;
+    public VarData? GetData(int index) => index < _values.Count ? _values[index] : null;
 
     public bool GetBool(int index, bool defValue = false) => GetData(index)?.GetBool() ?? defValue;
     public int GetInt32(int index, int defValue = 0) => GetData(index)?.GetInt32() ?? defValue;
@@ -35,7 +35,7 @@ public class VarList
     public string GetString(int index, string defValue = "") => GetData(index)?.GetString() ?? defValue;
     public string GetWideStr(int index, string defValue = "") => GetData(index)?.GetWideStr() ?? defValue;
     public ObjectID GetObject(int index, ObjectID defValue = default) => GetData(index)?.GetObject() ?? defValue;
-    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < m_Values.Count ? m_Values[index].GetUserData() : defValue;
+    public byte[]? GetUserData(int index, byte[]? defValue = null) => index < _values.Count ? _values[index].GetUserData() : defValue;
 
     public bool SetBool(int index, bool value) => Set(index, value, static (entry, payload) => entry.SetBool(payload));
     public bool SetInt(int index, int value) => Set(index, value, static (entry, payload) => entry.SetInt32(payload));
@@ -47,17 +47,17 @@ public class VarList
     public bool SetObject(int index, ObjectID value) => Set(index, value, static (entry, payload) => entry.SetObject(payload));
     public bool SetUserData(int index, byte[]? value) => Set(index, value, static (entry, payload) => entry.SetUserData(payload));
 
-    public void AddBool(bool value) => m_Values.Add(new VarData(VarType.VT_BOOL, value));
-    public void AddInt(int value) => m_Values.Add(new VarData(VarType.VT_INT32, value));
-    public void AddInt64(long value) => m_Values.Add(new VarData(VarType.VT_INT64, value));
-    public void AddFloat(float value) => m_Values.Add(new VarData(VarType.VT_F32, value));
-    public void AddDouble(double value) => m_Values.Add(new VarData(VarType.VT_F64, value));
-    public void AddString(string value) => m_Values.Add(new VarData(VarType.VT_STRING, value));
-    public void AddWideStr(string value) => m_Values.Add(new VarData(VarType.VT_WIDESTR, value));
-    public void AddObject(ObjectID value) => m_Values.Add(new VarData(VarType.VT_OBJECT, value));
+    public void AddBool(bool value) => _values.Add(new VarData(VarType.VT_BOOL, value));
+    public void AddInt(int value) => _values.Add(new VarData(VarType.VT_INT32, value));
+    public void AddInt64(long value) => _values.Add(new VarData(VarType.VT_INT64, value));
+    public void AddFloat(float value) => _values.Add(new VarData(VarType.VT_F32, value));
+    public void AddDouble(double value) => _values.Add(new VarData(VarType.VT_F64, value));
+    public void AddString(string value) => _values.Add(new VarData(VarType.VT_STRING, value));
+    public void AddWideStr(string value) => _values.Add(new VarData(VarType.VT_WIDESTR, value));
+    public void AddObject(ObjectID value) => _values.Add(new VarData(VarType.VT_OBJECT, value));
 
     /// <summary>Appends the very array, not a copy.</summary>
-    public void AddUserData(byte[]? value) => m_Values.Add(new VarData(VarType.VT_DATA, value));
+    public void AddUserData(byte[]? value) => _values.Add(new VarData(VarType.VT_DATA, value));
 
     /// <summary>Appends a copy of some of the bytes.</summary>
     public void AddUserData(byte[] value, int start, int size) => AddUserData(value.AsSpan(start, size).ToArray());
@@ -65,7 +65,7 @@ public class VarList
     /// <summary>Appends a zero entry of the kind, or one without a kind when no value can have it.</summary>
     public bool Add(VarType type)
     {
-        m_Values.Add(type switch
+        _values.Add(type switch
         {
             VarType.VT_BOOL => new VarData(type, false),
             VarType.VT_INT32 => new VarData(type, 0),
@@ -91,7 +91,7 @@ public class VarList
 
         int end = (int)Math.Min((long)start + count, source.GetCount());
         for (int i = start; i < end; i++)
-            m_Values.Add(source.m_Values[i].Clone());
+            _values.Add(source._values[i].Clone());
         return true;
     }
 
@@ -104,9 +104,9 @@ public class VarList
 
     private bool Set<T>(int index, T value, Action<VarData, T> set)
     {
-        if ((uint)index >= (uint)m_Values.Count)
+        if ((uint)index >= (uint)_values.Count)
             return false;
-        set(m_Values[index], value);
+        set(_values[index], value);
         return true;
     }
 }

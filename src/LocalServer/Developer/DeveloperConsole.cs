@@ -20,7 +20,7 @@ public sealed class DeveloperConsole(GameServer server)
         quit              ends the console
         """;
 
-    private string? chosenPlayer;
+    private string? _chosenPlayer;
 
     /// <summary>Executes lines and writes what each has done, until they end or one says "quit".</summary>
     public void Run(TextReader lines, TextWriter answers)
@@ -63,7 +63,7 @@ public sealed class DeveloperConsole(GameServer server)
 
     private string Choose(string name)
     {
-        chosenPlayer = name;
+        _chosenPlayer = name;
         return WithPlayer(player => $"Now with {player.Name}.");
     }
 
@@ -89,9 +89,9 @@ public sealed class DeveloperConsole(GameServer server)
 
     private string WithPlayer(Func<Player, string> action) => server.Ask(world =>
     {
-        Player? player = world.Players.LastOrDefault(player => chosenPlayer is null || player.Name == chosenPlayer);
+        Player? player = world.Players.LastOrDefault(player => _chosenPlayer is null || player.Name == _chosenPlayer);
         if (player is not null)
             return action(player);
-        return chosenPlayer is null ? "Nobody is in the world." : $"{chosenPlayer} is not in the world.";
+        return _chosenPlayer is null ? "Nobody is in the world." : $"{_chosenPlayer} is not in the world.";
     });
 }

@@ -39,7 +39,7 @@ internal static class PlayerCommands
     /// <summary>Days of a year, or people in a crowd: with many more the server would have no time for anybody else.</summary>
     private const int Most = 366;
 
-    private static readonly Dictionary<string, int> CustomMessages = typeof(CallbackDefine)
+    private static readonly Dictionary<string, int> s_customMessages = typeof(CallbackDefine)
         .GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
@@ -187,7 +187,7 @@ internal static class PlayerCommands
     private static string Send(Player player, string name, string[] words)
     {
         object[] values = Array.ConvertAll(words, word => Literals.Value(word, player));
-        if (CustomMessages.TryGetValue(name, out int custom) || CustomMessages.TryGetValue(CustomPrefix + name, out custom))
+        if (s_customMessages.TryGetValue(name, out int custom) || s_customMessages.TryGetValue(CustomPrefix + name, out custom))
             player.Send(custom, values);
         else if (Enum.TryParse(name, ignoreCase: true, out GlobalServerMsg message) && !char.IsAsciiDigit(name[0]))
             player.TellSelf(ServerMessages.Write(message, archive => Array.ForEach(values, value => WriteRaw(archive, value))));

@@ -10,7 +10,7 @@ internal sealed class Leaps : IFeature
     private const int LastLeap = 12;
     private const int LeapCost = 10;
     private const int EnergyPerSecond = 5;
-    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_second = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
@@ -44,7 +44,7 @@ internal sealed class Leaps : IFeature
         if (state.IsRecovering)
             return;
         state.IsRecovering = true;
-        player.World.Every(Second, () => state.IsRecovering = Recover(player, state));
+        player.World.Every(s_second, () => state.IsRecovering = Recover(player, state));
     }
 
     /// <summary>Whether there is more to come.</summary>

@@ -24,7 +24,7 @@ internal sealed class Meridians : IFeature
     private const string Offer = "TempExtractPakList";
     private const string Reset = "Item2090004";
 
-    private static readonly (string Id, int Count)[] Gifts =
+    private static readonly (string Id, int Count)[] s_gifts =
     [
         ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone01", 2), ("BianStone02", 2), ("BianStone03", 2), ("BianStone11", 1),
         ("BianStone12", 1), ("BianStone13", 1),
@@ -70,7 +70,7 @@ internal sealed class Meridians : IFeature
         {
             player.Set(ObjPropDefine.PropMeridianLevel, 1);
             player.Set(ObjPropDefine.MeridianExp, 0);
-            foreach ((string id, int count) in Gifts)
+            foreach ((string id, int count) in s_gifts)
                 Bag.Give(player, id, count);
         }
         int earned = (PointsOfLevel * (player.Level - OpenAt(player) + 1)) + Level(player);

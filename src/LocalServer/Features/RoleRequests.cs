@@ -10,7 +10,7 @@ internal sealed class RoleRequests : IFeature
     private const int RedeemCode = 4;
 
     // What clients say of themselves. Nobody here needs it.
-    private static readonly CustomHeader[] Reports =
+    private static readonly CustomHeader[] s_reports =
     [
         CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS,
         CustomHeader.CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
@@ -19,7 +19,7 @@ internal sealed class RoleRequests : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => player.World.TellTime(player));
-        foreach (CustomHeader report in Reports)
+        foreach (CustomHeader report in s_reports)
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => Free(player));

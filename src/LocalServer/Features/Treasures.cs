@@ -26,9 +26,9 @@ internal sealed class TreasureBoxes : IFeature
     private const string Box = "treasure_box";
     private const float AtHand = 10;
 
-    private static readonly TimeSpan Opening = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_opening = TimeSpan.FromSeconds(1);
 
-    private readonly HashSet<Body> open = [];
+    private readonly HashSet<Body> _open = [];
 
     public void Register(FeatureTable features)
     {
@@ -47,16 +47,16 @@ internal sealed class TreasureBoxes : IFeature
     {
         if (player.Scene is not { } scene || player.World.Rules.Get<Treasures>().Find(scene.Number) is not { } rule
             || scene.Bodies.FirstOrDefault(body => body.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box
-            || open.Contains(box)
+            || _open.Contains(box)
             || box.Place.DistanceTo(player.Place) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
             return;
-        open.Add(box);
+        _open.Add(box);
         box.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
         Tell(player.World, News.Found, new WideStr(player.Name), scene.Number);
-        player.World.After(Opening, () =>
+        player.World.After(s_opening, () =>
         {
             scene.Remove(box);
-            open.Remove(box);
+            _open.Remove(box);
         });
     }
 

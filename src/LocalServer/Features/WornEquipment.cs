@@ -16,7 +16,7 @@ public sealed class WornEquipment : IFeature
 
     private const int BetterQuality = 2;
 
-    private static readonly string[] Slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
+    private static readonly string[] s_slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
 
     public void Register(FeatureTable features) => features.OnNewRole(Begin);
 
@@ -56,7 +56,7 @@ public sealed class WornEquipment : IFeature
     /// <summary>Puts on the best of his level in a quality, out of nowhere.</summary>
     public static void PutOn(Player player, ItemQuality quality)
     {
-        foreach (EquipItemInfo piece in Slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())
+        foreach (EquipItemInfo piece in s_slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())
             player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, (int)quality));
         Dress(player);
     }
@@ -71,7 +71,7 @@ public sealed class WornEquipment : IFeature
 
     private static void Begin(Player player)
     {
-        Container worn = player.Container(RoleEquipDataViewId, Slots.Length);
+        Container worn = player.Container(RoleEquipDataViewId, s_slots.Length);
         EquipItemInfo[] wearable = [.. player.World.Tables.Get<EquipClientData>().GetAll().Where(piece => IsFor(player, piece))];
         foreach (IGrouping<int, EquipItemInfo> slot in wearable.GroupBy(SlotOf))
         {
@@ -89,13 +89,13 @@ public sealed class WornEquipment : IFeature
         => ModelIn(player, slot) is { Length: > 0 } model ? Fashions.LookOf(player, fashion) ?? model : "";
 
     private static string ModelIn(Player player, string slot)
-        => player.Container(RoleEquipDataViewId)[Array.IndexOf(Slots, slot) + 1] is not { } item ? ""
+        => player.Container(RoleEquipDataViewId)[Array.IndexOf(s_slots, slot) + 1] is not { } item ? ""
             : player.World.Tables.Get<EquipClientData>().GetEquipModelPath(item.Get(ObjPropDefine.PropConfig, ""), player.Sex);
 
     private static EquipItemInfo? Piece(Player player, Item item)
         => player.World.Tables.Get<EquipClientData>().KindOf(Bag.IdOf(item));
 
-    private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(Slots, piece.strEquipType) + 1;
+    private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(s_slots, piece.strEquipType) + 1;
 
     private static bool IsFor(Player player, EquipItemInfo piece) =>
         $"{piece.iClasslimit}".Contains($"{player.Job}", StringComparison.Ordinal);

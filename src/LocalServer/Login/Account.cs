@@ -16,19 +16,19 @@ internal sealed class Account
 {
     public const int MostRoles = 4;
 
-    private readonly Secret secret;
-    private readonly bool usesLoginString;
-    private readonly SortedDictionary<int, Player> roles = [];
+    private readonly Secret _secret;
+    private readonly bool _usesLoginString;
+    private readonly SortedDictionary<int, Player> _roles = [];
 
     public Account(Credentials credentials, bool isSaved)
     {
         Name = credentials.Account;
-        usesLoginString = credentials.Password.Length == 0;
-        secret = Secret.Of(Shown(credentials), isSaved);
+        _usesLoginString = credentials.Password.Length == 0;
+        _secret = Secret.Of(Shown(credentials), isSaved);
     }
 
     /// <summary>An account as it was saved, still without its roles.</summary>
-    public Account(SavedAccount saved) => (Name, secret, usesLoginString) = (saved.Name, saved.Secret, saved.UsesLoginString);
+    public Account(SavedAccount saved) => (Name, _secret, _usesLoginString) = (saved.Name, saved.Secret, saved.UsesLoginString);
 
     public string Name { get; }
 
@@ -36,20 +36,20 @@ internal sealed class Account
     public Session? Session { get; set; }
 
     /// <summary>Those that were deleted too: they can come back until their place is taken.</summary>
-    public IReadOnlyCollection<Player> Roles => roles.Values;
+    public IReadOnlyCollection<Player> Roles => _roles.Values;
 
-    public bool Accepts(Credentials credentials) => secret.Fits(Shown(credentials));
+    public bool Accepts(Credentials credentials) => _secret.Fits(Shown(credentials));
 
     public Player? Role(string name, bool isDeleted = false) =>
-        roles.Values.FirstOrDefault(role => role.Name == name && role.IsDeleted == isDeleted);
+        _roles.Values.FirstOrDefault(role => role.Name == name && role.IsDeleted == isDeleted);
 
     /// <summary>The role in a place, deleted or not, or null.</summary>
-    public Player? RoleIn(int slot) => roles.GetValueOrDefault(slot);
+    public Player? RoleIn(int slot) => _roles.GetValueOrDefault(slot);
 
     /// <summary>Takes the place of a deleted role for good.</summary>
-    public void Add(Player role) => roles[role.Slot] = role;
+    public void Add(Player role) => _roles[role.Slot] = role;
 
-    public SavedAccount Save() => new(Name, secret, usesLoginString, [.. roles.Values.Select(SavedRole.Of)]);
+    public SavedAccount Save() => new(Name, _secret, _usesLoginString, [.. _roles.Values.Select(SavedRole.Of)]);
 
-    private string Shown(Credentials credentials) => usesLoginString ? credentials.LoginString : credentials.Password;
+    private string Shown(Credentials credentials) => _usesLoginString ? credentials.LoginString : credentials.Password;
 }

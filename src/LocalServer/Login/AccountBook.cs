@@ -16,31 +16,31 @@ internal sealed class AccountBook
     private const string Beginning = "account-";
     private const string World = "world";
 
-    private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan BetweenWarnings = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_betweenSaves = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_soon = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_betweenWarnings = TimeSpan.FromMinutes(1);
 
-    private readonly GameWorld world;
-    private readonly SaveFile saves;
-    private readonly Action<string> log;
-    private readonly Dictionary<string, Account> accounts = [];
-    private readonly SemaphoreSlim turn = new(1);
-    private TimeSpan nextWarning;
-    private bool isToSave;
+    private readonly GameWorld _world;
+    private readonly SaveFile _saves;
+    private readonly Action<string> _log;
+    private readonly Dictionary<string, Account> _accounts = [];
+    private readonly SemaphoreSlim _turn = new(1);
+    private TimeSpan _nextWarning;
+    private bool _isToSave;
 
     public AccountBook(GameWorld world, SaveFile saves, Action<string> log)
     {
-        (this.world, this.saves, this.log) = (world, saves, log);
+        (_world, _saves, _log) = (world, saves, log);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
         saves.Read<SavedAccount>(Beginning, Restore);
         saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
         Save();
-        world.Every(BetweenSaves, SaveAgain);
+        world.Every(s_betweenSaves, SaveAgain);
     }
 
     /// <summary>How many clients have signed in.</summary>
-    public int SignedIn => accounts.Values.Count(account => account.Session is not null);
+    public int SignedIn => _accounts.Values.Count(account => account.Session is not null);
 
     /// <summary>
     /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The
@@ -48,40 +48,40 @@ internal sealed class AccountBook
     /// </summary>
     public async Task<Account?> Open(Credentials credentials, CancellationToken end)
     {
-        await turn.WaitAsync(end);
+        await _turn.WaitAsync(end);
         try
         {
-            if (accounts.TryGetValue(credentials.Account, out Account? known))
+            if (_accounts.TryGetValue(credentials.Account, out Account? known))
                 return await Task.Run(() => known.Accepts(credentials), end) ? known : null;
             if (credentials.Account.Length is 0 or > Doorkeeper.LongestName
                 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
                 return null;
-            Account account = await Task.Run(() => new Account(credentials, saves.Keeps), end);
-            accounts.Add(account.Name, account);
+            Account account = await Task.Run(() => new Account(credentials, _saves.Keeps), end);
+            _accounts.Add(account.Name, account);
             return account;
         }
         finally
         {
-            turn.Release();
+            _turn.Release();
         }
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
-    public Account? Of(Player role) => accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
+    public Account? Of(Player role) => _accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
 
     /// <summary>Whether somebody finds none of his roles because they couldn't be read.</summary>
-    public bool HasLostRoles(Account account) => account.Roles.Count == 0 && saves.HasLost(NameOf(account.Name));
+    public bool HasLostRoles(Account account) => account.Roles.Count == 0 && _saves.HasLost(NameOf(account.Name));
 
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {
         // Whoever begins anew in the place of a role that he has given up may keep its name.
         Player? former = account.RoleIn(choice.Slot);
-        if (world.IsTaken(choice.Name) && former?.Name != choice.Name)
+        if (_world.IsTaken(choice.Name) && former?.Name != choice.Name)
             return false;
         if (former is not null)
-            world.Forget(former);
-        world.Add(Begin(account, choice));
+            _world.Forget(former);
+        _world.Add(Begin(account, choice));
         SaveSoon();
         return true;
     }
@@ -91,12 +91,12 @@ internal sealed class AccountBook
     /// </summary>
     public void Save()
     {
-        isToSave = false;
-        if (!saves.Keeps)
+        _isToSave = false;
+        if (!_saves.Keeps)
             return;
         Account[] changed =
-            [.. accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
-        saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(world))]);
+            [.. _accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
+        _saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(_world))]);
         foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
     }
@@ -104,9 +104,9 @@ internal sealed class AccountBook
     /// <summary>Saves earlier than usual. All wait while that is prepared, so many who come and go are saved together.</summary>
     public void SaveSoon()
     {
-        if (!isToSave)
-            world.After(Soon, Save);
-        isToSave = true;
+        if (!_isToSave)
+            _world.After(s_soon, Save);
+        _isToSave = true;
     }
 
     private static string NameOf(string account) =>
@@ -115,10 +115,10 @@ internal sealed class AccountBook
     private bool SaveAgain()
     {
         Save();
-        if (saves.Forgets && ServerLoop.Now >= nextWarning)
+        if (_saves.Forgets && ServerLoop.Now >= _nextWarning)
         {
-            nextWarning = ServerLoop.Now + BetweenWarnings;
-            foreach (Player player in world.Players)
+            _nextWarning = ServerLoop.Now + s_betweenWarnings;
+            foreach (Player player in _world.Players)
                 Notices.Tell(player, "sys_not_saved");
         }
         return true;
@@ -126,19 +126,19 @@ internal sealed class AccountBook
 
     private void Restore(SavedAccount saved)
     {
-        if (accounts.ContainsKey(saved.Name))
+        if (_accounts.ContainsKey(saved.Name))
             throw new InvalidDataException($"{saved.Name} is there already");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
-            role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);
-        accounts.Add(account.Name, account);
+            role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), _log);
+        _accounts.Add(account.Name, account);
         foreach (Player role in account.Roles)
-            world.Add(role);
+            _world.Add(role);
     }
 
     private Player Begin(Account account, NewRole choice)
     {
-        var role = new Player(world, choice);
+        var role = new Player(_world, choice);
         account.Add(role);
         role.Begin();
         return role;

@@ -8,10 +8,10 @@ namespace Orrin.LocalServer.Login;
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
 internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
 {
-    private readonly List<Arrival> queue = [];
+    private readonly List<Arrival> _queue = [];
 
     /// <summary>Whether somebody waits for a place.</summary>
-    public bool IsFull => queue.Count > 0;
+    public bool IsFull => _queue.Count > 0;
 
     private sealed record Arrival(Session Session, Account Account, string Role)
     {
@@ -21,7 +21,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     /// <summary>Signs a client in, and straight into its role if it names one that the account has.</summary>
     public async Task SignIn(Session session, Credentials credentials, string role)
     {
-        if (session.Account is not null || queue.Exists(arrival => arrival.Session == session))
+        if (session.Account is not null || _queue.Exists(arrival => arrival.Session == session))
         {
             session.Refuse(LoginError.RepeatedLogin);
             return;
@@ -47,9 +47,9 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         session.Stay();
 
         // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
-        int place = account.Session is not null ? 0 : queue.FindIndex(arrival => arrival.Account == account);
-        Session? earlier = account.Session ?? (place < 0 ? null : queue[place].Session);
-        queue.Insert(place < 0 ? queue.Count : place, new Arrival(session, account, role));
+        int place = account.Session is not null ? 0 : _queue.FindIndex(arrival => arrival.Account == account);
+        Session? earlier = account.Session ?? (place < 0 ? null : _queue[place].Session);
+        _queue.Insert(place < 0 ? _queue.Count : place, new Arrival(session, account, role));
         earlier?.Dismiss(LoginError.LoggedInElsewhere);
         Advance();
     }
@@ -73,7 +73,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     /// <summary>Forgets a client that has gone, and lets the next one in.</summary>
     public void Leave(Session session)
     {
-        queue.RemoveAll(arrival => arrival.Session == session);
+        _queue.RemoveAll(arrival => arrival.Session == session);
         if (session.Account is { } account)
         {
             account.Session = null;
@@ -111,19 +111,19 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
 
     private void Advance()
     {
-        while (queue.Count > 0 && accounts.SignedIn < capacity)
+        while (_queue.Count > 0 && accounts.SignedIn < capacity)
         {
-            Arrival next = queue[0];
-            queue.RemoveAt(0);
+            Arrival next = _queue[0];
+            _queue.RemoveAt(0);
             Admit(next);
         }
-        if (queue.Count > longestQueue)
+        if (_queue.Count > longestQueue)
         {
             // When he has left, the others hear their places.
-            queue[^1].Session.Dismiss(LoginError.QueueFull);
+            _queue[^1].Session.Dismiss(LoginError.QueueFull);
             return;
         }
-        foreach ((int index, Arrival arrival) in queue.Index())
+        foreach ((int index, Arrival arrival) in _queue.Index())
         {
             arrival.HasWaited = true;
             arrival.Session.Send(ServerMessages.Queue(index + 1));

@@ -11,7 +11,7 @@ internal static class ClientMessages
     private const int Block = 16;
     private const float EdgeOfWorld = 4096;
 
-    private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Answer)> Answers = new()
+    private static readonly Dictionary<GlobalClineMsgId, (Stage Stage, Action<Session, MessageReader> Answer)> s_answers = new()
     {
         [GlobalClineMsgId.CLIENT_LOGIN] = (Stage.Connected, SignIn),
 
@@ -40,7 +40,7 @@ internal static class ClientMessages
     /// <summary>Answers a message, unless it comes at the wrong time. False when nobody here is interested in its kind.</summary>
     public static bool Answer(Session session, byte[] message)
     {
-        if (!Answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
+        if (!s_answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
             return false;
         Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
         bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;

@@ -13,15 +13,15 @@ internal sealed class Connection(Guest guest)
     /// <summary>What each message takes besides its bytes.</summary>
     private const int Envelope = 64;
 
-    private static readonly TimeSpan Moment = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan s_moment = TimeSpan.FromMilliseconds(10);
 
-    private readonly Socket client = guest.Socket;
-    private readonly Channel<byte[]> unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
-    private readonly CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
-    private int unread;
+    private readonly Socket _client = guest.Socket;
+    private readonly Channel<byte[]> _unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
+    private int _unread;
 
     /// <summary>Nobody waits for answers any more.</summary>
-    public CancellationToken Ended => end.Token;
+    public CancellationToken Ended => _end.Token;
 
     /// <summary>Runs until either side ends the connection or the client sends what can't be a message.</summary>
     /// <param name="answer">Is done when the message is answered. Only then more is read: what a client sends faster than
@@ -31,10 +31,10 @@ internal sealed class Connection(Guest guest)
         Task writing = Write();
         try
         {
-            client.NoDelay = true;
+            _client.NoDelay = true;
 
             // What he doesn't read waits here, where it is counted, and not in the system.
-            client.SendBufferSize = Doorkeeper.LongestMessage;
+            _client.SendBufferSize = Doorkeeper.LongestMessage;
             await Read(answer).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
@@ -48,22 +48,22 @@ internal sealed class Connection(Guest guest)
     /// <summary>Sends a message, unless the client is gone. One that no longer reads is cut off.</summary>
     public void Send(byte[] message)
     {
-        if (Interlocked.Add(ref unread, message.Length + Envelope) > Doorkeeper.MostUnread || !unsent.Writer.TryWrite(message))
+        if (Interlocked.Add(ref _unread, message.Length + Envelope) > Doorkeeper.MostUnread || !_unsent.Writer.TryWrite(message))
             Cut();
     }
 
     /// <summary>Ends the connection once everything is sent, unless that takes too long.</summary>
     public void Close()
     {
-        unsent.Writer.TryComplete();
-        end.CancelAfter(Doorkeeper.Farewell);
+        _unsent.Writer.TryComplete();
+        _end.CancelAfter(Doorkeeper.Farewell);
     }
 
     /// <summary>Breaks the connection off at once.</summary>
     public void Cut()
     {
-        unsent.Writer.TryComplete();
-        end.Cancel();
+        _unsent.Writer.TryComplete();
+        _end.Cancel();
     }
 
     /// <summary>He has signed in.</summary>
@@ -74,13 +74,13 @@ internal sealed class Connection(Guest guest)
         var frames = new FrameReader(1024, Doorkeeper.LongestMessage);
         var chunk = new byte[8192];
         int count;
-        while ((count = await client.ReceiveAsync(chunk, end.Token).ConfigureAwait(false)) > 0)
+        while ((count = await _client.ReceiveAsync(chunk, _end.Token).ConfigureAwait(false)) > 0)
         {
             foreach (byte[] message in Take(frames, chunk.AsSpan(0, count)))
             {
-                while (Volatile.Read(ref unread) > Doorkeeper.MostUnreadAnswers)
-                    await Task.Delay(Moment, end.Token).ConfigureAwait(false);
-                await answer(message).WaitAsync(end.Token).ConfigureAwait(false);
+                while (Volatile.Read(ref _unread) > Doorkeeper.MostUnreadAnswers)
+                    await Task.Delay(s_moment, _end.Token).ConfigureAwait(false);
+                await answer(message).WaitAsync(_end.Token).ConfigureAwait(false);
             }
             if (frames.IsOverflown)
             {
@@ -105,19 +105,19 @@ internal sealed class Connection(Guest guest)
     {
         try
         {
-            using var stream = new NetworkStream(client);
+            using var stream = new NetworkStream(_client);
             using var block = new MemoryStream();
-            while (await unsent.Reader.WaitToReadAsync().ConfigureAwait(false))
+            while (await _unsent.Reader.WaitToReadAsync().ConfigureAwait(false))
             {
                 block.SetLength(0);
-                while (block.Length < Doorkeeper.LongestMessage && unsent.Reader.TryRead(out byte[]? message))
+                while (block.Length < Doorkeeper.LongestMessage && _unsent.Reader.TryRead(out byte[]? message))
                 {
-                    Interlocked.Add(ref unread, -message.Length - Envelope);
+                    Interlocked.Add(ref _unread, -message.Length - Envelope);
                     Frame(message, block);
                 }
-                await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length), end.Token).ConfigureAwait(false);
+                await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length), _end.Token).ConfigureAwait(false);
             }
-            client.Shutdown(SocketShutdown.Send);
+            _client.Shutdown(SocketShutdown.Send);
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {

@@ -40,51 +40,51 @@ internal sealed class Doorkeeper : IDisposable
     /// <summary>How many are in who haven't shown that they belong here. One more, and the first of them has to go.</summary>
     private const int MostStrangers = 100;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
+    private static readonly TimeSpan s_pause = TimeSpan.FromMilliseconds(50);
 
-    private readonly TcpListener listener;
-    private readonly CancellationTokenSource end = new();
-    private readonly List<Guest> strangers = [];
-    private readonly Func<Guest, Task> serve;
-    private readonly Action<string> log;
+    private readonly TcpListener _listener;
+    private readonly CancellationTokenSource _end = new();
+    private readonly List<Guest> _strangers = [];
+    private readonly Func<Guest, Task> _serve;
+    private readonly Action<string> _log;
 
     /// <param name="port">The port, or 0 for a free one.</param>
     public Doorkeeper(int port, Func<Guest, Task> serve, Action<string> log)
     {
-        this.serve = serve;
-        this.log = log;
-        listener = new TcpListener(IPAddress.Loopback, port);
-        listener.Start();
+        _serve = serve;
+        _log = log;
+        _listener = new TcpListener(IPAddress.Loopback, port);
+        _listener.Start();
         _ = Accept();
     }
 
-    public IPEndPoint Address => (IPEndPoint)listener.LocalEndpoint;
+    public IPEndPoint Address => (IPEndPoint)_listener.LocalEndpoint;
 
     /// <summary>Lets somebody stay for as long as he likes.</summary>
     public void Trust(Guest guest)
     {
-        lock (strangers)
-            strangers.Remove(guest);
+        lock (_strangers)
+            _strangers.Remove(guest);
     }
 
     public void Dispose()
     {
-        end.Cancel();
-        listener.Dispose();
+        _end.Cancel();
+        _listener.Dispose();
     }
 
     private async Task Accept()
     {
-        while (!end.IsCancellationRequested)
+        while (!_end.IsCancellationRequested)
         {
             try
             {
-                _ = Serve(new Guest(await listener.AcceptSocketAsync(end.Token).ConfigureAwait(false), this));
+                _ = Serve(new Guest(await _listener.AcceptSocketAsync(_end.Token).ConfigureAwait(false), this));
             }
             catch (SocketException)
             {
                 // A client gave up while it waited, or the machine has no connection to spare at the moment.
-                await Task.Delay(Pause).ConfigureAwait(false);
+                await Task.Delay(s_pause).ConfigureAwait(false);
             }
             catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException)
             {
@@ -96,20 +96,20 @@ internal sealed class Doorkeeper : IDisposable
     private async Task Serve(Guest guest)
     {
         Guest? first = null;
-        lock (strangers)
+        lock (_strangers)
         {
-            strangers.Add(guest);
-            if (strangers.Count > MostStrangers)
-                first = strangers[0];
+            _strangers.Add(guest);
+            if (_strangers.Count > MostStrangers)
+                first = _strangers[0];
         }
         first?.SendAway();
         try
         {
-            await serve(guest).ConfigureAwait(false);
+            await _serve(guest).ConfigureAwait(false);
         }
         catch (Exception error)
         {
-            log($"A connection failed: {error}");
+            _log($"A connection failed: {error}");
         }
         finally
         {

@@ -6,12 +6,12 @@ namespace Orrin.LocalServer.Net;
 /// <summary>Somebody who has connected. Until he stays, he may have to make room for others.</summary>
 internal sealed class Guest(Socket socket, Doorkeeper door)
 {
-    private readonly CancellationTokenSource away = new();
+    private readonly CancellationTokenSource _away = new();
 
     public Socket Socket => socket;
 
     /// <summary>Ends his connection when somebody else needs the place.</summary>
-    public CancellationToken Away => away.Token;
+    public CancellationToken Away => _away.Token;
 
     /// <summary>Whether another user of this machine has connected, as far as the system tells.</summary>
     public bool IsOtherUser => Neighbours.IsStranger(socket.LocalEndPoint, socket.RemoteEndPoint);
@@ -22,6 +22,6 @@ internal sealed class Guest(Socket socket, Doorkeeper door)
     public void SendAway()
     {
         Stay();
-        away.Cancel();
+        _away.Cancel();
     }
 }

@@ -8,29 +8,29 @@ internal sealed class MessageReader(byte[] message)
 {
     private const int NameField = 66;
 
-    private readonly LoadArchive archive = new(message, message.Length);
+    private readonly LoadArchive _archive = new(message, message.Length);
 
-    public int Byte() => archive.ReadInt8(out int value) ? value : throw Lacks("a byte");
+    public int Byte() => _archive.ReadInt8(out int value) ? value : throw Lacks("a byte");
 
-    public int Short() => archive.ReadInt16(out int value) ? value : throw Lacks("a 16-bit number");
+    public int Short() => _archive.ReadInt16(out int value) ? value : throw Lacks("a 16-bit number");
 
-    public int Int() => archive.ReadInt32(out int value) ? value : throw Lacks("a 32-bit number");
+    public int Int() => _archive.ReadInt32(out int value) ? value : throw Lacks("a 32-bit number");
 
     public float Float()
-        => archive.ReadFloat(out float value) && float.IsFinite(value) ? value : throw Lacks("a finite number");
+        => _archive.ReadFloat(out float value) && float.IsFinite(value) ? value : throw Lacks("a finite number");
 
-    public string Text() => archive.ReadString(out string value) ? value : throw Lacks("a text");
+    public string Text() => _archive.ReadString(out string value) ? value : throw Lacks("a text");
 
-    public string Wide() => archive.ReadWideStr(out string value) ? value : throw Lacks("a wide text");
+    public string Wide() => _archive.ReadWideStr(out string value) ? value : throw Lacks("a wide text");
 
-    public string WideToEnd() => archive.ReadWideStrNoLen(out string value) ? value : throw Lacks("a closed wide text");
+    public string WideToEnd() => _archive.ReadWideStrNoLen(out string value) ? value : throw Lacks("a closed wide text");
 
     /// <summary>A role's name in its field of fixed size.</summary>
-    public string Name() => archive.ReadUnicodeLen(out string value, NameField) ? value : throw Lacks("a name");
+    public string Name() => _archive.ReadUnicodeLen(out string value, NameField) ? value : throw Lacks("a name");
 
     public void Skip(int count)
     {
-        if (!archive.Seek(archive.GetOffset() + count))
+        if (!_archive.Seek(_archive.GetOffset() + count))
             throw Lacks($"{count} bytes");
     }
 
@@ -47,14 +47,14 @@ internal sealed class MessageReader(byte[] message)
     {
         VarType.VT_BOOL => Int(),
         VarType.VT_INT32 => Int(),
-        VarType.VT_INT64 => archive.ReadInt64(out long value) ? value : throw Lacks("a 64-bit number"),
+        VarType.VT_INT64 => _archive.ReadInt64(out long value) ? value : throw Lacks("a 64-bit number"),
         VarType.VT_F32 => Float(),
-        VarType.VT_F64 => archive.ReadDouble(out double value) && double.IsFinite(value) ? value : throw Lacks("a finite number"),
+        VarType.VT_F64 => _archive.ReadDouble(out double value) && double.IsFinite(value) ? value : throw Lacks("a finite number"),
         VarType.VT_STRING => Text(),
         VarType.VT_WIDESTR => Wide(),
-        VarType.VT_OBJECT => archive.ReadObject(out ObjectID value) ? value : throw Lacks("an identity"),
+        VarType.VT_OBJECT => _archive.ReadObject(out ObjectID value) ? value : throw Lacks("an identity"),
         _ => throw Lacks("a value of a known kind"),
     };
 
-    private InvalidDataException Lacks(string what) => new($"byte {archive.GetOffset()} should begin {what}");
+    private InvalidDataException Lacks(string what) => new($"byte {_archive.GetOffset()} should begin {what}");
 }

@@ -9,19 +9,19 @@ namespace Orrin.LocalServer.Net;
 internal sealed class ServerLoop : IDisposable
 {
     /// <summary>
-    /// Also the lock for itself and <see cref="isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.
+    /// Also the lock for itself and <see cref="_isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.
     /// </summary>
-    private readonly Queue<Action> work = new();
-    private readonly PriorityQueue<Action, TimeSpan> later = new();
-    private readonly Thread thread;
-    private readonly Action<string> log;
-    private bool isEnding;
+    private readonly Queue<Action> _work = new();
+    private readonly PriorityQueue<Action, TimeSpan> _later = new();
+    private readonly Thread _thread;
+    private readonly Action<string> _log;
+    private bool _isEnding;
 
     public ServerLoop(Action<string> log)
     {
-        this.log = log;
-        thread = new Thread(Work) { IsBackground = true, Name = "Local server" };
-        thread.Start();
+        _log = log;
+        _thread = new Thread(Work) { IsBackground = true, Name = "Local server" };
+        _thread.Start();
     }
 
     /// <summary>Time since some moment in the past. It only moves forward.</summary>
@@ -30,12 +30,12 @@ internal sealed class ServerLoop : IDisposable
     /// <summary>Runs the action soon, on the server's thread. Any thread may call it. False when the server has ended.</summary>
     public bool Post(Action action)
     {
-        lock (work)
+        lock (_work)
         {
-            if (isEnding)
+            if (_isEnding)
                 return false;
-            work.Enqueue(action);
-            Monitor.Pulse(work);
+            _work.Enqueue(action);
+            Monitor.Pulse(_work);
             return true;
         }
     }
@@ -60,12 +60,12 @@ internal sealed class ServerLoop : IDisposable
     }
 
     /// <summary>Runs the action on the server's thread after a while. Only for that thread itself.</summary>
-    public void After(TimeSpan delay, Action action) => later.Enqueue(action, Now + delay);
+    public void After(TimeSpan delay, Action action) => _later.Enqueue(action, Now + delay);
 
     /// <summary>Asks something on the server's thread and waits for the answer.</summary>
     public T Ask<T>(Func<T> question)
     {
-        if (Thread.CurrentThread == thread)
+        if (Thread.CurrentThread == _thread)
             return question();
 
         T answer = default!;
@@ -98,19 +98,19 @@ internal sealed class ServerLoop : IDisposable
         }
         catch (Exception error)
         {
-            log($"Server error: {error}");
+            _log($"Server error: {error}");
         }
     }
 
     public void Dispose()
     {
-        lock (work)
+        lock (_work)
         {
-            isEnding = true;
-            Monitor.Pulse(work);
+            _isEnding = true;
+            Monitor.Pulse(_work);
         }
-        if (Thread.CurrentThread != thread)
-            thread.Join();
+        if (Thread.CurrentThread != _thread)
+            _thread.Join();
     }
 
     private void Work()
@@ -120,9 +120,9 @@ internal sealed class ServerLoop : IDisposable
         {
             if (next != null)
                 Run(next);
-            while (later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
+            while (_later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
             {
-                later.Dequeue();
+                _later.Dequeue();
                 Run(due);
             }
         }
@@ -131,11 +131,11 @@ internal sealed class ServerLoop : IDisposable
     /// <summary>Waits for work or the next timer, whose turn it is when there is none. False at the end, once everything is done.</summary>
     private bool TakeNext(out Action? next)
     {
-        lock (work)
+        lock (_work)
         {
-            if (work.Count == 0 && !isEnding)
-                Monitor.Wait(work, UntilNextTimer());
-            return work.TryDequeue(out next) || !isEnding;
+            if (_work.Count == 0 && !_isEnding)
+                Monitor.Wait(_work, UntilNextTimer());
+            return _work.TryDequeue(out next) || !_isEnding;
         }
     }
 
@@ -146,5 +146,5 @@ internal sealed class ServerLoop : IDisposable
     }
 
     private int UntilNextTimer()
-        => later.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
+        => _later.TryPeek(out _, out TimeSpan time) ? (int)Math.Clamp((time - Now).TotalMilliseconds + 1, 0, 60_000) : Timeout.Infinite;
 }

@@ -10,9 +10,9 @@ namespace Orrin.LocalServer.Net;
 /// <summary>What the server knows of one client while it is connected.</summary>
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
-    private int describedVersion;
-    private TimeSpan heard = ServerLoop.Now;
-    private TimeSpan chooses = ServerLoop.Now;
+    private int _describedVersion;
+    private TimeSpan _heard = ServerLoop.Now;
+    private TimeSpan _chooses = ServerLoop.Now;
 
     /// <summary>The account, once the client has proved that it is its own.</summary>
     public Account? Account { get; set; }
@@ -41,9 +41,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// <summary>Sends a message, and before it the descriptions that it may need.</summary>
     public void Send(byte[] message)
     {
-        if (Account is not null && describedVersion != world.Descriptions.Version)
+        if (Account is not null && _describedVersion != world.Descriptions.Version)
         {
-            describedVersion = world.Descriptions.Version;
+            _describedVersion = world.Descriptions.Version;
             connection.Send(ServerMessages.PropertyTable(world.Descriptions));
             connection.Send(ServerMessages.RecordTable(world.Descriptions));
         }
@@ -73,7 +73,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         Player?.Quit();
         Player = null;
-        chooses = ServerLoop.Now;
+        _chooses = ServerLoop.Now;
         Send(ServerMessages.ExitScene());
         Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
@@ -84,7 +84,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// </summary>
     public Task Receive(byte[] message)
     {
-        heard = ServerLoop.Now;
+        _heard = ServerLoop.Now;
         if (HasEnded)
             return Task.CompletedTask;
         try
@@ -126,8 +126,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void CloseIfIdle()
     {
         if (Player is not null
-            ? ServerLoop.Now > heard + Doorkeeper.LongestSilence
-            : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + Doorkeeper.LongestChoice)
+            ? ServerLoop.Now > _heard + Doorkeeper.LongestSilence
+            : Account is not null && lobby.IsFull && ServerLoop.Now > _chooses + Doorkeeper.LongestChoice)
             Close();
     }
 

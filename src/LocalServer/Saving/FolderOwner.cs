@@ -12,12 +12,12 @@ internal sealed class FolderOwner : IDisposable
     private const string Address = "server.address";
 
     /// <summary>A server reads what was saved before it answers.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
-    private readonly string folder;
-    private readonly FileStream held;
+    private readonly string _folder;
+    private readonly FileStream _held;
 
-    private FolderOwner(string folder, FileStream held) => (this.folder, this.held) = (folder, held);
+    private FolderOwner(string folder, FileStream held) => (_folder, _held) = (folder, held);
 
     /// <summary>Null when another server has the folder.</summary>
     public static FolderOwner? Take(string folder)
@@ -41,7 +41,7 @@ internal sealed class FolderOwner : IDisposable
         using FolderOwner? own = Take(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
         if (own is null)
-            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, Patience);
+            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, s_patience);
         return addresses;
     }
 
@@ -49,7 +49,7 @@ internal sealed class FolderOwner : IDisposable
     {
         try
         {
-            File.WriteAllText(Path.Combine(folder, Address), $"{list} {game}");
+            File.WriteAllText(Path.Combine(_folder, Address), $"{list} {game}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -57,7 +57,7 @@ internal sealed class FolderOwner : IDisposable
         }
     }
 
-    public void Dispose() => held.Dispose();
+    public void Dispose() => _held.Dispose();
 
     private static (IPEndPoint List, IPEndPoint Game)? Read(string file)
     {

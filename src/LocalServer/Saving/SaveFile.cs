@@ -15,24 +15,24 @@ namespace Orrin.LocalServer.Saving;
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
 internal sealed class SaveFile(string? folder, string name, Action<string> log, bool mayWrite = true) : IDisposable
 {
-    private static readonly JsonSerializerOptions Layout =
+    private static readonly JsonSerializerOptions s_layout =
         new() { Converters = { new SavedValue() }, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     /// <summary>What stands for a document that makes no sense, until there is another.</summary>
     private const string Lost = "null";
 
-    private readonly string file = Path.Combine(folder ?? "", name + ".db");
+    private readonly string _file = Path.Combine(folder ?? "", name + ".db");
 
-    /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="unsaved"/>.</summary>
-    private readonly Dictionary<string, string> known = [];
-    private readonly HashSet<string> unsaved = [];
-    private Task writing = Task.CompletedTask;
-    private volatile bool hasFailed;
-    private bool isDamaged;
-    private bool hasLostAll;
+    /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="_unsaved"/>.</summary>
+    private readonly Dictionary<string, string> _known = [];
+    private readonly HashSet<string> _unsaved = [];
+    private Task _writing = Task.CompletedTask;
+    private volatile bool _hasFailed;
+    private bool _isDamaged;
+    private bool _hasLostAll;
 
     /// <summary>Whether what happens now would be lost with the server.</summary>
-    public bool Forgets => folder is not null && (!mayWrite || hasFailed);
+    public bool Forgets => folder is not null && (!mayWrite || _hasFailed);
 
     /// <summary>Whether anything is written at all.</summary>
     public bool Keeps => folder is not null && mayWrite;
@@ -43,9 +43,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Load(params string[] files)
     {
         Dispose();
-        isDamaged = new FileInfo(file) is { Exists: true, Length: > 0 } && !Use(file, Fetch);
-        hasLostAll |= isDamaged && known.Count == 0;
-        foreach (string old in known.Count == 0 && Directory.Exists(folder)
+        _isDamaged = new FileInfo(_file) is { Exists: true, Length: > 0 } && !Use(_file, Fetch);
+        _hasLostAll |= _isDamaged && _known.Count == 0;
+        foreach (string old in _known.Count == 0 && Directory.Exists(folder)
             ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json"))
             : [])
             Keep(Path.GetFileNameWithoutExtension(old), File.ReadAllText(old));
@@ -55,19 +55,19 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     public void Read<T>(string beginning, Action<T> use)
     {
         // Where somebody has copied one, the copy has the longer name.
-        foreach (string one in known.Keys
+        foreach (string one in _known.Keys
             .Where(one => one.StartsWith(beginning, StringComparison.Ordinal))
             .OrderBy(static one => one.Length).ToArray())
         {
             try
             {
-                if (JsonSerializer.Deserialize<T>(known[one], Layout) is { } content)
+                if (JsonSerializer.Deserialize<T>(_known[one], s_layout) is { } content)
                     use(content);
             }
             catch (Exception error)
             {
-                log($"{one} in {file} is of no use and set aside: {error.Message}");
-                Keep($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{one}", known[one]);
+                log($"{one} in {_file} is of no use and set aside: {error.Message}");
+                Keep($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{one}", _known[one]);
                 Keep(one, Lost);
             }
         }
@@ -79,8 +79,8 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// </summary>
     public bool HasLost(string name)
     {
-        lock (known)
-            return known.GetValueOrDefault(name, hasLostAll ? Lost : "") == Lost;
+        lock (_known)
+            return _known.GetValueOrDefault(name, _hasLostAll ? Lost : "") == Lost;
     }
 
     /// <summary>
@@ -90,17 +90,17 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     {
         if (!Keeps)
             return;
-        lock (known)
+        lock (_known)
         {
             foreach ((string one, object content) in documents)
-                Keep(one, JsonSerializer.Serialize(content, content.GetType(), Layout));
-            if (unsaved.Count > 0 || hasFailed)
-                writing = writing.ContinueWith(_ => Store(), TaskScheduler.Default);
+                Keep(one, JsonSerializer.Serialize(content, content.GetType(), s_layout));
+            if (_unsaved.Count > 0 || _hasFailed)
+                _writing = _writing.ContinueWith(_ => Store(), TaskScheduler.Default);
         }
     }
 
     /// <summary>Waits until all is written.</summary>
-    public void Dispose() => writing.Wait();
+    public void Dispose() => _writing.Wait();
 
     private static string Run(SqliteConnection database, string text, string value = "")
     {
@@ -111,9 +111,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
 
     private void Keep(string one, string content)
     {
-        if (known.GetValueOrDefault(one) != content)
-            unsaved.Add(one);
-        known[one] = content;
+        if (_known.GetValueOrDefault(one) != content)
+            _unsaved.Add(one);
+        _known[one] = content;
     }
 
     /// <summary>
@@ -122,7 +122,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private void Fetch(SqliteConnection database)
     {
         SqliteException? damage = null;
-        var whole = new HashSet<string>(unsaved);
+        var whole = new HashSet<string>(_unsaved);
 
         // Otherwise nothing at all is read of one that has lost its end.
         Run(database, "PRAGMA writable_schema = ON");
@@ -133,9 +133,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             foreach (string one in names.OfType<string>().Where(one => !whole.Contains(one)))
             {
                 if (Read($"SELECT content FROM {rows} WHERE name = $value", one) is { Length: > 0 } content && whole.Add(one))
-                    known[one] = content;
+                    _known[one] = content;
                 else
-                    known.TryAdd(one, Lost);
+                    _known.TryAdd(one, Lost);
             }
         }
         if (damage is not null)
@@ -159,27 +159,27 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     {
         try
         {
-            if (isDamaged || !Use(file, Update))
+            if (_isDamaged || !Use(_file, Update))
                 Renew();
-            hasFailed = false;
+            _hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            if (!hasFailed)
+            if (!_hasFailed)
                 log(error.Message);
-            hasFailed = true;
+            _hasFailed = true;
         }
     }
 
     private void Update(SqliteConnection database)
     {
         Dictionary<string, string> changed;
-        lock (known)
-            changed = unsaved.ToDictionary(static one => one, one => known[one]);
+        lock (_known)
+            changed = _unsaved.ToDictionary(static one => one, one => _known[one]);
         Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
         Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
-        lock (known)
-            unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
+        lock (_known)
+            _unsaved.ExceptWith(changed.Keys.Where(one => _known[one] == changed[one]));
     }
 
     /// <summary>
@@ -187,17 +187,17 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// </summary>
     private void Renew()
     {
-        isDamaged = true;
-        lock (known)
-            unsaved.UnionWith(known.Keys);
-        string renewed = file + ".new";
+        _isDamaged = true;
+        lock (_known)
+            _unsaved.UnionWith(_known.Keys);
+        string renewed = _file + ".new";
         File.Delete(renewed);
         if (!Use(renewed, Update))
             throw new IOException($"{renewed} is damaged as soon as it is written.");
-        File.Delete(file + "-journal");
-        File.Replace(renewed, file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}");
-        isDamaged = false;
-        log($"{file} was damaged and is set aside.");
+        File.Delete(_file + "-journal");
+        File.Replace(renewed, _file, $"{_file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}");
+        _isDamaged = false;
+        log($"{_file} was damaged and is set aside.");
     }
 
     /// <summary>False when it is damaged. One that ends within a page is read too short, and one without its table is an error.</summary>

@@ -116,14 +116,14 @@ internal sealed record SavedRole(
 internal sealed record SavedMemory(
     Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
 {
-    private static readonly string[] Learnt =
+    private static readonly string[] s_learnt =
         [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
     /// <summary>Who has a master also remembers him, and how far he has come.</summary>
     public static SavedMemory Of(Player traveller) =>
         new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
-                : SavedReplica.Of(traveller).Properties.Where(static one => Learnt.Contains(one.Key)).ToDictionary());
+                : SavedReplica.Of(traveller).Properties.Where(static one => s_learnt.Contains(one.Key)).ToDictionary());
 }
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>

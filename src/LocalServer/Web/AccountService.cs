@@ -22,8 +22,8 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string Typed = "web:";
     private const int LongestName = Doorkeeper.LongestName - 4;
 
-    private readonly Lock turn = new();
-    private readonly SaveFile saves = new(folder, Saved, log);
+    private readonly Lock _turn = new();
+    private readonly SaveFile _saves = new(folder, Saved, log);
 
     /// <summary>
     /// With another key, no account would open any more: so nobody is answered while another program holds what is saved.
@@ -32,16 +32,16 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     {
         get
         {
-            lock (turn)
+            lock (_turn)
             {
                 if (field is not null)
                     return field;
-                saves.Load("key", Saved);
+                _saves.Load("key", Saved);
                 byte[]? key = null;
-                saves.Read<byte[]>("key", saved => key = saved);
-                saves.Read<Memory>(Saved, saved => field = saved);
+                _saves.Read<byte[]>("key", saved => key = saved);
+                _saves.Read<Memory>(Saved, saved => field = saved);
                 field = new(key ?? field?.Key ?? RandomNumberGenerator.GetBytes(32), field?.Secrets ?? []);
-                saves.Write((Saved, field));
+                _saves.Write((Saved, field));
                 return field;
             }
         }
@@ -92,23 +92,23 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         return device.Length == 0 ? HttpAnswer.NotFound : HttpAnswer.Json(new { uid = device, token = Sign("device:" + device) });
     }
 
-    public void Dispose() => saves.Dispose();
+    public void Dispose() => _saves.Dispose();
 
     private bool Knows(string name, string password)
     {
-        lock (turn)
+        lock (_turn)
         {
             // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
             Memory memory = Known;
             if (!memory.Secrets.ContainsKey(name))
             {
-                saves.Load();
-                saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
+                _saves.Load();
+                _saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             }
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
-            memory.Secrets.Add(name, Secret.Of(password, saves.Keeps));
-            saves.Write((Saved, memory));
+            memory.Secrets.Add(name, Secret.Of(password, _saves.Keeps));
+            _saves.Write((Saved, memory));
             return true;
         }
     }

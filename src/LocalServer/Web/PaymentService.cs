@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Web;
 /// <summary>A store where everything is free: it sells, and knows its receipts again when they are checked.</summary>
 internal sealed class PaymentService(Action<string> paid)
 {
-    private readonly ConcurrentDictionary<string, string> receipts = [];
+    private readonly ConcurrentDictionary<string, string> _receipts = [];
 
     public HttpAnswer Sell(HttpRequest request)
     {
@@ -18,7 +18,7 @@ internal sealed class PaymentService(Action<string> paid)
                 || order["productId"]?.ToString() is not { } product)
                 return HttpAnswer.NotFound;
             string receipt = RandomNumberGenerator.GetHexString(32, lowercase: true);
-            receipts[receipt] = order["orderId"]?.ToString() ?? "";
+            _receipts[receipt] = order["orderId"]?.ToString() ?? "";
             return HttpAnswer.Json(new { transId = receipt[..8], transValue = receipt, productid = product, sandbox = "1" });
         }
         catch (JsonException)
@@ -31,7 +31,7 @@ internal sealed class PaymentService(Action<string> paid)
     public HttpAnswer Check(HttpRequest request)
     {
         var form = request.Form;
-        bool isGood = receipts.TryRemove(new(form.GetValueOrDefault("receipt", ""), form.GetValueOrDefault("orderId", "")));
+        bool isGood = _receipts.TryRemove(new(form.GetValueOrDefault("receipt", ""), form.GetValueOrDefault("orderId", "")));
         if (isGood)
             paid(form["orderId"]);
         return HttpAnswer.Json(new { code = isGood ? "10000" : "102017" });

@@ -11,70 +11,70 @@ namespace Orrin.LocalServer.Web;
 /// </summary>
 public sealed class WebServer : IDisposable
 {
-    private readonly Doorkeeper door;
-    private readonly WebOptions options;
-    private readonly AccountService accounts;
-    private readonly AssetStore assets;
-    private readonly PaymentService payments;
-    private readonly Dictionary<string, Func<HttpRequest, HttpAnswer>> services;
+    private readonly Doorkeeper _door;
+    private readonly WebOptions _options;
+    private readonly AccountService _accounts;
+    private readonly AssetStore _assets;
+    private readonly PaymentService _payments;
+    private readonly Dictionary<string, Func<HttpRequest, HttpAnswer>> _services;
 
     public WebServer(WebOptions options)
     {
-        this.options = options;
-        accounts = new(options.Saves, options.Log);
-        assets = new(options.Assets, options.OpenAsset);
-        payments = new(options.Paid);
-        services = new()
+        _options = options;
+        _accounts = new(options.Saves, options.Log);
+        _assets = new(options.Assets, options.OpenAsset);
+        _payments = new(options.Paid);
+        _services = new()
         {
             ["/version"] = _ => Version(),
             ["/profile"] = _ => Profile(),
             ["/servers"] = _ => Servers(),
             ["/notices"] = _ => Notices(),
-            ["/account/login"] = accounts.SignIn,
-            ["/account/register"] = accounts.Register,
-            ["/account/guest"] = accounts.WelcomeGuest,
-            ["/platform/sign-in"] = accounts.SignInDevice,
-            ["/platform/pay"] = payments.Sell,
-            ["/pay/check"] = payments.Check,
+            ["/account/login"] = _accounts.SignIn,
+            ["/account/register"] = _accounts.Register,
+            ["/account/guest"] = _accounts.WelcomeGuest,
+            ["/platform/sign-in"] = _accounts.SignInDevice,
+            ["/platform/pay"] = _payments.Sell,
+            ["/pay/check"] = _payments.Check,
             ["/pay/shop"] = _ => Shop(),
-            ["/ABVersions"] = assets.Send,
+            ["/ABVersions"] = _assets.Send,
         };
-        door = new(options.Port, guest => HttpService.Serve(guest, Answer), options.Log);
+        _door = new(options.Port, guest => HttpService.Serve(guest, Answer), options.Log);
     }
 
     /// <summary>The address of the version data; it leads to all others.</summary>
     public string VersionAddress => $"{Root}/version";
 
-    private string Root => $"http://{door.Address}/{options.Secret}";
+    private string Root => $"http://{_door.Address}/{_options.Secret}";
 
     public void Dispose()
     {
-        door.Dispose();
-        accounts.Dispose();
+        _door.Dispose();
+        _accounts.Dispose();
     }
 
     /// <summary>A service answers its path and all below it.</summary>
     private HttpAnswer Answer(HttpRequest request)
     {
-        if (options.Delay > TimeSpan.Zero)
-            Thread.Sleep(options.Delay);
-        if (!request.Path.StartsWith($"/{options.Secret}/", StringComparison.Ordinal))
+        if (_options.Delay > TimeSpan.Zero)
+            Thread.Sleep(_options.Delay);
+        if (!request.Path.StartsWith($"/{_options.Secret}/", StringComparison.Ordinal))
             return HttpAnswer.NotFound;
-        request = request with { Path = request.Path[(options.Secret.Length + 1)..] };
-        var found = services
+        request = request with { Path = request.Path[(_options.Secret.Length + 1)..] };
+        var found = _services
             .FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
         return found.Value?.Invoke(request) ?? HttpAnswer.NotFound;
     }
 
     private HttpAnswer Version() => HttpAnswer.Json(new
     {
-        allVersion = options.AssetVersion,
-        rvlVersion = options.AssetVersion,
+        allVersion = _options.AssetVersion,
+        rvlVersion = _options.AssetVersion,
         lvlVersion = "0",
-        appVersion = options.AppVersion,
+        appVersion = _options.AppVersion,
         resUrl = Root,
-        appUrl = options.AppUrl,
-        ext = options.PlatformSignsIn ? $"{Root}/servers" : "",
+        appUrl = _options.AppUrl,
+        ext = _options.PlatformSignsIn ? $"{Root}/servers" : "",
         serversUrl = $"{Root}/servers",
         noticeUrl = $"{Root}/notices",
         profileUrl = $"{Root}/profile",
@@ -85,24 +85,24 @@ public sealed class WebServer : IDisposable
 
     private HttpAnswer Servers()
     {
-        IPEndPoint? local = options.ListServer?.Invoke();
-        (string host, int port) = local == null ? options.RemoteListServer : (local.Address.ToString(), local.Port);
-        var server = new { id = "1", name = options.ServerName, ip = host, port, state = 1, recommend = true,
-            @new = false, charged = options.UsesWebSignIn };
+        IPEndPoint? local = _options.ListServer?.Invoke();
+        (string host, int port) = local == null ? _options.RemoteListServer : (local.Address.ToString(), local.Port);
+        var server = new { id = "1", name = _options.ServerName, ip = host, port, state = 1, recommend = true,
+            @new = false, charged = _options.UsesWebSignIn };
         return HttpAnswer.Json(new[] { new { group = 1, name = "Orrin", servers = new[] { server } } });
     }
 
     /// <summary>What purchases have to say about where they are made.</summary>
     private HttpAnswer Shop()
     {
-        string host = options.ListServer?.Invoke().Address.ToString() ?? options.RemoteListServer.Host;
+        string host = _options.ListServer?.Invoke().Address.ToString() ?? _options.RemoteListServer.Host;
         return HttpAnswer.Json(new
         {
             code = "10000",
-            obj = new { normalEnv = new { id = 1, areaList = new[] { new { ip = host, name = options.ServerName } } } },
+            obj = new { normalEnv = new { id = 1, areaList = new[] { new { ip = host, name = _options.ServerName } } } },
         });
     }
 
     private HttpAnswer Notices() =>
-        HttpAnswer.Json(options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
+        HttpAnswer.Json(_options.Notices.Select((notice, number) => new { id = number + 1, title = notice.Title, content = notice.Text }));
 }

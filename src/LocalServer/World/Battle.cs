@@ -36,8 +36,8 @@ public sealed class BattleScore(Player fighter, int side)
 /// </summary>
 public abstract class Battle : Run
 {
-    private static readonly TimeSpan LastMoments = TimeSpan.FromSeconds(15);
-    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_lastMoments = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_betweenCries = TimeSpan.FromSeconds(30);
 
     // How all stand at the beginning: players side by side, and their soldiers in rows.
     private const int Row = 5;
@@ -46,29 +46,29 @@ public abstract class Battle : Run
     /// <summary>One in so many soldiers goes for buildings, whoever defends them; the others would fight each other for ever.</summary>
     private const int Breakers = 3;
 
-    private static readonly string[] Names = ["Heron", "Tiger", "Crane"];
+    private static readonly string[] s_names = ["Heron", "Tiger", "Crane"];
 
     /// <summary>For those who fight for a guild: it may be called after a beast itself.</summary>
-    private static readonly string[] NamesInGuilds = ["Sword", "Shield", "Spear"];
-    private static readonly string[] Forts = ["field_south", "field_north", "field_pagoda"];
+    private static readonly string[] s_namesInGuilds = ["Sword", "Shield", "Spear"];
+    private static readonly string[] s_forts = ["field_south", "field_north", "field_pagoda"];
 
-    private readonly Dictionary<Player, BattleScore> scores = [];
+    private readonly Dictionary<Player, BattleScore> _scores = [];
 
     /// <summary>What sides have won together.</summary>
-    private readonly Dictionary<int, int> common = [];
+    private readonly Dictionary<int, int> _common = [];
 
-    private readonly TimeSpan fights;
+    private readonly TimeSpan _fights;
 
     /// <summary>Brings so many soldiers more to each side, to see how a crowd fares.</summary>
     internal Action<int>? Reinforce { get; private set; }
 
     /// <summary>How it stood when players were last told.</summary>
-    private object? told;
+    private object? _told;
 
     /// <param name="gathers">From the beginning until blows count.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
     {
-        this.fights = fights;
+        _fights = fights;
         scene.Rule = FightRule.Peace;
         PhaseEnds = world.Now + gathers;
         At(PhaseEnds, Begin);
@@ -94,7 +94,7 @@ public abstract class Battle : Run
     public bool HasBegun => Scene.Rule == FightRule.Camps;
 
     /// <summary>All who have fought, the best first.</summary>
-    public IEnumerable<BattleScore> Ranks => scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
+    public IEnumerable<BattleScore> Ranks => _scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
 
     /// <summary>The side that has won; 0 while it goes on, and when both were equal.</summary>
     public int Winner { get; private set; }
@@ -116,8 +116,8 @@ public abstract class Battle : Run
         if (HasBegun || IsOver)
             return;
         Scene.Rule = FightRule.Camps;
-        LastUntil(Now + fights);
-        Turn(BattleState.BATTLE_STATE_START, Ends - LastMoments);
+        LastUntil(Now + _fights);
+        Turn(BattleState.BATTLE_STATE_START, Ends - s_lastMoments);
         At(PhaseEnds, CountDown);
     }
 
@@ -130,7 +130,7 @@ public abstract class Battle : Run
                 Begin();
                 break;
             case BattleState.BATTLE_STATE_START:
-                LastUntil(Now + LastMoments);
+                LastUntil(Now + s_lastMoments);
                 CountDown();
                 break;
             default:
@@ -149,7 +149,7 @@ public abstract class Battle : Run
     }
 
     public int PointsOf(int side) =>
-        common.GetValueOrDefault(side) + scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
+        _common.GetValueOrDefault(side) + _scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
     /// <summary>What a beaten fighter counts, and for whoever has helped.</summary>
     protected virtual (int Kill, int Help) Worth => (10, 3);
@@ -161,19 +161,19 @@ public abstract class Battle : Run
     protected virtual int Best() => Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
-    protected int Level => scores.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
+    protected int Level => _scores.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
 
     /// <summary>
     /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
     /// </summary>
     protected Place? BesideLeader(int side, int number) =>
-        scores.Values
+        _scores.Values
             .FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
             ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
             : null;
 
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
-    protected BattleScore? ScoreOf(Player player) => scores.GetValueOrDefault(player);
+    protected BattleScore? ScoreOf(Player player) => _scores.GetValueOrDefault(player);
 
     /// <summary>Those who hold a building hear when it is struck, but not of each blow.</summary>
     protected void WarnHolders(Building building, Action<Player> warn)
@@ -182,7 +182,7 @@ public abstract class Battle : Run
         building.Struck = _ =>
         {
             int side = building.Get(ObjPropDefine.PropCamp, 0);
-            if (side == 0 || World.Now < cried + BetweenCries)
+            if (side == 0 || World.Now < cried + s_betweenCries)
                 return;
             cried = World.Now;
             foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
@@ -194,15 +194,15 @@ public abstract class Battle : Run
     /// <param name="now">Another value as soon as there is something to tell.</param>
     protected void TellNews(object now, Action<Player> tell)
     {
-        if (now.Equals(told))
+        if (now.Equals(_told))
             return;
-        told = now;
+        _told = now;
         foreach (Player player in Scene.Players)
             tell(player);
     }
 
     /// <summary>Gives points to a whole side, such as for what it holds.</summary>
-    protected void Reward(int side, int points) => common[side] = common.GetValueOrDefault(side) + points;
+    protected void Reward(int side, int points) => _common[side] = _common.GetValueOrDefault(side) + points;
 
     /// <summary>The side on which somebody belongs: 0 for the weaker one, -1 if he has no place here.</summary>
     public virtual int SideFor(Player player) => 0;
@@ -212,7 +212,7 @@ public abstract class Battle : Run
 
     public sealed override Place StartOf(Player player)
     {
-        BattleScore own = scores[player];
+        BattleScore own = _scores[player];
         Place start = StartOf(own.Side);
         return start with { X = start.X + (own.Number + 1) / 2 * (own.Number % 2 == 0 ? Gap : -Gap) };
     }
@@ -221,7 +221,7 @@ public abstract class Battle : Run
     protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
 
     /// <summary>Begins the names of the places that belong to a side.</summary>
-    public static string FortOf(int side) => Forts[side - 1];
+    public static string FortOf(int side) => s_forts[side - 1];
 
     /// <summary>The gates that are shut now: rows of the table "CampBattlePass", by which clients shut them, too.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
@@ -259,8 +259,8 @@ public abstract class Battle : Run
 
         void Recruit(int number)
         {
-            var row = new Traveller { Name = $"{(guild.Length > 0 ? NamesInGuilds : Names)[side - 1]} {number + 1}", Job = 1 + (number % 3),
-                Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
+            var row = new Traveller { Name = $"{(guild.Length > 0 ? s_namesInGuilds : s_names)[side - 1]} {number + 1}",
+                Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Place start = StartOf(side),
                 post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
             Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
@@ -299,18 +299,18 @@ public abstract class Battle : Run
     protected override void OnFall(Fighter who, Fighter? by)
     {
         if (who is Building building)
-            OnBuildingFell(building, by?.Credited is { } taker ? scores.GetValueOrDefault(taker) : null);
-        if (who is not Player fallen || !scores.TryGetValue(fallen, out BattleScore? lost))
+            OnBuildingFell(building, by?.Credited is { } taker ? _scores.GetValueOrDefault(taker) : null);
+        if (who is not Player fallen || !_scores.TryGetValue(fallen, out BattleScore? lost))
             return;
         lost.Deaths++;
         lost.Streak = 0;
-        if (by?.Credited is not { } killer || !scores.TryGetValue(killer, out BattleScore? won))
+        if (by?.Credited is not { } killer || !_scores.TryGetValue(killer, out BattleScore? won))
             return;
         won.Kills++;
         Features.Nations.WeekTasks.Count(killer, fallen);
         won.Streak++;
         won.Points += Worth.Kill;
-        foreach (BattleScore helper in scores.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
+        foreach (BattleScore helper in _scores.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
         {
             helper.Assists++;
             helper.Points += Worth.Help;
@@ -330,7 +330,7 @@ public abstract class Battle : Run
 
     private void CountDown()
     {
-        if (Phase == BattleState.BATTLE_STATE_START && Ends - Now <= LastMoments)
+        if (Phase == BattleState.BATTLE_STATE_START && Ends - Now <= s_lastMoments)
             Turn(BattleState.BATTLE_STATE_COUNTDOWN, Ends);
     }
 
@@ -343,17 +343,17 @@ public abstract class Battle : Run
     /// <summary>A player takes the place of a soldier, but not of somebody who came along with another one.</summary>
     private void Dismiss(int side)
     {
-        if (scores.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })
+        if (_scores.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })
             is not { } soldier)
             return;
-        scores.Remove(soldier.Fighter);
+        _scores.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);
     }
 
     /// <summary>A side fights no more: its soldiers are gone, and its players are led home.</summary>
     protected void Dissolve(int side)
     {
-        foreach (Player one in scores.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
+        foreach (Player one in _scores.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
         {
             if (one is { Traveller: not null, Mind: Soldier })
                 Scene.Remove(one);
@@ -362,11 +362,11 @@ public abstract class Battle : Run
         }
     }
 
-    private int Players(int side) => scores.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
+    private int Players(int side) => _scores.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
 
     private void TakeSide(Player player, int side)
     {
-        scores.TryAdd(player, new BattleScore(player, side) { Number = Players(side) });
+        _scores.TryAdd(player, new BattleScore(player, side) { Number = Players(side) });
         player.Set(ObjPropDefine.PropCamp, side);
     }
 }

@@ -22,21 +22,21 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     /// <summary>Nearer than this, somebody stands in another.</summary>
     private const float Body = 1;
 
-    private static readonly TimeSpan BetweenBlows = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_betweenBlows = TimeSpan.FromSeconds(2);
 
     /// <summary>In the ring they strike as fast as players do, or their strength would count for little.</summary>
-    private static readonly TimeSpan BetweenBlowsInRing = TimeSpan.FromSeconds(0.8);
-    private static readonly TimeSpan BetweenSteps = TimeSpan.FromSeconds(1.6);
+    private static readonly TimeSpan s_betweenBlowsInRing = TimeSpan.FromSeconds(0.8);
+    private static readonly TimeSpan s_betweenSteps = TimeSpan.FromSeconds(1.6);
 
-    private readonly Dictionary<string, TimeSpan> rests = [];
-    private readonly float side = Random.Shared.Next(2) * 2 - 1;
-    private TimeSpan nextBlow;
-    private TimeSpan nextStep;
-    private int blows;
-    private bool hasPlace;
+    private readonly Dictionary<string, TimeSpan> _rests = [];
+    private readonly float _side = Random.Shared.Next(2) * 2 - 1;
+    private TimeSpan _nextBlow;
+    private TimeSpan _nextStep;
+    private int _blows;
+    private bool _hasPlace;
 
     /// <summary>In the middle of a blow.</summary>
-    public bool IsBusy => ServerLoop.Now < nextBlow;
+    public bool IsBusy => ServerLoop.Now < _nextBlow;
 
     /// <summary>Others strike, and he goes about at a distance.</summary>
     public bool Waits { get; private set; }
@@ -53,32 +53,32 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             return;
         float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.Walls;
         SkillRule next = Leads
-            ? skills[blows % skills.Length]
+            ? skills[_blows % skills.Length]
             : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
         float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart) + enemy.Walls;
         Waits = !isInTurn && distance + enemy.Walls < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
-        else if (distance > next.Reach || !IsRested(next) || (!hasPlace && IsCrowded(enemy)))
+        else if (distance > next.Reach || !IsRested(next) || (!_hasPlace && IsCrowded(enemy)))
             Approach(enemy, radius);
         else
             Strike(enemy, next);
     }
 
-    public bool IsRested(SkillRule skill) => rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
+    public bool IsRested(SkillRule skill) => _rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
     /// <summary>
     /// Begins a skill: it has to rest then, and so has he for a while. Answers the number under which its blows are told.
     /// </summary>
     public long Begin(SkillRule skill, Fighter? target)
     {
-        rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
+        _rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;
-        nextBlow = ServerLoop.Now
-            + (fighter is Player { Bout: not null } ? BetweenBlowsInRing : lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
-        fighter.Opening = (nextBlow, skill.Opens);
+        _nextBlow = ServerLoop.Now
+            + (fighter is Player { Bout: not null } ? s_betweenBlowsInRing : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
+        fighter.Opening = (_nextBlow, skill.Opens);
         return Blows.Begin(fighter, skill.Id, target);
     }
 
@@ -89,7 +89,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private void Approach(Fighter enemy, float radius)
     {
         Place goal = enemy.Ring.PlaceFor(fighter, radius);
-        hasPlace = true;
+        _hasPlace = true;
         if (fighter.Destination.DistanceTo(goal) > Restless)
             fighter.Walk(goal);
     }
@@ -104,10 +104,10 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             if (fighter.Destination.DistanceTo(goal) > Restless)
                 fighter.Walk(goal);
         }
-        else if (stands && ServerLoop.Now >= nextStep)
+        else if (stands && ServerLoop.Now >= _nextStep)
         {
-            nextStep = ServerLoop.Now + (BetweenSteps * (1 + Random.Shared.NextDouble()));
-            fighter.Walk(enemy.Ring.PlaceFor(fighter, radius, side * 0.4f));
+            _nextStep = ServerLoop.Now + (s_betweenSteps * (1 + Random.Shared.NextDouble()));
+            fighter.Walk(enemy.Ring.PlaceFor(fighter, radius, _side * 0.4f));
         }
         else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Place.Facing - goal.Facing, MathF.Tau)) > 0.5f)
         {
@@ -119,8 +119,8 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     {
         fighter.Stand(fighter.Place.Towards(enemy.Place));
         (Place from, Place to, long uid) = (fighter.Place, enemy.Place, Begin(skill, enemy));
-        blows++;
-        hasPlace = false;
+        _blows++;
+        _hasPlace = false;
         enemy.Ring.Count(fighter, Leads);
         foreach ((int blow, float time) in skill.Times.Index())
             fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));

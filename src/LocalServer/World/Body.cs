@@ -19,14 +19,14 @@ public class Body : Replica
     private const float UsualSpeed = 4;
     private const float LeastSpeed = 0.1f;
 
-    private readonly ObjectID id;
-    private Place start;
-    private Place destination;
-    private TimeSpan departure;
+    private readonly ObjectID _id;
+    private Place _start;
+    private Place _destination;
+    private TimeSpan _departure;
 
-    internal Body(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => this.id = id;
+    internal Body(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => _id = id;
 
-    public override ObjectID Id => id;
+    public override ObjectID Id => _id;
 
     /// <summary>The scene in which clients see it, or null.</summary>
     public Scene? Scene { get; internal set; }
@@ -47,14 +47,14 @@ public class Body : Replica
     {
         get
         {
-            float way = start.DistanceTo(destination);
-            float gone = (float)(ServerLoop.Now - departure).TotalSeconds * Speed;
-            return gone >= way ? destination : start.Between(destination, gone / way);
+            float way = _start.DistanceTo(_destination);
+            float gone = (float)(ServerLoop.Now - _departure).TotalSeconds * Speed;
+            return gone >= way ? _destination : _start.Between(_destination, gone / way);
         }
     }
 
     /// <summary>Where it is going, or where it stands.</summary>
-    public Place Destination => destination;
+    public Place Destination => _destination;
 
     /// <summary>Puts it somewhere at once.</summary>
     public void Stand(Place place)
@@ -68,7 +68,7 @@ public class Body : Replica
     {
         Head(Place, target);
         Tell(ServerMessages.Moving(this));
-        return TimeSpan.FromSeconds(start.DistanceTo(target) / Speed);
+        return TimeSpan.FromSeconds(_start.DistanceTo(target) / Speed);
     }
 
     /// <summary>Goes on faster or slower.</summary>
@@ -76,9 +76,9 @@ public class Body : Replica
     {
         if (speed == Speed)
             return;
-        Head(Place, destination);
+        Head(Place, _destination);
         Set(ObjPropDefine.PropMoveSpeed, speed);
-        if (start.DistanceTo(destination) > 0)
+        if (_start.DistanceTo(_destination) > 0)
             Tell(ServerMessages.Moving(this));
     }
 
@@ -87,8 +87,8 @@ public class Body : Replica
     /// <summary>Notes a way that begins now, and tells nobody.</summary>
     private protected void Head(Place from, Place to)
     {
-        start = from;
-        destination = from.DistanceTo(to) > 0 ? to with { Facing = from.Towards(to).Facing } : to;
-        departure = ServerLoop.Now;
+        _start = from;
+        _destination = from.DistanceTo(to) > 0 ? to with { Facing = from.Towards(to).Facing } : to;
+        _departure = ServerLoop.Now;
     }
 }

@@ -9,14 +9,14 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public sealed class Building : Fighter
 {
-    private static readonly TimeSpan Ruin = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_ruin = TimeSpan.FromSeconds(5);
 
-    private readonly bool changesHands;
+    private readonly bool _changesHands;
 
     /// <param name="config">Its row in the game's table of NPCs.</param>
     internal Building(GameWorld world, string config, int health, bool changesHands) : base(world)
     {
-        this.changesHands = changesHands;
+        _changesHands = changesHands;
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
@@ -61,9 +61,9 @@ public sealed class Building : Fighter
     private protected override void OnDied(Fighter? by)
     {
         Fallen?.Invoke();
-        if (!changesHands || by?.Credited is not { } taker)
+        if (!_changesHands || by?.Credited is not { } taker)
         {
-            World.After(Ruin, () => Scene?.Remove(this));
+            World.After(s_ruin, () => Scene?.Remove(this));
             return;
         }
         Belong(taker.Get(ObjPropDefine.PropCamp, 0), taker.Nation, taker.Guild);

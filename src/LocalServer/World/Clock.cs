@@ -6,26 +6,26 @@ namespace Orrin.LocalServer.World;
 /// <summary>The hour of the world. It can be moved on, never back, and keeps every appointment on its way.</summary>
 internal sealed class Clock
 {
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
 
     /// <summary>After so long without a beat the machine has slept.</summary>
-    private static readonly TimeSpan Nap = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_nap = TimeSpan.FromMinutes(1);
 
     /// <summary>What was due longer ago isn't made up for.</summary>
-    private static readonly TimeSpan LongestAbsence = TimeSpan.FromDays(7);
+    private static readonly TimeSpan s_longestAbsence = TimeSpan.FromDays(7);
 
-    private readonly ServerLoop loop;
-    private readonly Action<DateTimeOffset> wake;
-    private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
-    private TimeSpan ahead;
-    private DateTimeOffset? stands;
-    private DateTimeOffset lastBeat;
-    private long made;
+    private readonly ServerLoop _loop;
+    private readonly Action<DateTimeOffset> _wake;
+    private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> _appointments = new();
+    private TimeSpan _ahead;
+    private DateTimeOffset? _stands;
+    private DateTimeOffset _lastBeat;
+    private long _made;
 
     /// <param name="wake">Runs when the machine wakes up, and hears since when it has slept.</param>
     public Clock(ServerLoop loop, Action<DateTimeOffset> wake)
     {
-        (this.loop, this.wake, lastBeat) = (loop, wake, Calendar);
+        (_loop, _wake, _lastBeat) = (loop, wake, Calendar);
         loop.Post(Tick);
     }
 
@@ -33,13 +33,13 @@ internal sealed class Clock
     public DateTimeOffset Present { get; private set; }
 
     /// <summary>Until the first beat after a sleep it still shows when the machine fell asleep, so that nothing ends unseen.</summary>
-    public DateTimeOffset Now => stands ?? (HasSlept ? lastBeat : Calendar);
+    public DateTimeOffset Now => _stands ?? (HasSlept ? _lastBeat : Calendar);
 
-    private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
+    private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + _ahead).ToLocalTime();
 
-    private bool HasSlept => Calendar > lastBeat + Nap;
+    private bool HasSlept => Calendar > _lastBeat + s_nap;
 
-    public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
+    public void At(DateTimeOffset time, Action act) => _appointments.Enqueue(act, (time, _made++));
 
     public void EveryDay(TimeOnly hour, Action act) => At(Next(hour), () =>
     {
@@ -61,25 +61,25 @@ internal sealed class Clock
     /// </summary>
     public void Resume(DateTimeOffset since, Action begin)
     {
-        TimeSpan distance = ahead;
+        TimeSpan distance = _ahead;
         Present = Now;
-        if (since < Present - LongestAbsence)
-            since = Present - LongestAbsence;
+        if (since < Present - s_longestAbsence)
+            since = Present - s_longestAbsence;
         if (since < Present)
-            (ahead, stands) = (ahead - (Present - since), since);
+            (_ahead, _stands) = (_ahead - (Present - since), since);
         begin();
-        stands = null;
+        _stands = null;
         MoveOn(Present);
-        ahead = distance;
+        _ahead = distance;
     }
 
     public void MoveOn(DateTimeOffset time)
     {
-        while (appointments.TryPeek(out Action? act, out var due) && due.Time <= time)
+        while (_appointments.TryPeek(out Action? act, out var due) && due.Time <= time)
         {
-            appointments.Dequeue();
+            _appointments.Dequeue();
             Reach(due.Time);
-            loop.Run(act);
+            _loop.Run(act);
         }
         Reach(time);
     }
@@ -87,18 +87,18 @@ internal sealed class Clock
     private void Reach(DateTimeOffset time)
     {
         if (time > Now)
-            ahead = time - SteadyClock.Source.GetUtcNow();
-        lastBeat = Calendar;
+            _ahead = time - SteadyClock.Source.GetUtcNow();
+        _lastBeat = Calendar;
     }
 
     private void Tick()
     {
-        loop.After(Beat, Tick);
+        _loop.After(s_beat, Tick);
         if (HasSlept)
         {
-            DateTimeOffset since = lastBeat;
-            lastBeat = Calendar;
-            wake(since);
+            DateTimeOffset since = _lastBeat;
+            _lastBeat = Calendar;
+            _wake(since);
         }
         else
             MoveOn(Now);

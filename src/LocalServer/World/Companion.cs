@@ -8,13 +8,13 @@ namespace Orrin.LocalServer.World;
 /// <summary>A partner at a player's side.</summary>
 public sealed class Companion : Fighter
 {
-    private readonly Action fell;
-    private Might might;
+    private readonly Action _fell;
+    private Might _might;
 
     /// <param name="fell">Hears that he can't fight any more.</param>
     internal Companion(Player master, PartnerMainTpl row, int level, Might strength, int health, Action fell) : base(master.World)
     {
-        (Master, this.fell) = (master, fell);
+        (Master, _fell) = (master, fell);
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, row.npcID);
@@ -28,20 +28,20 @@ public sealed class Companion : Fighter
 
     public Player Master { get; }
 
-    public override Might Might => might;
+    public override Might Might => _might;
 
     internal override Player Credited => Master;
 
     internal void Grow(int level, Might strength, int health)
     {
-        might = strength;
+        _might = strength;
         Set(ObjPropDefine.PropLevel, level);
         long left = Math.Max(1, HP + health - MaxHP);
         Set(ObjPropDefine.PropMaxHP, (long)health);
         Set(ObjPropDefine.PropHP, left);
     }
 
-    private protected override void OnDied(Fighter? by) => fell();
+    private protected override void OnDied(Fighter? by) => _fell();
 }
 
 /// <summary>
@@ -61,83 +61,83 @@ internal sealed class CompanionMind
     /// <summary>He sets out for the next step of a way so many seconds before he reaches this one.</summary>
     private const float Ahead = 0.4f;
 
-    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.3);
-    private static readonly TimeSpan Memory = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.3);
+    private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(8);
 
-    private readonly Companion companion;
-    private readonly SkillRule[] skills;
-    private readonly Blade blade;
+    private readonly Companion _companion;
+    private readonly SkillRule[] _skills;
+    private readonly Blade _blade;
 
     /// <summary>
     /// Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.
     /// </summary>
-    private readonly Queue<Place> trail = [];
-    private SkillRule? cure;
-    private Place lastStep;
-    private Fighter? foe;
+    private readonly Queue<Place> _trail = [];
+    private SkillRule? _cure;
+    private Place _lastStep;
+    private Fighter? _foe;
 
     private CompanionMind(Companion companion, SkillRule stroke, SkillRule special)
     {
-        this.companion = companion;
-        skills = special.Heal > 0 ? [stroke] : [stroke, special];
-        cure = special.Heal > 0 ? special : null;
-        blade = new Blade(companion, skills, one => Sides.AreEnemies(companion, one));
+        _companion = companion;
+        _skills = special.Heal > 0 ? [stroke] : [stroke, special];
+        _cure = special.Heal > 0 ? special : null;
+        _blade = new Blade(companion, _skills, one => Sides.AreEnemies(companion, one));
     }
 
-    private Player Master => companion.Master;
+    private Player Master => _companion.Master;
 
     /// <param name="special">What he can do besides: a stronger blow, or to heal his master.</param>
     public static CompanionMind Wake(Companion companion, SkillRule stroke, SkillRule special)
     {
         var mind = new CompanionMind(companion, stroke, special);
-        companion.World.Every(Thought, mind.Think);
+        companion.World.Every(s_thought, mind.Think);
         return mind;
     }
 
     /// <summary>From now on he does it as well as this.</summary>
     public void Learn(SkillRule special)
     {
-        if (cure is not null)
-            cure = special;
+        if (_cure is not null)
+            _cure = special;
         else
-            skills[^1] = special;
+            _skills[^1] = special;
     }
 
     private bool Think()
     {
-        if (companion.Scene is not { } scene || companion.IsDead)
+        if (_companion.Scene is not { } scene || _companion.IsDead)
             return false;
         if (Master.Scene != scene)
         {
-            scene.Remove(companion);
+            scene.Remove(_companion);
             return false;
         }
 
-        if (Master.Place.DistanceTo(lastStep) > Near)
-            trail.Enqueue(lastStep = Master.Place);
-        if (!blade.IsBusy)
+        if (Master.Place.DistanceTo(_lastStep) > Near)
+            _trail.Enqueue(_lastStep = Master.Place);
+        if (!_blade.IsBusy)
             Act();
         return true;
     }
 
     private void Act()
     {
-        float distance = companion.Place.DistanceTo(Master.Place);
-        foe = distance > Leash ? null : FindFoe();
-        companion.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
-        bool isTogether = distance <= Behind && companion.Destination.DistanceTo(companion.Place) == 0;
-        if (foe is not null || isTogether || distance > TooFar)
-            trail.Clear();
-        if (cure is not null && blade.IsRested(cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
-            Cure(cure);
-        else if (foe is not null)
-            blade.Fight(foe);
+        float distance = _companion.Place.DistanceTo(Master.Place);
+        _foe = distance > Leash ? null : FindFoe();
+        _companion.Set(ObjPropDefine.PropFightState, _foe is null ? 0 : 1);
+        bool isTogether = distance <= Behind && _companion.Destination.DistanceTo(_companion.Place) == 0;
+        if (_foe is not null || isTogether || distance > TooFar)
+            _trail.Clear();
+        if (_cure is not null && _blade.IsRested(_cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
+            Cure(_cure);
+        else if (_foe is not null)
+            _blade.Fight(_foe);
         else if (!isTogether)
             Follow(distance);
     }
 
-    private Fighter? FindFoe() => ((Fighter?[])[foe, Master.Foe, companion.Foe]).FirstOrDefault(one =>
-        one is { CanBeStruck: true } && Sides.AreEnemies(companion, one)
+    private Fighter? FindFoe() => ((Fighter?[])[_foe, Master.Foe, _companion.Foe]).FirstOrDefault(one =>
+        one is { CanBeStruck: true } && Sides.AreEnemies(_companion, one)
         && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
 
     /// <summary>
@@ -150,12 +150,12 @@ internal sealed class CompanionMind
             : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
     private static bool HasStruck(Player one, Fighter other) =>
-        one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < Memory;
+        one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < s_memory;
 
     private void Cure(SkillRule skill)
     {
-        companion.Stand(companion.Place.Towards(Master.Place));
-        blade.Begin(skill, null);
+        _companion.Stand(_companion.Place.Towards(Master.Place));
+        _blade.Begin(skill, null);
         Blows.Heal(Master, Master.MaxHP * skill.Heal / 100);
     }
 
@@ -163,17 +163,17 @@ internal sealed class CompanionMind
     {
         if (distance > TooFar)
         {
-            companion.Stand(Beside(Master.Place));
+            _companion.Stand(Beside(Master.Place));
             return;
         }
 
         // He hurries after somebody who is far ahead, and then keeps step.
-        companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
-        while (trail.TryPeek(out Place passed) && passed.DistanceTo(companion.Place) < companion.Speed * Ahead)
-            trail.Dequeue();
-        Place goal = trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next : Beside(Master.Place);
-        if (companion.Destination.DistanceTo(goal) > Restless)
-            companion.Walk(goal);
+        _companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
+        while (_trail.TryPeek(out Place passed) && passed.DistanceTo(_companion.Place) < _companion.Speed * Ahead)
+            _trail.Dequeue();
+        Place goal = _trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next : Beside(Master.Place);
+        if (_companion.Destination.DistanceTo(goal) > Restless)
+            _companion.Walk(goal);
     }
 
     /// <summary>A step to the left, and a little behind.</summary>

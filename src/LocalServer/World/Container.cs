@@ -7,13 +7,13 @@ namespace Orrin.LocalServer.World;
 /// <summary>A player's bag, equipment or other set of numbered slots, which the client shows as a view.</summary>
 public sealed class Container : Replica
 {
-    private readonly Player owner;
-    private readonly SortedDictionary<int, Item> items = [];
+    private readonly Player _owner;
+    private readonly SortedDictionary<int, Item> _items = [];
 
     internal Container(Player owner, int view, int capacity)
         : base(owner.Descriptions, EmObjectFlag.EM_FLAG_VIEW)
     {
-        this.owner = owner;
+        _owner = owner;
         View = view;
         Capacity = capacity;
     }
@@ -24,16 +24,16 @@ public sealed class Container : Replica
 
     public int Capacity { get; }
 
-    public IReadOnlyCollection<Item> Items => items.Values;
+    public IReadOnlyCollection<Item> Items => _items.Values;
 
     /// <summary>The item in the slot, or null.</summary>
-    public Item? this[int slot] => items.GetValueOrDefault(slot);
+    public Item? this[int slot] => _items.GetValueOrDefault(slot);
 
     /// <summary>The first free slot counted from 1, or 0 when the container is full.</summary>
     public int FreeSlot()
     {
         int slot = 1;
-        while (items.ContainsKey(slot))
+        while (_items.ContainsKey(slot))
             slot++;
         return slot <= Capacity ? slot : 0;
     }
@@ -52,7 +52,7 @@ public sealed class Container : Replica
     /// <summary>Moves an item to a slot, here or in another container of the player. What lies there comes here instead.</summary>
     public void Move(int slot, Container target, int targetSlot)
     {
-        if (!items.TryGetValue(slot, out Item? moved) || moved == target[targetSlot])
+        if (!_items.TryGetValue(slot, out Item? moved) || moved == target[targetSlot])
             return;
 
         Item? displaced = target[targetSlot];
@@ -65,7 +65,7 @@ public sealed class Container : Replica
 
     public void Remove(int slot)
     {
-        if (!items.Remove(slot, out Item? item))
+        if (!_items.Remove(slot, out Item? item))
             return;
         item.Container = null;
         Touch();
@@ -75,16 +75,16 @@ public sealed class Container : Replica
 
     public void Clear()
     {
-        foreach (int slot in (int[])[.. items.Keys])
+        foreach (int slot in (int[])[.. _items.Keys])
             Remove(slot);
     }
 
-    internal override bool IsShown => owner is { IsPlayed: true, IsShown: true };
+    internal override bool IsShown => _owner is { IsPlayed: true, IsShown: true };
 
-    internal override void Tell(byte[] message) => owner.TellSelf(message);
+    internal override void Tell(byte[] message) => _owner.TellSelf(message);
 
     /// <summary>Something in it has changed.</summary>
-    internal void Touch() => owner.HasChanged = true;
+    internal void Touch() => _owner.HasChanged = true;
 
     private protected override void OnChanged(string name) => Touch();
 
@@ -98,7 +98,7 @@ public sealed class Container : Replica
 
     private void Place(Item item, int slot)
     {
-        items.Add(slot, item);
+        _items.Add(slot, item);
         item.Container = this;
         item.Slot = slot;
         Touch();

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.World;
 internal sealed class Descriptions
 {
     // Clients read these in another type than the plain number or text that sets them suggests.
-    private static readonly (int Type, string[] Names)[] Known =
+    private static readonly (int Type, string[] Names)[] s_known =
     [
         (OuterDataType.OUTER_TYPE_WIDESTR,
         [
@@ -30,32 +30,32 @@ internal sealed class Descriptions
         ]),
     ];
 
-    private readonly OrderedDictionary<string, int> properties = [];
-    private readonly OrderedDictionary<string, int[]> records = [];
+    private readonly OrderedDictionary<string, int> _properties = [];
+    private readonly OrderedDictionary<string, int[]> _records = [];
 
     public Descriptions()
     {
-        foreach ((int type, string[] names) in Known)
+        foreach ((int type, string[] names) in s_known)
         {
             foreach (string name in names)
-                properties.Add(name, type);
+                _properties.Add(name, type);
         }
     }
 
     /// <summary>Rises whenever a list grows.</summary>
     public int Version { get; private set; } = 1;
 
-    public IReadOnlyList<KeyValuePair<string, int>> Properties => properties;
+    public IReadOnlyList<KeyValuePair<string, int>> Properties => _properties;
 
-    public IReadOnlyList<KeyValuePair<string, int[]>> Records => records;
+    public IReadOnlyList<KeyValuePair<string, int[]>> Records => _records;
 
     /// <summary>The value as the property holds it.</summary>
     public object FitProperty(string name, object value)
     {
-        if (!properties.TryGetValue(name, out int type))
+        if (!_properties.TryGetValue(name, out int type))
         {
             type = WireValue.TypeOf(value);
-            properties.Add(name, type);
+            _properties.Add(name, type);
             Version++;
         }
         return WireValue.Fit(value, type, name);
@@ -64,10 +64,10 @@ internal sealed class Descriptions
     /// <summary>The row as the record holds it.</summary>
     public object[] FitRow(string record, object[] row)
     {
-        if (!records.TryGetValue(record, out int[]? types))
+        if (!_records.TryGetValue(record, out int[]? types))
         {
             types = Array.ConvertAll(row, WireValue.TypeOf);
-            records.Add(record, types);
+            _records.Add(record, types);
             Version++;
         }
         if (row.Length != types.Length)
@@ -80,14 +80,14 @@ internal sealed class Descriptions
 
     public (int Index, int Type) Property(string name)
     {
-        int index = properties.IndexOf(name);
-        return (index, properties.GetAt(index).Value);
+        int index = _properties.IndexOf(name);
+        return (index, _properties.GetAt(index).Value);
     }
 
     /// <summary>The record's index and the types of its columns. The index is below 0 until the record has had a row.</summary>
     public (int Index, int[] Types) Record(string name)
     {
-        int index = records.IndexOf(name);
-        return (index, index < 0 ? [] : records.GetAt(index).Value);
+        int index = _records.IndexOf(name);
+        return (index, index < 0 ? [] : _records.GetAt(index).Value);
     }
 }

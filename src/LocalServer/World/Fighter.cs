@@ -31,7 +31,7 @@ public readonly record struct Might(int Level, int LeastAttack, int MostAttack, 
 /// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>
 public abstract class Fighter : Body
 {
-    private readonly Dictionary<Fighter, long> wounds = [];
+    private readonly Dictionary<Fighter, long> _wounds = [];
 
     internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => (World, Ring) = (world, new Ring(this));
 
@@ -82,7 +82,7 @@ public abstract class Fighter : Body
         if (IsDead)
             return;
         if (by is Player)
-            wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
+            _wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
         bool isBeaten = amount >= HP;
         Set(ObjPropDefine.PropHP, Math.Max(Bout is null ? 0 : 1, HP - amount));
         if (by is not null)
@@ -105,15 +105,15 @@ public abstract class Fighter : Body
     }
 
     /// <summary>How much health a player, or a traveller, has taken from him in all.</summary>
-    public long WoundsBy(Fighter other) => wounds.GetValueOrDefault(other);
+    public long WoundsBy(Fighter other) => _wounds.GetValueOrDefault(other);
 
     /// <summary>All players and travellers who have taken health from him.</summary>
-    internal IEnumerable<Player> WoundedBy => wounds.Keys.OfType<Player>();
+    internal IEnumerable<Player> WoundedBy => _wounds.Keys.OfType<Player>();
 
     /// <summary>He lives again, and is well.</summary>
     public void Rise()
     {
-        wounds.Clear();
+        _wounds.Clear();
         Set(ObjPropDefine.PropDead, 0);
         Heal(MaxHP);
     }

@@ -16,34 +16,34 @@ public sealed class GameWorld
     // The high half of every identity, so that none is mistaken for a view or a slot.
     private const uint IdentityGroup = 1;
 
-    private static readonly TimeSpan LongestCorrection = TimeSpan.FromDays(1);
+    private static readonly TimeSpan s_longestCorrection = TimeSpan.FromDays(1);
 
-    private readonly Dictionary<int, Scene> scenes = [];
+    private readonly Dictionary<int, Scene> _scenes = [];
 
     /// <summary>By their names: no two are called alike, whatever the case of the letters.</summary>
-    private readonly Dictionary<string, Player> roles = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Player> _roles = new(StringComparer.OrdinalIgnoreCase);
 
     /// <summary>The same by their lasting numbers.</summary>
-    private readonly Dictionary<long, Player> numbered = [];
+    private readonly Dictionary<long, Player> _numbered = [];
 
     /// <summary>Copies of scenes, each for some players alone.</summary>
-    private readonly List<Scene> retreats = [];
+    private readonly List<Scene> _retreats = [];
 
-    private readonly Dictionary<int, Roads> roads = [];
-    private readonly ServerLoop loop;
-    private readonly Clock clock;
-    private readonly ILookup<int, Inhabitant> inhabitants;
-    private uint lastSerial;
+    private readonly Dictionary<int, Roads> _roads = [];
+    private readonly ServerLoop _loop;
+    private readonly Clock _clock;
+    private readonly ILookup<int, Inhabitant> _inhabitants;
+    private uint _lastSerial;
 
     /// <summary>What was due until then has happened before the clock was set back.</summary>
-    private DateTimeOffset keptBefore;
+    private DateTimeOffset _keptBefore;
 
     internal GameWorld(ServerLoop loop, string content)
     {
-        (this.loop, clock) = (loop, new Clock(loop, Wake));
+        (_loop, _clock) = (loop, new Clock(loop, Wake));
         Tables = new TableSource(content);
         Rules = new TableSource(Path.Combine(content, "Server"));
-        inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
+        _inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
     }
 
     /// <summary>The game's tables, as their authors wrote them.</summary>
@@ -53,7 +53,7 @@ public sealed class GameWorld
     public TableSource Rules { get; }
 
     /// <summary>The hour by which players count days and appointments. What lasts for moments goes by <see cref="After"/>.</summary>
-    public DateTimeOffset Now => clock.Now;
+    public DateTimeOffset Now => _clock.Now;
 
     /// <summary>The same as clients count it: in seconds since 1970.</summary>
     public long Seconds => Now.ToUnixTimeSeconds();
@@ -72,7 +72,7 @@ public sealed class GameWorld
     public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
 
     /// <summary>All roles: the players', whether they play or not, and travellers.</summary>
-    public IEnumerable<Player> Roles => roles.Values.Where(static role => !role.IsDeleted);
+    public IEnumerable<Player> Roles => _roles.Values.Where(static role => !role.IsDeleted);
 
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
     public bool ShowsFilms { get; init; } = true;
@@ -101,7 +101,7 @@ public sealed class GameWorld
 
     internal Descriptions Descriptions { get; } = new();
 
-    private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
+    private IEnumerable<Scene> AllScenes => _scenes.Values.Concat(_retreats);
 
     internal static int WeekOf(int day) => day / 7;
 
@@ -121,21 +121,21 @@ public sealed class GameWorld
     /// <summary>
     /// The role of that name, whether somebody plays it or not. What changes on one that is away is there when its player comes.
     /// </summary>
-    public Player? Role(string name) => roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
+    public Player? Role(string name) => _roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The role with that lasting number.</summary>
     public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The same, also if it was deleted: it can come back, and then finds what belongs to it.</summary>
-    internal Player? RoleOrDeleted(long uid) => numbered.GetValueOrDefault(uid);
+    internal Player? RoleOrDeleted(long uid) => _numbered.GetValueOrDefault(uid);
 
     /// <summary>Gives a role another name; false when it can't have that one.</summary>
     public bool Rename(Player role, string name)
     {
         if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || IsTaken(name))
             return false;
-        roles.Add(name, role);
-        roles.Remove(role.Name);
+        _roles.Add(name, role);
+        _roles.Remove(role.Name);
         role.Rename(name);
         return true;
     }
@@ -143,15 +143,15 @@ public sealed class GameWorld
     /// <summary>The scene with that number in the scene table, peopled, or null.</summary>
     public Scene? Scene(int number)
     {
-        if (scenes.TryGetValue(number, out Scene? known))
+        if (_scenes.TryGetValue(number, out Scene? known))
             return known;
         SceneClientData table = Tables.Get<SceneClientData>();
         if (!table.HasTemplate(number))
             return null;
 
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
-        scenes.Add(number, scene);
-        foreach (Inhabitant inhabitant in inhabitants[number])
+        _scenes.Add(number, scene);
+        foreach (Inhabitant inhabitant in _inhabitants[number])
             Walker.Settle(this, scene, inhabitant);
         return scene;
     }
@@ -159,7 +159,7 @@ public sealed class GameWorld
     /// <summary>The run of its kind with that key, such as the hall of a guild; a new one if none goes on.</summary>
     public T Find<T>(object key, Func<T> open) where T : Run
     {
-        if (retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
+        if (_retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
             return known;
         T run = open();
         run.Key = key;
@@ -174,8 +174,8 @@ public sealed class GameWorld
         if (!table.HasTemplate(number))
             return null;
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
-        retreats.Add(scene);
-        foreach (Townsman one in isPeopled ? inhabitants[number].OfType<Townsman>() : [])
+        _retreats.Add(scene);
+        foreach (Townsman one in isPeopled ? _inhabitants[number].OfType<Townsman>() : [])
             Walker.Settle(this, scene, one);
         return scene;
     }
@@ -183,9 +183,9 @@ public sealed class GameWorld
     /// <summary>Ends such a copy. All who belong there, also those who are away, are back where they came from.</summary>
     internal void Close(Scene retreat)
     {
-        foreach (Player role in roles.Values.Where(role => role.Home == retreat).ToArray())
+        foreach (Player role in _roles.Values.Where(role => role.Home == retreat).ToArray())
             role.GoBack();
-        retreats.Remove(retreat);
+        _retreats.Remove(retreat);
         foreach (Body left in retreat.Bodies.ToArray())
             retreat.Remove(left);
     }
@@ -220,10 +220,10 @@ public sealed class GameWorld
     }
 
     /// <summary>Runs the action after a while, whatever the clock says.</summary>
-    public void After(TimeSpan delay, Action action) => loop.After(delay, action);
+    public void After(TimeSpan delay, Action action) => _loop.After(delay, action);
 
     /// <summary>Runs the step again and again for as long as it says true. One that fails is only left out.</summary>
-    public void Every(TimeSpan time, Func<bool> step) => loop.After(time, () =>
+    public void Every(TimeSpan time, Func<bool> step) => _loop.After(time, () =>
     {
         bool goesOn = true;
         try
@@ -238,15 +238,15 @@ public sealed class GameWorld
     });
 
     /// <summary>Runs the action once the clock has reached that time.</summary>
-    public void At(DateTimeOffset time, Action action) => clock.At(time, action);
+    public void At(DateTimeOffset time, Action action) => _clock.At(time, action);
 
     /// <summary>
     /// Runs the action each day at that hour. Those that the server missed while it was off are made up for at its start, each at its time.
     /// </summary>
     /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
-    public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
+    public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => _clock.EveryDay(hour, () =>
     {
-        if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= keptBefore)
+        if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _keptBefore)
             return;
         Kept = Now;
         if (lasts is not { } time || !HasPassed(time))
@@ -256,16 +256,16 @@ public sealed class GameWorld
     /// <summary>
     /// When the server was started, or the machine woke up. While features begin, the clock may still show when the world was left.
     /// </summary>
-    internal DateTimeOffset Present => clock.Present;
+    internal DateTimeOffset Present => _clock.Present;
 
     /// <summary>
     /// Whether something that begins now, and lasts so long, was over before the server was started, or the machine woke up: nobody could
     /// take part in it.
     /// </summary>
-    internal bool HasPassed(TimeSpan time) => Now + time <= clock.Present;
+    internal bool HasPassed(TimeSpan time) => Now + time <= _clock.Present;
 
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
-    public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
+    public DateTimeOffset Next(TimeOnly hour) => _clock.Next(hour);
 
     /// <summary>
     /// Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one
@@ -275,26 +275,26 @@ public sealed class GameWorld
     internal void Resume(Action begin)
     {
         DateTimeOffset now = Now, left = Kept ?? new DateTimeOffset(now.Date).AddTicks(-1);
-        if (left > now + LongestCorrection)
+        if (left > now + s_longestCorrection)
             Kept = left = now;
         else if (left > now)
-            keptBefore = left;
-        clock.Resume(left, begin);
+            _keptBefore = left;
+        _clock.Resume(left, begin);
     }
 
     /// <summary>What was due while the machine slept happens at its own hour, on each day, as after a time without a server.</summary>
     private void Wake(DateTimeOffset since)
     {
-        foreach (Scene retreat in retreats)
+        foreach (Scene retreat in _retreats)
             retreat.Run?.Wait(Now - since);
-        clock.Resume(since, static () => { });
+        _clock.Resume(since, static () => { });
         TellTime();
     }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
     public void MoveOn(DateTimeOffset time)
     {
-        clock.MoveOn(time);
+        _clock.MoveOn(time);
         TellTime();
     }
 
@@ -312,33 +312,33 @@ public sealed class GameWorld
     internal Roads RoadsOf(Scene scene)
     {
         int resource = int.Parse(scene.Get(ObjPropDefine.PropResource, ""), CultureInfo.InvariantCulture);
-        if (!roads.TryGetValue(resource, out Roads? known))
-            roads.Add(resource, known = new Roads(Tables.Get<CustomMapData>().Find(resource)));
+        if (!_roads.TryGetValue(resource, out Roads? known))
+            _roads.Add(resource, known = new Roads(Tables.Get<CustomMapData>().Find(resource)));
         return known;
     }
 
     /// <summary>Whether somebody has the name, or the game itself speaks under it.</summary>
-    internal bool IsTaken(string name) => roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
+    internal bool IsTaken(string name) => _roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A player's role of old goes before a traveller whom the table names like it by now.</summary>
     internal void Add(Player role)
     {
-        if (roles.TryGetValue(role.Name, out Player? former))
+        if (_roles.TryGetValue(role.Name, out Player? former))
             Forget(former);
-        roles.Add(role.Name, role);
-        numbered[role.Uid] = role;
+        _roles.Add(role.Name, role);
+        _numbered[role.Uid] = role;
     }
 
     internal void Forget(Player role)
     {
-        roles.Remove(role.Name);
-        numbered.Remove(role.Uid);
+        _roles.Remove(role.Name);
+        _numbered.Remove(role.Uid);
     }
 
     internal ObjectID NewId()
     {
         ObjectID id = default;
-        id.Set(IdentityGroup, ++lastSerial);
+        id.Set(IdentityGroup, ++_lastSerial);
         return id;
     }
 }

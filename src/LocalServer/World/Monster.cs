@@ -80,14 +80,14 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 public sealed class Monster : Fighter
 {
     /// <summary>The level of its kind.</summary>
-    private readonly int usualLevel;
+    private readonly int _usualLevel;
 
-    private int timesAsMuch = 1;
+    private int _timesAsMuch = 1;
 
     internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
     {
         Row = row;
-        usualLevel = look.Level;
+        _usualLevel = look.Level;
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, name);
         Set(ObjPropDefine.PropConfig, look.ID);
@@ -105,10 +105,10 @@ public sealed class Monster : Fighter
     {
         LeastAttack = Grown(Row.Attack * 9 / 10),
         MostAttack = Grown(Row.Attack * 11 / 10),
-        Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(usualLevel)
+        Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(_usualLevel)
     };
 
-    internal override long Constitution => MaxHP / timesAsMuch;
+    internal override long Constitution => MaxHP / _timesAsMuch;
 
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
@@ -120,7 +120,7 @@ public sealed class Monster : Fighter
     /// <param name="health">So many times as much health, for whom many fight together.</param>
     public void Grow(int level, int health = 1)
     {
-        timesAsMuch = health;
+        _timesAsMuch = health;
         Set(ObjPropDefine.PropLevel, level);
         Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
         Set(ObjPropDefine.PropHP, MaxHP);
@@ -150,7 +150,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
 
-    private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(usualLevel));
+    private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_usualLevel));
 
     /// <summary>Players grow by their levels and by what they find, so monsters grow faster than their level.</summary>
     private static float StrengthAt(int level) => (level + 3) * (level + 12);

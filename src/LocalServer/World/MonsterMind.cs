@@ -16,27 +16,28 @@ internal sealed class MonsterMind
     /// <summary>So near its home, whoever strikes it on its way there has it turn round.</summary>
     private const float Ground = 18;
 
-    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
-    private static readonly TimeSpan Fall = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
+    private static readonly TimeSpan s_fall = TimeSpan.FromSeconds(3);
 
-    private readonly GameWorld world;
-    private readonly Monster monster;
-    private readonly Inhabitant inhabitant;
-    private readonly Scene scene;
-    private readonly Blade blade;
-    private Fighter? target;
-    private bool goesHome;
-    private int point;
-    private TimeSpan idleUntil;
+    private readonly GameWorld _world;
+    private readonly Monster _monster;
+    private readonly Inhabitant _inhabitant;
+    private readonly Scene _scene;
+    private readonly Blade _blade;
+    private Fighter? _target;
+    private bool _goesHome;
+    private int _point;
+    private TimeSpan _idleUntil;
 
     private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
-        (this.world, this.monster, this.inhabitant, this.scene) = (world, monster, inhabitant, scene);
-        blade = new Blade(monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
+        (_world, _monster, _inhabitant, _scene) = (world, monster, inhabitant, scene);
+        _blade = new Blade(
+            monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
         monster.Struck = OnStruck;
     }
 
-    private Place Home => inhabitant.Way[point].Place;
+    private Place Home => _inhabitant.Way[_point].Place;
 
     /// <summary>Gives a monster that has just come into a scene a mind of its own.</summary>
     public static void Wake(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
@@ -45,29 +46,29 @@ internal sealed class MonsterMind
         var mind = new MonsterMind(world, monster, inhabitant, scene);
 
         // A whole pack that thinks at the same moment would strike at the same moment.
-        world.After(Thought * Random.Shared.NextDouble(), () => world.Every(Thought, mind.Think));
+        world.After(s_thought * Random.Shared.NextDouble(), () => world.Every(s_thought, mind.Think));
     }
 
     private bool Think()
     {
-        if (monster.Scene != scene)
+        if (_monster.Scene != _scene)
             return false;
-        if (monster.IsDead)
+        if (_monster.IsDead)
         {
             Die();
             return false;
         }
 
-        if (!blade.IsBusy)
-            monster.ChangeSpeed((target is null && !goesHome ? inhabitant.Speed
-                : target is not null && blade.Waits ? Stalk
-                : monster.Row.Chase) * (100 - monster.Slowness) / 100);
-        if (goesHome)
+        if (!_blade.IsBusy)
+            _monster.ChangeSpeed((_target is null && !_goesHome ? _inhabitant.Speed
+                : _target is not null && _blade.Waits ? Stalk
+                : _monster.Row.Chase) * (100 - _monster.Slowness) / 100);
+        if (_goesHome)
             GoHome();
-        else if (IsLost(target))
+        else if (IsLost(_target))
             TurnAway();
-        else if (target is not null)
-            blade.Fight(target);
+        else if (_target is not null)
+            _blade.Fight(_target);
         else if (Find() is { } prey)
             Attack(prey);
         else
@@ -77,32 +78,32 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is null && Sides.AreEnemies(monster, by) && monster.Row.Skills.Length > 0
-            && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
+        if (_target is null && Sides.AreEnemies(_monster, by) && _monster.Row.Skills.Length > 0
+            && (!_goesHome || _monster.Place.DistanceTo(Home) < Ground))
             Attack(by);
     }
 
     private void Attack(Fighter enemy)
     {
-        (target, goesHome) = (enemy, false);
-        monster.Set(ObjPropDefine.PropFightState, 1);
+        (_target, _goesHome) = (enemy, false);
+        _monster.Set(ObjPropDefine.PropFightState, 1);
     }
 
     private bool IsLost(Fighter? enemy) => enemy is not null
-        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place)
-            || monster.Place.DistanceTo(Home) > monster.Row.Leash);
+        && (enemy.Scene != _scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || _scene.IsSafe(enemy.Place)
+            || _monster.Place.DistanceTo(Home) > _monster.Row.Leash);
 
-    private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
+    private Fighter? Find() => _monster.Row.Skills.Length == 0 ? null : _scene.Bodies.OfType<Fighter>()
         .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead
-            && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
-            && Sides.AreEnemies(monster, one)
-            && !(monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, monster.Row.Spares)))
-        .MinBy(one => one.Place.DistanceTo(monster.Place));
+            && one.Place.DistanceTo(_monster.Place) <= _monster.Row.Sight && !_scene.IsSafe(one.Place)
+            && Sides.AreEnemies(_monster, one)
+            && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, _monster.Row.Spares)))
+        .MinBy(one => one.Place.DistanceTo(_monster.Place));
 
     /// <summary>Whoever fell wasn't alone: the fight goes on with the next one.</summary>
     private void TurnAway()
     {
-        if (monster.Place.DistanceTo(Home) <= monster.Row.Leash && Find() is { } next)
+        if (_monster.Place.DistanceTo(Home) <= _monster.Row.Leash && Find() is { } next)
             Attack(next);
         else
             Leave();
@@ -111,35 +112,35 @@ internal sealed class MonsterMind
     /// <summary>Gives up, goes home and is well again.</summary>
     private void Leave()
     {
-        target = null;
-        monster.Set(ObjPropDefine.PropFightState, 0);
-        monster.Heal(monster.MaxHP);
-        goesHome = true;
+        _target = null;
+        _monster.Set(ObjPropDefine.PropFightState, 0);
+        _monster.Heal(_monster.MaxHP);
+        _goesHome = true;
         GoHome();
     }
 
     /// <summary>A blow on the way may have pushed it aside, where it would stand for good.</summary>
     private void GoHome()
     {
-        goesHome = monster.Place.DistanceTo(Home) > 1;
-        if (goesHome && monster.Destination.DistanceTo(Home) > 0.1f)
-            monster.Walk(Home);
+        _goesHome = _monster.Place.DistanceTo(Home) > 1;
+        if (_goesHome && _monster.Destination.DistanceTo(Home) > 0.1f)
+            _monster.Walk(Home);
     }
 
     private void Stroll()
     {
-        if (ServerLoop.Now < idleUntil)
+        if (ServerLoop.Now < _idleUntil)
             return;
-        point = (point + 1) % inhabitant.Way.Length;
-        idleUntil = ServerLoop.Now + inhabitant.Way[point].Time;
-        if (monster.Place.DistanceTo(Home) > 0.1f)
-            idleUntil += monster.Walk(Home);
+        _point = (_point + 1) % _inhabitant.Way.Length;
+        _idleUntil = ServerLoop.Now + _inhabitant.Way[_point].Time;
+        if (_monster.Place.DistanceTo(Home) > 0.1f)
+            _idleUntil += _monster.Walk(Home);
     }
 
     private void Die()
     {
-        world.After(Fall, () => scene.Remove(monster));
-        if (inhabitant.Returns)
-            world.After(TimeSpan.FromSeconds(monster.Row.Return), () => Walker.Settle(world, scene, inhabitant));
+        _world.After(s_fall, () => _scene.Remove(_monster));
+        if (_inhabitant.Returns)
+            _world.After(TimeSpan.FromSeconds(_monster.Row.Return), () => Walker.Settle(_world, _scene, _inhabitant));
     }
 }

@@ -16,7 +16,7 @@ public sealed class Notes
         new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
     // A page stays as it was saved until somebody reads it.
-    private readonly Dictionary<string, object> pages = [];
+    private readonly Dictionary<string, object> _pages = [];
 
     /// <summary>Whether somebody has had a page in his hands since that was last taken back.</summary>
     internal bool WasOpened { get; set; }
@@ -32,24 +32,24 @@ public sealed class Notes
     internal T Read<T>() where T : class, new()
     {
         string name = NameOf(typeof(T));
-        if (pages.GetValueOrDefault(name) is T known)
+        if (_pages.GetValueOrDefault(name) is T known)
             return known;
-        T page = pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
-        pages[name] = page;
+        T page = _pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
+        _pages[name] = page;
         return page;
     }
 
     /// <summary>The name by which a page is saved. Under another one it would begin empty for everybody.</summary>
     public static string NameOf(Type page) => page.DeclaringType is { } feature ? $"{feature.Name}.{page.Name}" : page.Name;
 
-    internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
+    internal Dictionary<string, JsonElement> Save() => _pages.ToDictionary(
         static page => page.Key, static page => page.Value is JsonElement saved ? saved
             : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), Layout));
 
     internal void Restore(Dictionary<string, JsonElement> saved)
     {
         foreach ((string name, JsonElement page) in saved)
-            pages[name] = page;
+            _pages[name] = page;
     }
 
     /// <summary>Lists without a setter are filled; what else has none is worked out anew.</summary>

@@ -21,31 +21,31 @@ public sealed class Player : Fighter
 
     private const float AStep = 0.5f;
 
-    private static readonly TimeSpan Welcome = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan FilmBegins = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_welcome = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_filmBegins = TimeSpan.FromSeconds(3);
 
     // What the list of roles shows of this one, by the names it uses there.
-    private static readonly string[] Shown =
+    private static readonly string[] s_shown =
     [
         ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.MarkerSkinID,
     ];
 
-    private readonly SortedDictionary<int, Container> containers = [];
-    private readonly Dictionary<Type, object> states = [];
+    private readonly SortedDictionary<int, Container> _containers = [];
+    private readonly Dictionary<Type, object> _states = [];
 
-    private Session? session;
-    private Might might;
+    private Session? _session;
+    private Might _might;
 
     /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
-    private (Place Place, TimeSpan End) arrival;
+    private (Place Place, TimeSpan End) _arrival;
 
-    private TimeSpan filmBegan;
+    private TimeSpan _filmBegan;
 
     /// <summary>In what he takes part.</summary>
-    private Run? part;
+    private Run? _part;
 
     /// <summary>What the scene was like when he was sent there. It may change while his client loads it.</summary>
-    private KeyValuePair<string, object>[] entered = [];
+    private KeyValuePair<string, object>[] _entered = [];
 
     /// <param name="traveller">For a role that nobody ever plays: how he is.</param>
     internal Player(GameWorld world, NewRole role, Traveller? traveller = null) : base(world)
@@ -81,7 +81,7 @@ public sealed class Player : Fighter
     public Traveller? Traveller { get; }
 
     /// <summary>Whether somebody sits before a screen and plays the role at the moment.</summary>
-    public bool IsPlayed => session is not null;
+    public bool IsPlayed => _session is not null;
 
     /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
     public bool IsHere => IsPlayed || Traveller is not null;
@@ -121,14 +121,14 @@ public sealed class Player : Fighter
     /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
 
-    public override Might Might => might;
+    public override Might Might => _might;
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
     /// <summary>Whom he has struck by his own hand, and when. A partner counts as his player.</summary>
     internal (Fighter? At, TimeSpan Time) LastBlow { get; set; }
 
-    public IReadOnlyCollection<Container> Containers => containers.Values;
+    public IReadOnlyCollection<Container> Containers => _containers.Values;
 
     internal Notes Pages { get; } = new();
 
@@ -151,7 +151,7 @@ public sealed class Player : Fighter
     internal string Summary => string.Join(';',
     [
         $"Sex,{Sex}", $"Job,{Job}",
-        .. Properties.Where(property => Shown.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
+        .. Properties.Where(property => s_shown.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
     ]);
 
     /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
@@ -164,7 +164,7 @@ public sealed class Player : Fighter
         set
         {
             field = value;
-            filmBegan = ServerLoop.Now;
+            _filmBegan = ServerLoop.Now;
         }
     }
 
@@ -173,7 +173,7 @@ public sealed class Player : Fighter
     /// </summary>
     internal void ActInFilm()
     {
-        if (ServerLoop.Now > filmBegan + FilmBegins)
+        if (ServerLoop.Now > _filmBegan + s_filmBegins)
             WatchesFilm = false;
     }
 
@@ -184,10 +184,10 @@ public sealed class Player : Fighter
     /// Who has just come into a scene, or risen in it, sees first where he is, and no enemy begins with him: until he takes a step or
     /// fights, and not for long.
     /// </summary>
-    public bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep
+    public bool LooksAround => ServerLoop.Now < _arrival.End && Scene?.Run is null && Place.DistanceTo(_arrival.Place) < AStep
         && Get(ObjPropDefine.PropFightState, 0) == 0;
 
-    internal void LookAround() => arrival = (Place, ServerLoop.Now + Welcome);
+    internal void LookAround() => _arrival = (Place, ServerLoop.Now + s_welcome);
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values)
@@ -221,13 +221,13 @@ public sealed class Player : Fighter
     /// <summary>The container that the client shows as that view. The first call makes it and so must tell its capacity.</summary>
     public Container Container(int view, int capacity = 0)
     {
-        if (containers.TryGetValue(view, out Container? known))
+        if (_containers.TryGetValue(view, out Container? known))
             return known;
         if (capacity <= 0)
             throw new ArgumentException($"{Name} has no container {view}");
 
         var container = new Container(this, view, capacity);
-        containers.Add(view, container);
+        _containers.Add(view, container);
         HasChanged = true;
         TellSelf(ServerMessages.ContainerCreated(container));
         return container;
@@ -239,8 +239,8 @@ public sealed class Player : Fighter
     /// <summary>The same for what may be forgotten with the server, such as what goes on in a fight.</summary>
     public T State<T>() where T : class, new()
     {
-        if (!states.TryGetValue(typeof(T), out object? state))
-            states.Add(typeof(T), state = new T());
+        if (!_states.TryGetValue(typeof(T), out object? state))
+            _states.Add(typeof(T), state = new T());
         return (T)state;
     }
 
@@ -251,7 +251,7 @@ public sealed class Player : Fighter
         if (Scene is not null)
         {
             LeaveScene();
-            session?.Send(ServerMessages.ExitScene());
+            _session?.Send(ServerMessages.ExitScene());
         }
         Enter(scene, place ?? scene.FindRoom(scene.Start));
     }
@@ -296,15 +296,15 @@ public sealed class Player : Fighter
     }
 
     /// <summary>He fights like this from now on, until his attributes are counted again.</summary>
-    public void Strengthen(Might might) => this.might = might;
+    public void Strengthen(Might might) => _might = might;
 
     /// <summary>Sends the player back to the choice of a role.</summary>
-    public void LeaveWorld() => session?.ChangeRole();
+    public void LeaveWorld() => _session?.ChangeRole();
 
     /// <summary>A client begins to play the role, where it was left.</summary>
     internal void Join(Session player)
     {
-        session = player;
+        _session = player;
         if (World.Features.Prologue(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
@@ -337,7 +337,7 @@ public sealed class Player : Fighter
         if (Scene is not null)
             World.Features.Leave(this);
         LeaveScene();
-        session = null;
+        _session = null;
         HasChanged = true;
     }
 
@@ -348,7 +348,7 @@ public sealed class Player : Fighter
             return;
         SeesOthers = true;
         LookAround();
-        foreach ((string name, _) in Scene.Properties.Except(entered).ToArray())
+        foreach ((string name, _) in Scene.Properties.Except(_entered).ToArray())
             TellSelf(ServerMessages.Property(Scene, name));
         foreach (Record record in Scene.Records)
             TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
@@ -378,7 +378,7 @@ public sealed class Player : Fighter
     {
         Heard++;
         if (Scene is not null)
-            session?.Send(message);
+            _session?.Send(message);
     }
 
     internal override void Tell(byte[] message)
@@ -411,19 +411,19 @@ public sealed class Player : Fighter
     private void Enter(Scene scene, Place place)
     {
         Home = scene;
-        entered = [.. scene.Properties];
-        session?.Send(ServerMessages.EntryScene(scene, this));
+        _entered = [.. scene.Properties];
+        _session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, place);
         TellSelf(ServerMessages.Added(this));
         TellAllRows();
-        foreach (Container container in containers.Values)
+        foreach (Container container in _containers.Values)
             container.TellAll();
     }
 
     /// <summary>What he takes part in ends for him before the next run gives him anything.</summary>
     internal void Leave(Run? next)
     {
-        (Run? before, part) = (part, next);
+        (Run? before, _part) = (_part, next);
         if (before != next)
             before?.OnLeave(this);
     }

@@ -6,28 +6,28 @@ namespace Orrin.LocalServer.World;
 /// <summary>A table of rows that belongs to an object. Its first row settles the types of its columns.</summary>
 public sealed class Record
 {
-    private readonly Replica owner;
-    private readonly List<object[]> rows = [];
+    private readonly Replica _owner;
+    private readonly List<object[]> _rows = [];
 
     internal Record(Replica owner, string name)
     {
-        this.owner = owner;
+        _owner = owner;
         Name = name;
     }
 
     public string Name { get; }
 
-    public int Count => rows.Count;
+    public int Count => _rows.Count;
 
-    internal IReadOnlyList<object[]> Rows => rows;
+    internal IReadOnlyList<object[]> Rows => _rows;
 
     /// <summary>Whether any row has changed since that was last taken back.</summary>
     internal bool HasChanged { get; set; }
 
-    public T Get<T>(int row, int column) => (T)rows[row][column];
+    public T Get<T>(int row, int column) => (T)_rows[row][column];
 
     /// <summary>The first row whose column holds the value, or -1.</summary>
-    public int Find(int column, object value) => rows.FindIndex(row => row[column].Equals(value));
+    public int Find(int column, object value) => _rows.FindIndex(row => row[column].Equals(value));
 
     /// <summary>What stands in the row of a key, which is in the first column.</summary>
     /// <param name="missing">The answer when there is no such row.</param>
@@ -42,50 +42,50 @@ public sealed class Record
             Add(row);
             return;
         }
-        object[] fitting = owner.Descriptions.FitRow(Name, row);
+        object[] fitting = _owner.Descriptions.FitRow(Name, row);
         for (int column = 1; column < row.Length; column++)
         {
-            if (!fitting[column].Equals(rows[place][column]))
+            if (!fitting[column].Equals(_rows[place][column]))
                 Set(place, column, fitting[column]);
         }
     }
 
     public void Add(params object[] row)
     {
-        rows.Add(owner.Descriptions.FitRow(Name, row));
-        owner.RecordChanged(this, () => ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
+        _rows.Add(_owner.Descriptions.FitRow(Name, row));
+        _owner.RecordChanged(this, () => ServerMessages.RecordRows(_owner, this, _rows.Count - 1, 1));
     }
 
     public void Set(int row, int column, object value)
     {
-        int[] types = owner.Descriptions.Record(Name).Types;
-        rows[row][column] = WireValue.Fit(value, types[column], Name);
-        owner.RecordChanged(this, () => ServerMessages.RecordCell(owner, this, row, column));
+        int[] types = _owner.Descriptions.Record(Name).Types;
+        _rows[row][column] = WireValue.Fit(value, types[column], Name);
+        _owner.RecordChanged(this, () => ServerMessages.RecordCell(_owner, this, row, column));
     }
 
     public void RemoveAt(int row)
     {
-        rows.RemoveAt(row);
-        owner.RecordChanged(this, () => ServerMessages.RecordRowRemoved(owner, this, row));
+        _rows.RemoveAt(row);
+        _owner.RecordChanged(this, () => ServerMessages.RecordRowRemoved(_owner, this, row));
     }
 
     /// <summary>Puts other rows in place of all that are there, or changes nothing if one of them doesn't fit.</summary>
     internal void Replace(object[][] others)
     {
-        object[][] fitting = Array.ConvertAll(others, row => owner.Descriptions.FitRow(Name, row));
-        if (fitting.Length == rows.Count && fitting.Zip(rows).All(static pair => pair.First.SequenceEqual(pair.Second)))
+        object[][] fitting = Array.ConvertAll(others, row => _owner.Descriptions.FitRow(Name, row));
+        if (fitting.Length == _rows.Count && fitting.Zip(_rows).All(static pair => pair.First.SequenceEqual(pair.Second)))
             return;
         Clear();
-        rows.AddRange(fitting);
-        if (rows.Count > 0)
-            owner.RecordChanged(this, () => ServerMessages.RecordRows(owner, this, 0, rows.Count));
+        _rows.AddRange(fitting);
+        if (_rows.Count > 0)
+            _owner.RecordChanged(this, () => ServerMessages.RecordRows(_owner, this, 0, _rows.Count));
     }
 
     public void Clear()
     {
-        if (rows.Count == 0)
+        if (_rows.Count == 0)
             return;
-        rows.Clear();
-        owner.RecordChanged(this, () => ServerMessages.RecordCleared(owner, this));
+        _rows.Clear();
+        _owner.RecordChanged(this, () => ServerMessages.RecordCleared(_owner, this));
     }
 }

@@ -7,8 +7,8 @@ namespace Orrin.LocalServer.World;
 /// <summary>Something whose properties and records clients hold a copy of. Whatever changes here, changes there.</summary>
 public abstract class Replica
 {
-    private readonly OrderedDictionary<string, object> properties = [];
-    private readonly OrderedDictionary<string, Record> records = [];
+    private readonly OrderedDictionary<string, object> _properties = [];
+    private readonly OrderedDictionary<string, Record> _records = [];
 
     internal Replica(Descriptions descriptions, int kind)
     {
@@ -23,20 +23,20 @@ public abstract class Replica
     /// <summary>One of <see cref="Framework.Objects.EmObjectFlag"/>: what the identity means.</summary>
     internal int Kind { get; }
 
-    internal IReadOnlyDictionary<string, object> Properties => properties;
+    internal IReadOnlyDictionary<string, object> Properties => _properties;
 
     /// <summary>The records that clients need to hear of: one without rows is the same to them as none.</summary>
-    internal IEnumerable<Record> Records => records.Values.Where(record => record.Count > 0);
+    internal IEnumerable<Record> Records => _records.Values.Where(record => record.Count > 0);
 
-    internal IReadOnlyCollection<Record> AllRecords => records.Values;
+    internal IReadOnlyCollection<Record> AllRecords => _records.Values;
 
     /// <summary>Whether clients may hold a copy now. Otherwise no message needs to be made.</summary>
     internal virtual bool IsShown => true;
 
     /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
-    public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
+    public T Get<T>(string property, T fallback) => _properties.GetValueOrDefault(property) is T value ? value : fallback;
 
-    public bool Has(string property) => properties.ContainsKey(property);
+    public bool Has(string property) => _properties.ContainsKey(property);
 
     /// <summary>
     /// Sets a property. The first value that any object gives it settles its type; plain numbers and texts then fit themselves in.
@@ -44,9 +44,9 @@ public abstract class Replica
     public void Set(string property, object value)
     {
         object fitting = Descriptions.FitProperty(property, value);
-        if (properties.TryGetValue(property, out object? old) && old.Equals(fitting))
+        if (_properties.TryGetValue(property, out object? old) && old.Equals(fitting))
             return;
-        properties[property] = fitting;
+        _properties[property] = fitting;
         if (IsShown)
             Tell(ServerMessages.Property(this, property));
         OnChanged(property);
@@ -55,8 +55,8 @@ public abstract class Replica
     /// <summary>The record of that name, which is empty at first.</summary>
     public Record Record(string name)
     {
-        if (!records.TryGetValue(name, out Record? record))
-            records.Add(name, record = new Record(this, name));
+        if (!_records.TryGetValue(name, out Record? record))
+            _records.Add(name, record = new Record(this, name));
         return record;
     }
 

@@ -20,30 +20,30 @@ internal sealed class Ring(Fighter middle)
     private const float Step = MathF.PI / 12;
     private const float Neighbourhood = 12;
 
-    private static readonly TimeSpan Memory = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(4);
 
     /// <summary>In the order of their turns.</summary>
-    private readonly List<Attacker> attackers = [];
+    private readonly List<Attacker> _attackers = [];
 
     /// <summary>Whether somebody may strike now. He asks in each of his thoughts, or is forgotten.</summary>
     /// <param name="leads">He never waits.</param>
     public bool IsInTurn(Fighter one, bool leads)
     {
-        attackers.RemoveAll(other => !other.Who.CanBeStruck || other.Who.Scene != middle.Scene || other.Seen + Memory < ServerLoop.Now);
-        Attacker? known = attackers.Find(other => other.Who == one);
+        _attackers.RemoveAll(other => !other.Who.CanBeStruck || other.Who.Scene != middle.Scene || other.Seen + s_memory < ServerLoop.Now);
+        Attacker? known = _attackers.Find(other => other.Who == one);
         if (known is null)
-            attackers.Insert(leads ? 0 : attackers.Count, known = new Attacker(one));
+            _attackers.Insert(leads ? 0 : _attackers.Count, known = new Attacker(one));
         known.Seen = ServerLoop.Now;
-        return attackers.IndexOf(known) < AtOnce;
+        return _attackers.IndexOf(known) < AtOnce;
     }
 
     /// <summary>Counts a blow. After some of them another one has his turn.</summary>
     public void Count(Fighter one, bool leads)
     {
-        if (leads || attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
+        if (leads || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
             return;
-        attackers.Remove(known);
-        attackers.Add(known);
+        _attackers.Remove(known);
+        _attackers.Add(known);
     }
 
     /// <summary>The free place nearest to where somebody comes from.</summary>

@@ -11,55 +11,55 @@ internal sealed class Roads
 {
     private const float Reached = 3;
 
-    private readonly Place[] points;
-    private readonly (int From, int To)[] stretches;
+    private readonly Place[] _points;
+    private readonly (int From, int To)[] _stretches;
 
     /// <summary>How long the best way between two points is.</summary>
-    private readonly float[,] ways;
+    private readonly float[,] _ways;
 
     public Roads(CustomMapInfoTpl? map)
     {
         List<CustomMapPoint> table = map?.PointList ?? [];
-        points = [.. table.Select(static point => new Place(point.position.X, point.position.Y, point.position.Z, 0))];
-        stretches = [.. from a in Enumerable.Range(0, points.Length)
+        _points = [.. table.Select(static point => new Place(point.position.X, point.position.Y, point.position.Z, 0))];
+        _stretches = [.. from a in Enumerable.Range(0, _points.Length)
             from b in Enumerable.Range(0, a)
             where table[a].weightDic.ContainsKey($"{table[b].Index}")
             select (a, b)];
-        ways = new float[points.Length, points.Length];
-        foreach (int a in Enumerable.Range(0, points.Length))
-            foreach (int b in Enumerable.Range(0, points.Length))
-                ways[a, b] = a == b ? 0
-                    : stretches.Contains((Math.Max(a, b), Math.Min(a, b))) ? points[a].DistanceTo(points[b])
+        _ways = new float[_points.Length, _points.Length];
+        foreach (int a in Enumerable.Range(0, _points.Length))
+            foreach (int b in Enumerable.Range(0, _points.Length))
+                _ways[a, b] = a == b ? 0
+                    : _stretches.Contains((Math.Max(a, b), Math.Min(a, b))) ? _points[a].DistanceTo(_points[b])
                     : float.PositiveInfinity;
-        foreach (int middle in Enumerable.Range(0, points.Length))
-            foreach (int a in Enumerable.Range(0, points.Length))
-                foreach (int b in Enumerable.Range(0, points.Length))
-                    ways[a, b] = Math.Min(ways[a, b], ways[a, middle] + ways[middle, b]);
+        foreach (int middle in Enumerable.Range(0, _points.Length))
+            foreach (int a in Enumerable.Range(0, _points.Length))
+                foreach (int b in Enumerable.Range(0, _points.Length))
+                    _ways[a, b] = Math.Min(_ways[a, b], _ways[a, middle] + _ways[middle, b]);
     }
 
     /// <summary>Where to go straight on the way to a place: there, or to a point of the roads.</summary>
     public Place Next(Place place, Place goal)
     {
-        if (stretches.Length == 0)
+        if (_stretches.Length == 0)
             return goal;
         ((int From, int To) here, (int From, int To) there) = (StretchOf(place), StretchOf(goal));
         if (here == there)
             return goal;
         (int first, int last) = (from a in (int[])[here.From, here.To]
                                  from b in (int[])[there.From, there.To]
-                                 orderby place.DistanceTo(points[a]) + ways[a, b] + points[b].DistanceTo(goal)
+                                 orderby place.DistanceTo(_points[a]) + _ways[a, b] + _points[b].DistanceTo(goal)
                                  select (a, b)).First();
-        if (place.DistanceTo(points[first]) > Reached)
-            return points[first];
-        return first == last ? goal : points[NextOf(first, last)];
+        if (place.DistanceTo(_points[first]) > Reached)
+            return _points[first];
+        return first == last ? goal : _points[NextOf(first, last)];
     }
 
-    private int NextOf(int point, int goal) => stretches.Where(one => one.From == point || one.To == point)
+    private int NextOf(int point, int goal) => _stretches.Where(one => one.From == point || one.To == point)
         .Select(one => one.From + one.To - point)
-        .MinBy(next => ways[point, next] + ways[next, goal]);
+        .MinBy(next => _ways[point, next] + _ways[next, goal]);
 
     private (int From, int To) StretchOf(Place place) =>
-        stretches.MinBy(stretch => DistanceTo(place, points[stretch.From], points[stretch.To]));
+        _stretches.MinBy(stretch => DistanceTo(place, _points[stretch.From], _points[stretch.To]));
 
     private static float DistanceTo(Place place, Place from, Place to)
     {

@@ -10,16 +10,16 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public abstract class Run
 {
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(60);
 
     /// <summary>How long it waits for somebody who has lost his connection, when nobody else is there.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
 
-    private readonly List<Body> foes = [];
-    private TimeSpan closes;
-    private TimeSpan waited;
-    private bool hasBegun;
+    private readonly List<Body> _foes = [];
+    private TimeSpan _closes;
+    private TimeSpan _waited;
+    private bool _hasBegun;
 
     /// <param name="scene">A copy of its own, from <see cref="GameWorld.Open"/>.</param>
     /// <param name="lasts">Null for as long as somebody is there.</param>
@@ -27,7 +27,7 @@ public abstract class Run
     {
         (World, Scene, Ends) = (world, scene, lasts is { } time ? world.Now + time : DateTimeOffset.MaxValue);
         scene.Run = this;
-        closes = ServerLoop.Now + Patience;
+        _closes = ServerLoop.Now + s_patience;
     }
 
     public GameWorld World { get; }
@@ -39,7 +39,7 @@ public abstract class Run
     public int SecondsLeft => (int)Math.Clamp((Ends - Now).TotalSeconds, 0, int.MaxValue);
 
     /// <summary>The hour here, by which it begins and ends: it stands still while the machine sleeps and nobody can play.</summary>
-    protected DateTimeOffset Now => World.Now - waited;
+    protected DateTimeOffset Now => World.Now - _waited;
 
     /// <summary>By which others find it: see <see cref="GameWorld.Find"/>.</summary>
     public object? Key { get; internal set; }
@@ -58,12 +58,12 @@ public abstract class Run
     /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
     public void Enter(Player player)
     {
-        if (!hasBegun)
+        if (!_hasBegun)
         {
-            hasBegun = true;
+            _hasBegun = true;
             if (Ends < DateTimeOffset.MaxValue)
                 LastUntil(Ends);
-            World.Every(Beat, Watch);
+            World.Every(s_beat, Watch);
             OnStage(0);
         }
         player.Leave(this);
@@ -77,11 +77,11 @@ public abstract class Run
         if (IsOver)
             return;
         IsOver = true;
-        closes = ServerLoop.Now + Rest;
+        _closes = ServerLoop.Now + s_rest;
         OnEnd(isWon);
 
         // Nobody has ever come.
-        if (!hasBegun)
+        if (!_hasBegun)
             World.Close(Scene);
     }
 
@@ -97,7 +97,7 @@ public abstract class Run
     }
 
     /// <summary>Runs the action once it is that hour here.</summary>
-    protected void At(DateTimeOffset time, Action action) => World.At(time + waited, () =>
+    protected void At(DateTimeOffset time, Action action) => World.At(time + _waited, () =>
     {
         if (Now < time)
             At(time, action);
@@ -113,7 +113,7 @@ public abstract class Run
     protected Body Summon(string config, Place place, Place? to = null)
     {
         Body foe = World.Summon(config, Scene, place, to);
-        foes.Add(foe);
+        _foes.Add(foe);
         return foe;
     }
 
@@ -158,7 +158,7 @@ public abstract class Run
     internal void Wait(TimeSpan time)
     {
         if (!IsForAll)
-            waited += time;
+            _waited += time;
     }
 
     internal void Fall(Fighter who, Fighter? by)
@@ -166,10 +166,10 @@ public abstract class Run
         if (IsOver)
             return;
         OnFall(who, by);
-        if (!foes.Remove(who) || foes.Count > 0)
+        if (!_foes.Remove(who) || _foes.Count > 0)
             return;
         OnStage(++Stage);
-        if (foes.Count == 0)
+        if (_foes.Count == 0)
             End(isWon: true);
     }
 
@@ -178,8 +178,8 @@ public abstract class Run
     {
         bool isKept = IsForAll && !IsOver;
         if (isKept || (Scene.Players.Count > 0 && !IsOver))
-            closes = ServerLoop.Now + Patience;
-        if (ServerLoop.Now >= closes || (!isKept && !Members.Any(static one => one.Traveller is null)))
+            _closes = ServerLoop.Now + s_patience;
+        if (ServerLoop.Now >= _closes || (!isKept && !Members.Any(static one => one.Traveller is null)))
         {
             End(isWon: false);
             World.Close(Scene);
@@ -195,7 +195,7 @@ public abstract class Run
 internal sealed class Runs : IFeature
 {
     /// <summary>What somebody has only as long as he takes part in something.</summary>
-    private static readonly string[] Lent =
+    private static readonly string[] s_lent =
     [
         ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore,
         ObjPropDefine.PropGVGSkillEffect,
@@ -218,7 +218,7 @@ internal sealed class Runs : IFeature
         {
             if (player.Home?.Run is not null)
                 return;
-            foreach (string number in Lent)
+            foreach (string number in s_lent)
                 player.Set(number, 0);
             if (player.Traveller is null && player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
                 player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);

@@ -23,7 +23,7 @@ internal enum FightRule
 /// <summary>A place of the world with all who are in it.</summary>
 public sealed class Scene : Replica
 {
-    private readonly List<Body> bodies = [];
+    private readonly List<Body> _bodies = [];
 
     internal Scene(Descriptions descriptions, SceneClient row) : base(descriptions, EmObjectFlag.EM_FLAG_SCENE)
     {
@@ -57,14 +57,14 @@ public sealed class Scene : Replica
     /// <summary>Where those arrive who come without a place of their own.</summary>
     public Place Start { get; }
 
-    public IReadOnlyList<Body> Bodies => bodies;
+    public IReadOnlyList<Body> Bodies => _bodies;
 
     /// <summary>The players who are here at the moment. They may leave while the list is gone through.</summary>
-    public IReadOnlyList<Player> Players => [.. bodies.OfType<Player>().Where(static player => player.IsPlayed)];
+    public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsPlayed)];
 
     /// <summary>Those around a player: others who play first, then travellers.</summary>
     public IEnumerable<Player> RolesBeside(Player player) =>
-        bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
+        _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
 
     /// <summary>Brings somebody in, out of any other scene. A player travels with <see cref="Player.GoTo"/> instead.</summary>
     public void Add(Body body, Place place)
@@ -72,20 +72,20 @@ public sealed class Scene : Replica
         body.Scene?.Remove(body);
         body.Stand(place);
         Tell(ServerMessages.Added(body));
-        bodies.Add(body);
+        _bodies.Add(body);
         body.Scene = this;
     }
 
     public void Remove(Body body)
     {
-        if (!bodies.Remove(body))
+        if (!_bodies.Remove(body))
             return;
         body.Scene = null;
         Tell(ServerMessages.Removed(body));
     }
 
     /// <summary>The player or monster of that identity, if it is here.</summary>
-    internal Fighter? Find(ObjectID id) => bodies.Find(body => body.Id.Equals(id)) as Fighter;
+    internal Fighter? Find(ObjectID id) => _bodies.Find(body => body.Id.Equals(id)) as Fighter;
 
     /// <summary>Where somebody can arrive without standing in another one: there, or beside it, and then behind.</summary>
     public Place FindRoom(Place place)
@@ -93,7 +93,7 @@ public sealed class Scene : Replica
         const float gap = 1.3f;
         const int row = 5, rows = 4;
         return Enumerable.Range(0, row * rows).Select(Aside)
-            .Where(free => !bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
+            .Where(free => !_bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
 
         Place Aside(int number)
         {
@@ -104,14 +104,14 @@ public sealed class Scene : Replica
         }
     }
 
-    internal bool IsSafe(Place place) => bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
+    internal bool IsSafe(Place place) => _bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
 
     internal override void Tell(byte[] message) => TellOthers(null, message);
 
     /// <summary>Sends to every player here whose client has finished loading the scene, but one.</summary>
     internal void TellOthers(Player? exception, byte[] message)
     {
-        foreach (Body body in bodies)
+        foreach (Body body in _bodies)
         {
             if (body is Player { SeesOthers: true } player && player != exception)
                 player.TellSelf(message);

@@ -111,9 +111,9 @@ public enum SkillNumber
 /// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>
 public sealed class SkillRules : TemplateDict<string, SkillRule>
 {
-    private static readonly SkillRule Plain = new();
+    private static readonly SkillRule s_plain = new();
 
-    public SkillRule Of(string skill) => Find(skill) ?? Plain;
+    public SkillRule Of(string skill) => Find(skill) ?? s_plain;
 
     /// <summary>What a skill does once somebody has learned it so well.</summary>
     /// <param name="descriptions">The numbers of all skills.</param>

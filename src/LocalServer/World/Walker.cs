@@ -16,16 +16,16 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     private const int Drives = 1;
     private const int Guards = 2;
 
-    private static readonly TimeSpan BetweenLeaps = TimeSpan.FromSeconds(0.6);
-    private static readonly TimeSpan Flight = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_betweenLeaps = TimeSpan.FromSeconds(0.6);
+    private static readonly TimeSpan s_flight = TimeSpan.FromSeconds(4);
 
-    private static readonly TimeSpan Look = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(0.5);
 
-    private int point;
+    private int _point;
 
     /// <summary>The number of his way. What was meant for an earlier one doesn't count any more.</summary>
-    private int way;
-    private bool isHeldUp;
+    private int _way;
+    private bool _isHeldUp;
 
     /// <summary>Brings somebody into the scene, with whoever rides on him.</summary>
     public static Body Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
@@ -65,19 +65,19 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     {
         if (body.Scene is null || body.Mind != this)
             return;
-        point = (point + 1) % inhabitant.Way.Length;
-        int now = ++way;
-        (Place target, TimeSpan rest) = inhabitant.Way[point];
+        _point = (_point + 1) % inhabitant.Way.Length;
+        int now = ++_way;
+        (Place target, TimeSpan rest) = inhabitant.Way[_point];
         if (body is Player { Traveller: { } row })
             body.ChangeSpeed(body.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
         TimeSpan time = body.Walk(target);
         foreach (Body rider in crew)
             rider.Walk(target);
-        if (inhabitant is Traveller { Leaps: true } && time > Flight)
+        if (inhabitant is Traveller { Leaps: true } && time > s_flight)
             Leap(1);
         world.After(time + rest, () =>
         {
-            if (way == now)
+            if (_way == now)
                 Go();
         });
     }
@@ -85,19 +85,19 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     /// <summary>Lets him stand for as long as somebody is so near, and then go on.</summary>
     public void HoldUp(Body other, float distance)
     {
-        if (isHeldUp)
+        if (_isHeldUp)
             return;
-        isHeldUp = true;
-        way++;
+        _isHeldUp = true;
+        _way++;
         body.Walk(body.Place.Ahead(LastStep));
-        world.Every(Look, () =>
+        world.Every(s_look, () =>
         {
             if (body.Mind != this || body.Scene is null)
                 return false;
             if (other.Scene == body.Scene && other.Place.DistanceTo(body.Place) < distance)
                 return true;
-            isHeldUp = false;
-            point = (point + inhabitant.Way.Length - 1) % inhabitant.Way.Length;
+            _isHeldUp = false;
+            _point = (_point + inhabitant.Way.Length - 1) % inhabitant.Way.Length;
             Go();
             return false;
         });
@@ -108,8 +108,8 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     {
         body.Set(ObjPropDefine.PropJumpSec, leap);
         if (leap < LastLeap)
-            world.After(BetweenLeaps, () => Leap(leap + 1));
+            world.After(s_betweenLeaps, () => Leap(leap + 1));
         else
-            world.After(Flight - (BetweenLeaps * LastLeap), () => body.Set(ObjPropDefine.PropJumpSec, 0));
+            world.After(s_flight - (s_betweenLeaps * LastLeap), () => body.Set(ObjPropDefine.PropJumpSec, 0));
     }
 }

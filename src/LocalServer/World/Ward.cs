@@ -10,13 +10,13 @@ internal sealed class Ward : Fighter
     private const float FallsBehind = 24;
     private const float Pace = 3.6f;
 
-    private static readonly TimeSpan Step = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_step = TimeSpan.FromSeconds(0.5);
 
-    private readonly Player guard;
+    private readonly Player _guard;
 
     public Ward(Player guard, string config, int health) : base(guard.World)
     {
-        this.guard = guard;
+        _guard = guard;
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
@@ -38,7 +38,7 @@ internal sealed class Ward : Fighter
     {
         Goal = place;
         scene.Add(this, place);
-        World.Every(Step, GoOn);
+        World.Every(s_step, GoOn);
     }
 
     private protected override void OnDied(Fighter? by)
@@ -49,12 +49,12 @@ internal sealed class Ward : Fighter
     {
         if (Scene is not { } scene || IsDead)
             return false;
-        bool waits = guard.Scene != scene || guard.Place.DistanceTo(Place) > FallsBehind
+        bool waits = _guard.Scene != scene || _guard.Place.DistanceTo(Place) > FallsBehind
             || scene.Bodies.Any(body => body is Monster { IsDead: false } && body.Place.DistanceTo(Place) < Threat);
         Place next = waits ? Place : Goal;
         if (Destination.DistanceTo(next) > 0.5f)
             Walk(next);
-        guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Place.X, Place.Z);
+        _guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Place.X, Place.Z);
         return true;
     }
 }

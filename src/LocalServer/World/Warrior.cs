@@ -17,16 +17,16 @@ internal abstract class Warrior
     /// <summary>So near he goes straight for his foe. Where roads meet, they would lead him to and fro between two of them.</summary>
     private const float Straight = 8;
 
-    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
+    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
 
-    private readonly Blade blade;
-    private readonly (float X, float Z) aside =
+    private readonly Blade _blade;
+    private readonly (float X, float Z) _aside =
         (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
 
     protected Warrior(Player role)
     {
         Role = role;
-        blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
+        _blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
     }
 
     public Player Role { get; }
@@ -43,7 +43,7 @@ internal abstract class Warrior
             Role.ChangeSpeed(row.Speed);
 
         // A whole troop that thinks at the same moment would strike at the same moment.
-        Role.World.After(Thought * Random.Shared.NextDouble(), () => Role.World.Every(Thought, Think));
+        Role.World.After(s_thought * Random.Shared.NextDouble(), () => Role.World.Every(s_thought, Think));
     }
 
     /// <summary>Whom he has to fight now, or null.</summary>
@@ -55,7 +55,7 @@ internal abstract class Warrior
     protected void Head(Place place)
     {
         Place next = Role.World.RoadsOf(Role.Scene!).Next(Role.Place, place);
-        next = next with { X = next.X + aside.X, Z = next.Z + aside.Z };
+        next = next with { X = next.X + _aside.X, Z = next.Z + _aside.Z };
         if (Role.Destination.DistanceTo(next) > Restless)
             Role.Walk(next);
     }
@@ -64,14 +64,14 @@ internal abstract class Warrior
     {
         if (Role.Mind != this || Role.Scene is null)
             return false;
-        if (Role.IsDead || blade.IsBusy)
+        if (Role.IsDead || _blade.IsBusy)
             return true;
         Fighter? foe = FindFoe();
         Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
         if (foe is null)
             Act();
         else if (foe.Place.DistanceTo(Role.Place) < Straight || Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
-            blade.Fight(foe);
+            _blade.Fight(foe);
         else
             Head(foe.Place);
         return true;

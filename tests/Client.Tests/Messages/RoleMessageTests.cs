@@ -219,13 +219,13 @@ public sealed class RoleMessageTests : PanelFixture
     private static WideStr Wide(string text) => WideStr.Make(text);
 
     /// <summary>Most windows belong to features. Behind one that makes all others wait, they show what they were asked for with.</summary>
-    private static void HoldWindowsBack() => ManagerField("curDelayPanel").SetValue(null, "TaskDialoguePanel");
+    private static void HoldWindowsBack() => ManagerField("s_curDelayPanel").SetValue(null, "TaskDialoguePanel");
 
     private static FieldInfo ManagerField(string name) => typeof(UIManager).GetField(name, BindingFlags.NonPublic | BindingFlags.Static)!;
 
     private static string AskedWindows()
     {
-        var requests = ((IEnumerable)ManagerField("waitForShowQue").GetValue(null)!).Cast<object>();
+        var requests = ((IEnumerable)ManagerField("s_waitForShowQue").GetValue(null)!).Cast<object>();
         return string.Join("; ", requests.Select(request =>
             string.Join(' ', Get<object?[]>(request, "Params").Select(Describe).Prepend(Get<string>(request, "Panel")))));
 

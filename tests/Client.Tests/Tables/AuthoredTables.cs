@@ -9,19 +9,19 @@ namespace Orrin.Client.Tests.Tables;
 /// <summary>The game's own tables, for tests of whatever reads them.</summary>
 internal static class AuthoredTables
 {
-    private static readonly Lock _gate = new();
-    private static TableSource? _source;
+    private static readonly Lock s_gate = new();
+    private static TableSource? s_source;
 
     public static string Content { get; } = Path.Combine(FindProject(), "content");
 
     /// <summary>Gives the game all tables, as its start does.</summary>
     public static void Register()
     {
-        lock (_gate)
+        lock (s_gate)
         {
-            _source ??= new TableSource(Content);
+            s_source ??= new TableSource(Content);
             foreach (var type in TableSource.Assets.Keys.Where(type => !type.IsAssignableTo(typeof(TextData))))
-                TemplateManager.Register(_source.Get(type));
+                TemplateManager.Register(s_source.Get(type));
         }
     }
 

@@ -8,7 +8,7 @@ namespace Orrin.Client.Tests.Tables;
 
 public class StoredTableTests
 {
-    private static readonly JsonSerializerOptions _storedColumns = new()
+    private static readonly JsonSerializerOptions s_storedColumns = new()
     {
         IncludeFields = true,
         TypeInfoResolver = new DefaultJsonTypeInfoResolver
@@ -43,5 +43,5 @@ public class StoredTableTests
     }
 
     private static string TextOf(TemplateData table) =>
-        JsonSerializer.Serialize(table.GetAll(), table.RowType.MakeArrayType(), _storedColumns);
+        JsonSerializer.Serialize(table.GetAll(), table.RowType.MakeArrayType(), s_storedColumns);
 }

@@ -5,7 +5,7 @@ namespace Orrin.Client.Tests.Util;
 /// <summary>A device whose clocks stand still until a test moves them. It is in use until disposed.</summary>
 internal sealed class TestDevice : TimeProvider, IDisposable
 {
-    private static readonly DateTimeOffset Start = new(2024, 3, 7, 12, 0, 0, TimeSpan.Zero);
+    private static readonly DateTimeOffset s_start = new(2024, 3, 7, 12, 0, 0, TimeSpan.Zero);
 
     private TimeSpan _passed;
 
@@ -43,7 +43,7 @@ internal sealed class TestDevice : TimeProvider, IDisposable
         UtilTools.CorrectLocalTime((long)(local - Zone.GetUtcOffset(local) - DateTime.UnixEpoch).TotalSeconds, 0);
     }
 
-    public override DateTimeOffset GetUtcNow() => Start + _passed + DateError;
+    public override DateTimeOffset GetUtcNow() => s_start + _passed + DateError;
 
     public override long GetTimestamp() => _passed.Ticks;
 

@@ -7,7 +7,7 @@ namespace Orrin.Framework.Tests.Events;
 /// <summary>What happens to lists of listeners that change, or fail, while they are called.</summary>
 public class ListenerTests
 {
-    private readonly List<string> m_heard = [];
+    private readonly List<string> _heard = [];
 
     private sealed class News : BaseEvent;
 
@@ -21,26 +21,26 @@ public class ListenerTests
         Events<News>.Fire(new News());
         Events<News>.Fire(new News());
 
-        Assert.Equal(["leaver", "joiner", "stayer", "late", "joiner", "stayer", "late"], m_heard);
+        Assert.Equal(["leaver", "joiner", "stayer", "late", "joiner", "stayer", "late"], _heard);
         foreach (Action<News> listener in (Action<News>[])[Joiner, Stayer, Late])
             Events<News>.RemoveListener(listener);
 
         void Leaver(News news)
         {
-            m_heard.Add("leaver");
+            _heard.Add("leaver");
             Events<News>.RemoveListener(Leaver);
         }
 
         void Joiner(News news)
         {
-            m_heard.Add("joiner");
+            _heard.Add("joiner");
             Events<News>.RemoveListener(Late);
             Events<News>.AddListener(Late);
         }
 
-        void Stayer(News news) => m_heard.Add("stayer");
+        void Stayer(News news) => _heard.Add("stayer");
 
-        void Late(News news) => m_heard.Add("late");
+        void Late(News news) => _heard.Add("late");
     }
 
     [Fact]
@@ -51,17 +51,17 @@ public class ListenerTests
         Events<News>.AddListener(Hear);
 
         Events<News>.FireAsync(new News());
-        Assert.Empty(m_heard);
+        Assert.Empty(_heard);
         EventAsyncHelper.OnUpdate();
 
-        Assert.Equal(["heard"], m_heard);
+        Assert.Equal(["heard"], _heard);
         Assert.Contains("broken", Assert.Single(log.Errors));
         Events<News>.RemoveListener(Fail);
         Events<News>.RemoveListener(Hear);
 
         void Fail(News news) => throw new InvalidOperationException("broken");
 
-        void Hear(News news) => m_heard.Add("heard");
+        void Hear(News news) => _heard.Add("heard");
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public class ListenerTests
         callbacks.RemoveListener(5, Hear);
         Assert.True(callbacks.Dispatch(5, "c"));
 
-        Assert.Equal(["first 5 a", "second 5 a", "second 5 b"], m_heard);
+        Assert.Equal(["first 5 a", "second 5 a", "second 5 b"], _heard);
 
         void Once(int id, string arg, object? context)
         {
@@ -85,7 +85,7 @@ public class ListenerTests
             callbacks.RemoveListener(id, Once);
         }
 
-        void Hear(int id, string arg, object? context) => m_heard.Add($"{context} {id} {arg}");
+        void Hear(int id, string arg, object? context) => _heard.Add($"{context} {id} {arg}");
     }
 
     [Fact]
@@ -99,18 +99,18 @@ public class ListenerTests
         calls.ExecuteCalls(1);
         calls.ExecuteCalls(2);
 
-        Assert.Equal(["first 1", "second 1", "third 2"], m_heard);
+        Assert.Equal(["first 1", "second 1", "third 2"], _heard);
 
         void First(object?[] args)
         {
-            m_heard.Add($"first {args[0]}");
+            _heard.Add($"first {args[0]}");
             calls.ClearCalls();
             calls.AppendCalls(Third);
         }
 
-        void Second(object?[] args) => m_heard.Add($"second {args[0]}");
+        void Second(object?[] args) => _heard.Add($"second {args[0]}");
 
-        void Third(object?[] args) => m_heard.Add($"third {args[0]}");
+        void Third(object?[] args) => _heard.Add($"third {args[0]}");
     }
 
     [Fact]

@@ -8,12 +8,12 @@ internal sealed class BlockCompressor
     private const int TailLength = 10;
     private const int ItemsPerControlWord = 31;
 
-    private readonly byte[] m_data;
-    private readonly List<byte> m_packed = [];
-    private int m_controlAt;
-    private int m_items = ItemsPerControlWord;
+    private readonly byte[] _data;
+    private readonly List<byte> _packed = [];
+    private int _controlAt;
+    private int _items = ItemsPerControlWord;
 
-    private BlockCompressor(byte[] data) => m_data = data;
+    private BlockCompressor(byte[] data) => _data = data;
 
     /// <summary>The sizes of the match tokens written, for tests that want to see all kinds.</summary>
     public static HashSet<string> KindsUsed { get; } = [];
@@ -25,7 +25,7 @@ internal sealed class BlockCompressor
             compressor.PackHashed();
         else
             compressor.PackDistances();
-        return WithHeader(compressor.m_packed.ToArray(), data.Length, 1 | level << 2);
+        return WithHeader(compressor._packed.ToArray(), data.Length, 1 | level << 2);
     }
 
     public static byte[] Store(byte[] data, int level = 3) => WithHeader(data, data.Length, level << 2);
@@ -46,21 +46,21 @@ internal sealed class BlockCompressor
     private void PackDistances()
     {
         var lastSeen = new Dictionary<int, int>();
-        for (int at = 0; at < m_data.Length;)
+        for (int at = 0; at < _data.Length;)
         {
             int length = 1;
-            if (at < m_data.Length - TailLength && lastSeen.TryGetValue(Triple(at), out int from))
+            if (at < _data.Length - TailLength && lastSeen.TryGetValue(Triple(at), out int from))
                 length = MatchLength(from, at, 258);
             else
                 from = -1;
 
             if (length < 3)
-                Literal(m_data[at]);
+                Literal(_data[at]);
             else
                 Match(DistanceToken((uint)(at - from), (uint)length));
 
             for (int end = at + Math.Max(length, 1); at < end; at++)
-                if (at + 2 < m_data.Length)
+                if (at + 2 < _data.Length)
                     lastSeen[Triple(at)] = at;
         }
     }
@@ -84,10 +84,10 @@ internal sealed class BlockCompressor
     {
         int[] positions = new int[4096];
         int hashed = 0;
-        for (int at = 0; at < m_data.Length;)
+        for (int at = 0; at < _data.Length;)
         {
             int length = 1, slot = 0;
-            if (at < m_data.Length - TailLength)
+            if (at < _data.Length - TailLength)
             {
                 slot = Hash(at);
                 if (positions[slot] < at)
@@ -97,7 +97,7 @@ internal sealed class BlockCompressor
             int hashUpTo;
             if (length < 3)
             {
-                Literal(m_data[at++]);
+                Literal(_data[at++]);
                 hashUpTo = at - 3;
             }
             else
@@ -118,14 +118,14 @@ internal sealed class BlockCompressor
 
     private int MatchLength(int from, int at, int most)
     {
-        int limit = Math.Min(most, m_data.Length - TailLength - at);
+        int limit = Math.Min(most, _data.Length - TailLength - at);
         int length = 0;
-        while (length < limit && m_data[from + length] == m_data[at + length])
+        while (length < limit && _data[from + length] == _data[at + length])
             length++;
         return length;
     }
 
-    private int Triple(int at) => m_data[at] | m_data[at + 1] << 8 | m_data[at + 2] << 16;
+    private int Triple(int at) => _data[at] | _data[at + 1] << 8 | _data[at + 2] << 16;
 
     private int Hash(int at) => (Triple(at) >> 12 ^ Triple(at)) & 0xFFF;
 
@@ -135,15 +135,15 @@ internal sealed class BlockCompressor
 
     private void Item(bool isMatch, byte[] bytes)
     {
-        if (m_items == ItemsPerControlWord)
+        if (_items == ItemsPerControlWord)
         {
-            m_controlAt = m_packed.Count;
-            m_packed.AddRange([0, 0, 0, 0x80]);
-            m_items = 0;
+            _controlAt = _packed.Count;
+            _packed.AddRange([0, 0, 0, 0x80]);
+            _items = 0;
         }
         if (isMatch)
-            m_packed[m_controlAt + m_items / 8] |= (byte)(1 << m_items % 8);
-        m_items++;
-        m_packed.AddRange(bytes);
+            _packed[_controlAt + _items / 8] |= (byte)(1 << _items % 8);
+        _items++;
+        _packed.AddRange(bytes);
     }
 }

@@ -5,7 +5,7 @@ namespace Orrin.Framework.Tests.Net;
 
 public class FramingTests
 {
-    private static readonly byte[][] Messages =
+    private static readonly byte[][] s_messages =
         [[1, 0xEE, 2], [0xEE], [0xEE, 0xEE], [0], [0xEE, 0], [6, 0, 0xEE, 0xEE, 0, 0xEE], new byte[100]];
 
     [Fact]
@@ -18,10 +18,10 @@ public class FramingTests
     [Fact]
     public void ReadsFramesCutAtEveryByte()
     {
-        byte[] stream = Messages.SelectMany(Frame).ToArray();
+        byte[] stream = s_messages.SelectMany(Frame).ToArray();
         for (int cut = 0; cut <= stream.Length; cut++)
-            Assert.Equal(Messages, ReadAll(stream[..cut], stream[cut..]));
-        Assert.Equal(Messages, ReadAll(stream.Chunk(1).ToArray()));
+            Assert.Equal(s_messages, ReadAll(stream[..cut], stream[cut..]));
+        Assert.Equal(s_messages, ReadAll(stream.Chunk(1).ToArray()));
     }
 
     [Fact]

@@ -10,9 +10,9 @@ namespace Orrin.Framework.Tests.Net;
 
 public sealed class GameNetworkTests : IDisposable
 {
-    private readonly Loopback m_loopback = new();
+    private readonly Loopback _loopback = new();
 
-    public void Dispose() => m_loopback.Dispose();
+    public void Dispose() => _loopback.Dispose();
 
     [Theory]
     [InlineData("64:ff9b::c000:aa", "64:ff9b::c000:221")]
@@ -41,27 +41,27 @@ public sealed class GameNetworkTests : IDisposable
             stream.AddRange(Wire.Frame(Wire.Batch(Next(), NextPacked(3), Next(), Wire.Batch(Next(), NextPacked(3), Next()), Next())));
         }
 
-        Socket server = m_loopback.Connect();
+        Socket server = _loopback.Connect();
         Task sending = Task.Run(() =>
         {
             foreach (byte b in stream)
                 server.Send([b]);
             server.Send(stream.ToArray());
         });
-        m_loopback.PumpUntil(() => m_loopback.Values.Count >= 2 * next);
+        _loopback.PumpUntil(() => _loopback.Values.Count >= 2 * next);
 
         await sending;
-        Assert.Equal(Enumerable.Range(0, next).Concat(Enumerable.Range(0, next)), m_loopback.Values);
+        Assert.Equal(Enumerable.Range(0, next).Concat(Enumerable.Range(0, next)), _loopback.Values);
     }
 
     [Fact]
     public void SendsInOrderAndToTheLastMessageBeforeClosing()
     {
-        Socket server = m_loopback.Connect();
+        Socket server = _loopback.Connect();
         for (int i = 0; i < 1000; i++)
-            Assert.True(m_loopback.Net.Send(new MessageClientSpeech { Content = $"{i} \u00EE\uEEEE" }));
-        m_loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
-        Assert.False(m_loopback.Net.Send(new MessageClientReady()));
+            Assert.True(_loopback.Net.Send(new MessageClientSpeech { Content = $"{i} \u00EE\uEEEE" }));
+        _loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
+        Assert.False(_loopback.Net.Send(new MessageClientReady()));
 
         var reader = new FrameReader(100, 100);
         var heard = new List<string>();
@@ -74,41 +74,41 @@ public sealed class GameNetworkTests : IDisposable
         }
         Assert.Equal(Enumerable.Range(0, 1000).Select(i => $"{i} \u00EE\uEEEE"), heard);
 
-        m_loopback.PumpUntil(() => m_loopback.News.Count == 2);
-        Assert.Equal(["socket closed or disconnected.", "closed EM_SOCKET_CLOSE_SELF 0"], m_loopback.News);
+        _loopback.PumpUntil(() => _loopback.News.Count == 2);
+        Assert.Equal(["socket closed or disconnected.", "closed EM_SOCKET_CLOSE_SELF 0"], _loopback.News);
     }
 
     [Fact]
     public void HandlesWhatArrivedBeforeThePeerClosed()
     {
-        Socket server = m_loopback.Connect();
+        Socket server = _loopback.Connect();
         server.Send([.. Wire.Frame(Wire.Custom(1, 5)), 30, 2, 0]);
         server.Close();
-        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
-        Assert.Equal([5], m_loopback.Values);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_PEER 0"], m_loopback.News);
+        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        Assert.Equal([5], _loopback.Values);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_PEER 0"], _loopback.News);
 
         // The half message must not spoil the next connection.
-        m_loopback.News.Clear();
-        m_loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 6)));
-        m_loopback.PumpUntil(() => m_loopback.Values.Count == 2);
-        Assert.Equal([5, 6], m_loopback.Values);
+        _loopback.News.Clear();
+        _loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 6)));
+        _loopback.PumpUntil(() => _loopback.Values.Count == 2);
+        Assert.Equal([5, 6], _loopback.Values);
     }
 
     /// <summary>Also not what has come along with the message that made it leave.</summary>
     [Fact]
     public void WhoeverLeavesHearsNothingMoreOfThatConnection()
     {
-        Socket server = m_loopback.Connect();
-        m_loopback.Heard = () => m_loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
+        Socket server = _loopback.Connect();
+        _loopback.Heard = () => _loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
         server.Send([.. Wire.Frame(Wire.Batch(Wire.Custom(1, 5), Wire.Custom(1, 6))), .. Wire.Frame(Wire.Custom(1, 7))]);
-        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
-        Assert.Equal([5], m_loopback.Values);
+        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        Assert.Equal([5], _loopback.Values);
 
-        m_loopback.News.Clear();
-        m_loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 8)));
-        m_loopback.PumpUntil(() => m_loopback.Values.Count == 2);
-        Assert.Equal([5, 8], m_loopback.Values);
+        _loopback.News.Clear();
+        _loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 8)));
+        _loopback.PumpUntil(() => _loopback.Values.Count == 2);
+        Assert.Equal([5, 8], _loopback.Values);
     }
 
     /// <summary>Each level multiplies what a few bytes unfold to.</summary>
@@ -119,27 +119,27 @@ public sealed class GameNetworkTests : IDisposable
         byte[] packed = Wire.Compress(GlobalServerMsg.SERVER_CP_CUSTOM, long60);
         byte[][] many = [.. Enumerable.Repeat(packed, 60_000 / (packed.Length + 4))];
         byte[] bomb = Wire.Batch([.. Enumerable.Repeat(Wire.Batch(many), 20)]);
-        m_loopback.Connect().Send([.. Wire.Frame(bomb), .. Wire.Frame(Wire.Custom(1, 2))]);
-        m_loopback.PumpUntil(() => m_loopback.Values.Contains(2));
-        Assert.InRange(m_loopback.Values.Count, 2, 100);
+        _loopback.Connect().Send([.. Wire.Frame(bomb), .. Wire.Frame(Wire.Custom(1, 2))]);
+        _loopback.PumpUntil(() => _loopback.Values.Contains(2));
+        Assert.InRange(_loopback.Values.Count, 2, 100);
     }
 
     [Fact]
     public void ReportsFailedAttempts()
     {
-        int port = m_loopback.Port;
-        m_loopback.Dispose();
-        Assert.True(m_loopback.Net.Connect("127.0.0.1", port, 0));
-        m_loopback.PumpUntil(() => m_loopback.News.Count == 1);
-        Assert.True(m_loopback.Net.Connect("not a host", port, 0));
-        m_loopback.PumpUntil(() => m_loopback.News.Count == 2);
-        Assert.Equal([$"failed {(int)SocketError.ConnectionRefused}", "failed 0"], m_loopback.News);
+        int port = _loopback.Port;
+        _loopback.Dispose();
+        Assert.True(_loopback.Net.Connect("127.0.0.1", port, 0));
+        _loopback.PumpUntil(() => _loopback.News.Count == 1);
+        Assert.True(_loopback.Net.Connect("not a host", port, 0));
+        _loopback.PumpUntil(() => _loopback.News.Count == 2);
+        Assert.Equal([$"failed {(int)SocketError.ConnectionRefused}", "failed 0"], _loopback.News);
     }
 
     [Fact]
     public void ClosesOnAnEndlessMessage()
     {
-        Socket server = m_loopback.Connect();
+        Socket server = _loopback.Connect();
         _ = Task.Run(() =>
         {
             byte[] nothing = new byte[100_000];
@@ -147,20 +147,20 @@ public sealed class GameNetworkTests : IDisposable
             {
             }
         });
-        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], m_loopback.News);
+        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.News);
     }
 
     [Fact]
     public void ClosesWhenThePeerReadsNothing()
     {
-        m_loopback.Connect();
+        _loopback.Connect();
         byte[] message = new byte[60_000];
         int sent = 0;
-        while (m_loopback.Net.Send(message, 0, message.Length))
+        while (_loopback.Net.Send(message, 0, message.Length))
             Assert.True(++sent < 10_000, "unsent messages pile up");
-        m_loopback.News.Clear();
-        m_loopback.PumpUntil(() => m_loopback.News.Count > 0);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], m_loopback.News);
+        _loopback.News.Clear();
+        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.News);
     }
 }

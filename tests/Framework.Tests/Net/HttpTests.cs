@@ -8,21 +8,21 @@ namespace Orrin.Framework.Tests.Net;
 
 public sealed class HttpTests : IDisposable
 {
-    private readonly HttpListener m_server = new();
-    private readonly string m_url;
+    private readonly HttpListener _server = new();
+    private readonly string _url;
 
     public HttpTests()
     {
-        m_url = $"http://127.0.0.1:{FreePort()}/";
-        m_server.Prefixes.Add(m_url);
-        m_server.Start();
+        _url = $"http://127.0.0.1:{FreePort()}/";
+        _server.Prefixes.Add(_url);
+        _server.Start();
         HttpClient.InitilizeWithHeader(new OrrinHttpClient());
 
         // Many players have a proxy, and it knows nothing of their own machine.
         System.Net.Http.HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
     }
 
-    public void Dispose() => m_server.Close();
+    public void Dispose() => _server.Close();
 
     [Fact]
     public void GetAndFormPostCompleteOnTheMainThread()
@@ -36,12 +36,12 @@ public sealed class HttpTests : IDisposable
             answers.Add($"{result.HttpRetCode} {result.Headers["X-Sign"]} {result.HttpContent}");
         }
 
-        HttpAsyncResult get = HttpClient.RequestAsync(m_url + "a", null, Hear, header: new() { ["Accept"] = "text/plain" });
+        HttpAsyncResult get = HttpClient.RequestAsync(_url + "a", null, Hear, header: new() { ["Accept"] = "text/plain" });
         Assert.False(get.IsCompleted());
         Loopback.PumpUntil(ThreadPoolHelper.GetInstance().Process, get.IsCompleted);
 
         Dictionary<string, string?> form = new() { ["name"] = "Lin & 林", ["none"] = null, ["a=b"] = "1" };
-        HttpAsyncResult post = HttpClient.RequestAsync(m_url + "b", form, Hear, "POST");
+        HttpAsyncResult post = HttpClient.RequestAsync(_url + "b", form, Hear, "POST");
         Loopback.PumpUntil(ThreadPoolHelper.GetInstance().Process, post.IsCompleted);
 
         Assert.Equal(
@@ -55,7 +55,7 @@ public sealed class HttpTests : IDisposable
     public void TellsErrorStatusFromFailure()
     {
         _ = AnswerAsync(1, 404);
-        HttpResult missing = HttpClient.Request(m_url, null);
+        HttpResult missing = HttpClient.Request(_url, null);
         Assert.Equal((404, false), (missing.HttpRetCode, missing.IsException()));
         Assert.StartsWith("GET /", missing.HttpContent);
 
@@ -63,14 +63,14 @@ public sealed class HttpTests : IDisposable
         Assert.Equal((417, true), (open.HttpRetCode, open.IsException()));
         Assert.Contains("https", open.GetErrMsg());
 
-        HttpResult late = HttpClient.Request(m_url, null, nTimeout: 50, nRWTime: 50);
+        HttpResult late = HttpClient.Request(_url, null, nTimeout: 50, nRWTime: 50);
         Assert.Equal((408, true, "http request timeout"), (late.HttpRetCode, late.IsException(), late.GetErrMsg()));
 
-        HttpResult wrong = HttpClient.Request(m_url, null, "PUT");
+        HttpResult wrong = HttpClient.Request(_url, null, "PUT");
         Assert.Equal((400, true), (wrong.HttpRetCode, wrong.IsException()));
 
-        m_server.Stop();
-        HttpResult refused = HttpClient.Request(m_url, null);
+        _server.Stop();
+        HttpResult refused = HttpClient.Request(_url, null);
         Assert.Equal((417, true), (refused.HttpRetCode, refused.IsException()));
     }
 
@@ -79,7 +79,7 @@ public sealed class HttpTests : IDisposable
     {
         for (; requests > 0; requests--)
         {
-            HttpListenerContext context = await m_server.GetContextAsync();
+            HttpListenerContext context = await _server.GetContextAsync();
             HttpListenerRequest request = context.Request;
             string body = await new StreamReader(request.InputStream).ReadToEndAsync();
             context.Response.StatusCode = status;

@@ -11,11 +11,11 @@ namespace Orrin.Framework.Tests.Net;
 /// <summary>A connection to a server in this process, both ends in a test's hands. It notes what the client hears.</summary>
 internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDisposable
 {
-    private readonly TcpListener m_listener = new(IPAddress.Loopback, 0);
+    private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
 
     public Loopback()
     {
-        m_listener.Start();
+        _listener.Start();
         Net = new GameNetwork(128, 1024);
         Net.SetCallee(this);
         Net.SetProcesser(new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = this });
@@ -27,14 +27,14 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
 
     public List<int> Values { get; } = [];
 
-    public int Port => ((IPEndPoint)m_listener.LocalEndpoint).Port;
+    public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
     /// <summary>Connects and answers the server's end.</summary>
     public Socket Connect()
     {
         Assert.True(Net.Connect("127.0.0.1", Port, 0));
         Assert.False(Net.Connect("127.0.0.1", Port, 0));
-        Socket server = m_listener.AcceptSocket();
+        Socket server = _listener.AcceptSocket();
         server.NoDelay = true;
         PumpUntil(() => News.Count > 0);
         Assert.Equal(["connected"], News);
@@ -75,6 +75,6 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
     public void Dispose()
     {
         Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, true);
-        m_listener.Stop();
+        _listener.Stop();
     }
 }

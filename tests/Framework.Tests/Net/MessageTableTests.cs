@@ -11,12 +11,12 @@ namespace Orrin.Framework.Tests.Net;
 /// <summary>Every message class against the bytes on the wire, as the packet log shows it.</summary>
 public sealed class MessageTableTests : IDisposable
 {
-    private readonly List<string> m_lines = [];
+    private readonly List<string> _lines = [];
 
     public MessageTableTests()
     {
         ServerMessages.DescribeTables();
-        PacketLog.Output = m_lines.Add;
+        PacketLog.Output = _lines.Add;
         PacketLog.IsOn = true;
         PacketLog.ServerCustom = id => id == 7 ? new CustomMessageInfo("Level_Up", false) : null;
     }
@@ -38,14 +38,14 @@ public sealed class MessageTableTests : IDisposable
             byte[] frame = Wire.Frame(Wire.Message(id, write));
             processer.OnReciveData([.. frame, .. frame], 0, 2 * frame.Length);
             string line = $"<- {id} {text}".TrimEnd();
-            Assert.Equal([line, line], m_lines);
-            m_lines.Clear();
+            Assert.Equal([line, line], _lines);
+            _lines.Clear();
 
             // Cut short, it is dropped whole or shown as damaged.
             if (frame.Length > 3)
                 processer.OnReciveData([.. frame[..^3], 0xEE, 0xEE], 0, frame.Length - 1);
-            Assert.DoesNotContain(line, m_lines);
-            m_lines.Clear();
+            Assert.DoesNotContain(line, _lines);
+            _lines.Clear();
         }
 
         GlobalServerMsg[] elsewhere = [SERVER_IDLE, SERVER_CUSTOM, SERVER_MSG_TRACERT];
@@ -62,7 +62,7 @@ public sealed class MessageTableTests : IDisposable
             byte[] frame = Wire.Frame(Wire.Custom(id, 500));
             processer.OnReciveData(frame, 0, frame.Length);
         }
-        Assert.Equal(["<- Level_Up (7) [500]", "<- custom message (8) ***"], m_lines);
+        Assert.Equal(["<- Level_Up (7) [500]", "<- custom message (8) ***"], _lines);
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public sealed class MessageTableTests : IDisposable
     {
         byte[] frame = Wire.Frame(Wire.Message(SERVER_MSG_BEAT, ar => ar.WriteInt32(7)));
         new NetDataProcesser(100, new ServerMsgFactory()).OnReciveData(frame, 0, frame.Length);
-        Assert.Equal(["<- SERVER_MSG_BEAT 4 bytes"], m_lines);
+        Assert.Equal(["<- SERVER_MSG_BEAT 4 bytes"], _lines);
         Assert.Equal("Forgotten has no id in MessageTable", Assert.Throws<MessageException>(() => new Forgotten().MsgId()).ToString());
     }
 

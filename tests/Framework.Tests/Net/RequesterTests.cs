@@ -9,23 +9,23 @@ namespace Orrin.Framework.Tests.Net;
 
 public sealed class RequesterTests : IDisposable
 {
-    private readonly Loopback m_loopback = new();
-    private readonly GameCore m_core = new();
-    private readonly FrameReader m_reader = new(100, 100_000);
-    private readonly Socket m_server;
+    private readonly Loopback _loopback = new();
+    private readonly GameCore _core = new();
+    private readonly FrameReader _reader = new(100, 100_000);
+    private readonly Socket _server;
 
     public RequesterTests()
     {
-        m_server = m_loopback.Connect();
-        m_core.SetMainNet(m_loopback.Net);
+        _server = _loopback.Connect();
+        _core.SetMainNet(_loopback.Net);
     }
 
-    public void Dispose() => m_loopback.Dispose();
+    public void Dispose() => _loopback.Dispose();
 
     [Fact]
     public void CustomMessagesCarryTaggedValuesAndARunningSerial()
     {
-        Requester requester = m_core.GetMainRequester();
+        Requester requester = _core.GetMainRequester();
         ValueList list = ValueList.Get();
         list.AddBool(true);
         list.AddInt32(2);
@@ -60,7 +60,7 @@ public sealed class RequesterTests : IDisposable
         PacketLog.IsOn = true;
         try
         {
-            Requester requester = m_core.GetMainRequester();
+            Requester requester = _core.GetMainRequester();
             Assert.True(requester.OnLogin("Lin", "hunter2", "token-77", "device-5", 3));
             Assert.True(requester.OnCustom(11, "token-77"));
             Assert.True(requester.OnReady());
@@ -85,12 +85,12 @@ public sealed class RequesterTests : IDisposable
         ReadOnlySpan<byte> rest;
         do
         {
-            Assert.Equal(1, m_server.Receive(chunk));
+            Assert.Equal(1, _server.Receive(chunk));
             rest = chunk;
         }
-        while (!m_reader.Read(ref rest));
+        while (!_reader.Read(ref rest));
 
-        string text = Convert.ToHexString(m_reader.Buffer, 0, m_reader.Length);
+        string text = Convert.ToHexString(_reader.Buffer, 0, _reader.Length);
         int at = 0;
         foreach (int field in fields)
         {

@@ -11,27 +11,27 @@ namespace Orrin.Framework.Tests.Net;
 
 public sealed class ServerHandleTests : IDisposable
 {
-    private static readonly ObjectID Player = new(1, 1);
-    private static readonly ObjectID Someone = new(1, 2);
+    private static readonly ObjectID s_player = new(1, 1);
+    private static readonly ObjectID s_someone = new(1, 2);
 
-    private readonly List<string> m_news = [];
-    private readonly List<Action> m_leave = [];
-    private readonly GameCore m_core = new();
-    private readonly GameNetwork m_net = new(128, 1024);
-    private readonly NetDataProcesser m_processer;
+    private readonly List<string> _news = [];
+    private readonly List<Action> _leave = [];
+    private readonly GameCore _core = new();
+    private readonly GameNetwork _net = new(128, 1024);
+    private readonly NetDataProcesser _processer;
 
     public ServerHandleTests()
     {
         ServerMessages.DescribeTables();
-        m_processer = new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = m_core };
-        m_net.SetProcesser(m_processer);
-        m_core.SetMainNet(m_net);
+        _processer = new NetDataProcesser(4096, new ServerMsgFactory()) { Dispatcher = _core };
+        _net.SetProcesser(_processer);
+        _core.SetMainNet(_net);
     }
 
     public void Dispose()
     {
         ServerHandle.MayEnterScene = null;
-        m_leave.ForEach(leave => leave());
+        _leave.ForEach(leave => leave());
     }
 
     [Fact]
@@ -42,28 +42,28 @@ public sealed class ServerHandleTests : IDisposable
         Listen<SysEventServerRemoveObjectBefore>(news => $"remove {NameOf(news.ObjID)}");
         Listen<SysEventServerRemoveObject>(news => $"removed {news.ObjID} {NameOf(news.ObjID)}");
         Listen<SysEventServerLocationGrid>(news => $"grid {news.GridIndex} {news.Orient} {news.IsMoving}");
-        Listen<SysEventServerDelView>(_ => $"delete view of {m_core.GetViewCount()}");
-        m_core.SetMainCustomListener(7, (id, args, _) => m_news.Add($"custom {id} {args.GetInt32(0)}"));
+        Listen<SysEventServerDelView>(_ => $"delete view of {_core.GetViewCount()}");
+        _core.SetMainCustomListener(7, (id, args, _) => _news.Add($"custom {id} {args.GetInt32(0)}"));
 
         ServerHandle.MayEnterScene = () => false;
         Hear(SERVER_ENTRY_SCENE, WriteScene);
-        Assert.Null(m_core.GetCurrentScene());
+        Assert.Null(_core.GetCurrentScene());
         ServerHandle.MayEnterScene = null;
         Hear(SERVER_ENTRY_SCENE, WriteScene);
 
         Hear(SERVER_ADD_MORE_OBJECT, ar =>
         {
             ar.WriteInt16(3);
-            WriteObject(ar, Someone, "Lin", property: 1);
-            WriteObject(ar, Player, "damaged", property: 99);
-            WriteObject(ar, Player, "never read", property: 1);
+            WriteObject(ar, s_someone, "Lin", property: 1);
+            WriteObject(ar, s_player, "damaged", property: 99);
+            WriteObject(ar, s_player, "never read", property: 1);
         });
-        Hear(SERVER_LOCATION_GRID, ar => { ar.WriteObject(Someone); ar.WriteInt32(3201); });
-        Hear(SERVER_REMOVE_MORE_OBJECT, ar => { ar.WriteInt16(1); ar.WriteObject(Someone); });
+        Hear(SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_someone); ar.WriteInt32(3201); });
+        Hear(SERVER_REMOVE_MORE_OBJECT, ar => { ar.WriteInt16(1); ar.WriteObject(s_someone); });
         Hear(SERVER_CREATE_VIEW, ar => { ar.WriteInt16(2); ar.WriteInt16(30); ar.WriteInt16(0); });
         Hear(SERVER_DELETE_VIEW, ar => ar.WriteInt16(2));
         byte[] custom = Wire.Frame(Wire.Custom(7, 5));
-        m_processer.OnReciveData(custom, 0, custom.Length);
+        _processer.OnReciveData(custom, 0, custom.Length);
 
         Assert.Equal(
             [
@@ -74,8 +74,8 @@ public sealed class ServerHandleTests : IDisposable
                 "removed 4294967298 nobody",
                 "delete view of 1",
                 "custom 7 5",
-            ], m_news);
-        Assert.Equal(0, m_core.GetViewCount());
+            ], _news);
+        Assert.Equal(0, _core.GetViewCount());
     }
 
     [Theory]
@@ -87,20 +87,20 @@ public sealed class ServerHandleTests : IDisposable
     {
         Listen<SysEventServerMsgVersion>(news => $"{news.CheckInterval}");
         Hear(SERVER_MSG_VERSION, ar => new[] { 1, beat, check, 0, 1 }.ToList().ForEach(value => ar.WriteInt8(value)));
-        Assert.Equal([$"{announced}"], m_news);
-        Assert.Equal(((uint)beat, 1u, silence), (m_net.GetBeatIntval(), m_net.GetBeatType(), m_net.GetCheckVal()));
-        Assert.True(m_processer.IsUseSimpleProtocol());
+        Assert.Equal([$"{announced}"], _news);
+        Assert.Equal(((uint)beat, 1u, silence), (_net.GetBeatIntval(), _net.GetBeatType(), _net.GetCheckVal()));
+        Assert.True(_processer.IsUseSimpleProtocol());
     }
 
     [Fact]
     public void CompactFormsReadLikeTheirNormalOnes()
     {
-        m_processer.SetSimpleProtocol(true);
+        _processer.SetSimpleProtocol(true);
         Hear(SERVER_ENTRY_SCENE, WriteScene);
-        Hear(SERVER_ADD_OBJECT, ar => WriteObject(ar, Someone, "Lin", property: 1));
+        Hear(SERVER_ADD_OBJECT, ar => WriteObject(ar, s_someone, "Lin", property: 1));
 
-        Hear(SERVER_LOCATION, ar => { ar.WriteObject(Someone); Shorts(ar, -150, 0, 250, 314); });
-        IGameSceneObject someone = m_core.GetSceneObject("4294967298")!;
+        Hear(SERVER_LOCATION, ar => { ar.WriteObject(s_someone); Shorts(ar, -150, 0, 250, 314); });
+        IGameSceneObject someone = _core.GetSceneObject("4294967298")!;
         Assert.Equal((-1.5f, 2.5f, 3.14f), (someone.GetPosiX(), someone.GetPosiZ(), someone.GetOrient()));
 
         Hear(SERVER_ALL_DEST, ar =>
@@ -108,7 +108,7 @@ public sealed class ServerHandleTests : IDisposable
             ar.WriteInt16(300);
             for (int i = 0; i < 300; i++)
             {
-                ar.WriteObject(Someone);
+                ar.WriteObject(s_someone);
                 Shorts(ar, i, 0, 0, 0, 800, 0, 0, 0);
                 ar.WriteInt32(1);
             }
@@ -116,17 +116,17 @@ public sealed class ServerHandleTests : IDisposable
         Assert.Equal((2.99f, 8f), (someone.GetDestX(), someone.GetMoveSpeed()));
 
         // Cut short, it must not send anybody to the origin.
-        Hear(SERVER_MOVING, ar => { ar.WriteObject(Someone); Shorts(ar, 1, 2, 3); });
+        Hear(SERVER_MOVING, ar => { ar.WriteObject(s_someone); Shorts(ar, 1, 2, 3); });
         Assert.Equal(2.99f, someone.GetDestX());
 
-        Hear(SERVER_OBJECT_PROPERTY, ar => { ar.WriteObject(Someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt32(77); });
+        Hear(SERVER_OBJECT_PROPERTY, ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt32(77); });
         Assert.True(someone.QueryPropInt("HP", out int hp));
         Assert.Equal(77, hp);
 
         Hear(SERVER_RECORD_ADDROW,
-            ar => { ar.WriteObject(Someone); ar.WriteUInt16(0); Shorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
+            ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0); Shorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
         Hear(SERVER_RECORD_GRID,
-            ar => { ar.WriteObject(Someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
+            ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
         Assert.True(someone.QueryTableInt("Bag", 0, 0, out int cell));
         Assert.Equal(6, cell);
     }
@@ -134,7 +134,7 @@ public sealed class ServerHandleTests : IDisposable
     private static void WriteScene(StoreArchive ar)
     {
         ar.WriteInt32(0);
-        ar.WriteObject(Player);
+        ar.WriteObject(s_player);
         ar.WriteInt16(0);
     }
 
@@ -150,18 +150,18 @@ public sealed class ServerHandleTests : IDisposable
     private static void Shorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
 
     private string NameOf(ObjectID id) =>
-        m_core.GetSceneObject(id.ToString())?.QueryPropWideStr("Name", out string name) == true ? name : "nobody";
+        _core.GetSceneObject(id.ToString())?.QueryPropWideStr("Name", out string name) == true ? name : "nobody";
 
     private void Hear(GlobalServerMsg id, Action<StoreArchive> write)
     {
         byte[] frame = Wire.Frame(Wire.Message(id, write));
-        m_processer.OnReciveData(frame, 0, frame.Length);
+        _processer.OnReciveData(frame, 0, frame.Length);
     }
 
     private void Listen<T>(Func<T, string> describe) where T : BaseEvent
     {
-        void Note(T news) => m_news.Add(describe(news));
+        void Note(T news) => _news.Add(describe(news));
         Events<T>.AddListener(Note);
-        m_leave.Add(() => Events<T>.RemoveListener(Note));
+        _leave.Add(() => Events<T>.RemoveListener(Note));
     }
 }

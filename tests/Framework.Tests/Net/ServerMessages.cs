@@ -11,7 +11,7 @@ internal static class ServerMessages
     private const string Post = " x=1 y=2 z=3 orient=4";
     private const string Dest = " x=1 y=2 z=3 orient=4 MoveSpeed=5 RotateSpeed=6 JumpSpeed=7 Gravity=8 Mode=9";
 
-    private static readonly ObjectID Someone = new(1, 2);
+    private static readonly ObjectID s_someone = new(1, 2);
 
     /// <summary>How each message is written, and how the packet log shows it.</summary>
     public static readonly (GlobalServerMsg Id, Action<StoreArchive> Write, string Text)[] All =
@@ -31,14 +31,14 @@ internal static class ServerMessages
             "TableMd5=*** PropList=[( strName=\"HP\" nType=3 nCount=0 )]"),
         (SERVER_RECORD_TABLE, ar => { ar.WriteInt16(1); ar.WriteStringNoLen("Bag"); ar.WriteInt16(2); ar.WriteInt8(1); ar.WriteInt8(7); },
             "TableMd5=*** RecList=[( strName=\"Bag\" nCols=2 ColTypes=[( Key=0 Value=1 ), ( Key=1 Value=7 )] )]"),
-        (SERVER_ENTRY_SCENE, ar => { Ints(ar, 9); ar.WriteObject(Someone); WriteProperties(ar); },
+        (SERVER_ENTRY_SCENE, ar => { Ints(ar, 9); ar.WriteObject(s_someone); WriteProperties(ar); },
             "DynamicKey=*** PlayerId=4294967298 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_EXIT_SCENE, _ => { }, ""),
-        (SERVER_ADD_OBJECT, ar => { ar.WriteObject(Someone); WritePlace(ar); WriteProperties(ar); },
+        (SERVER_ADD_OBJECT, ar => { ar.WriteObject(s_someone); WritePlace(ar); WriteProperties(ar); },
             $"ObjID=4294967298 Post=({Post} ) Dest=({Dest} ) PropCount=2 HP=100 Name=\"Lin\""),
-        (SERVER_REMOVE_OBJECT, ar => ar.WriteObject(Someone), "ObjID=4294967298"),
+        (SERVER_REMOVE_OBJECT, ar => ar.WriteObject(s_someone), "ObjID=4294967298"),
         (SERVER_SCENE_PROPERTY, WriteProperties, "HP=100 Name=\"Lin\""),
-        (SERVER_OBJECT_PROPERTY, ar => { ar.WriteInt8(1); ar.WriteObject(Someone); WriteProperties(ar); },
+        (SERVER_OBJECT_PROPERTY, ar => { ar.WriteInt8(1); ar.WriteObject(s_someone); WriteProperties(ar); },
             "IsView=1 ObjId=4294967298 HP=100 Name=\"Lin\""),
         (SERVER_RECORD_ADDROW, ar => { WriteRecord(ar, 4, 1); ar.WriteInt8(255); ar.WriteString("axe"); },
             "ObjectFlag=2 ObjId=4294967298 Index=0 RowId=4 Rows=1 Bag | 255 \"axe\""),
@@ -52,35 +52,35 @@ internal static class ServerMessages
         (SERVER_VIEW_PROPERTY, ar => { Shorts(ar, 2); WriteProperties(ar); }, "ViewId=2 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_VIEW_ADD, ar => { Shorts(ar, 2, -1); WriteProperties(ar); }, "ViewId=2 ObjId=-1 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_VIEW_REMOVE, ar => Shorts(ar, 2, 3), "ViewId=2 ObjId=3"),
-        (SERVER_SPEECH, ar => { ar.WriteObject(Someone); ar.WriteWideStrNoLen("ah"); }, "Speecher=4294967298 Content=\"ah\""),
+        (SERVER_SPEECH, ar => { ar.WriteObject(s_someone); ar.WriteWideStrNoLen("ah"); }, "Speecher=4294967298 Content=\"ah\""),
         (SERVER_SYSTEM_INFO, ar => { Shorts(ar, 3); ar.WriteWideStrNoLen("rain"); }, "InfoType=3 Content=\"rain\""),
-        (SERVER_MENU, ar => { ar.WriteObject(Someone); Shorts(ar, 1); ar.WriteInt8(200); Shorts(ar, -2); ar.WriteWideStr("Talk"); },
+        (SERVER_MENU, ar => { ar.WriteObject(s_someone); Shorts(ar, 1); ar.WriteInt8(200); Shorts(ar, -2); ar.WriteWideStr("Talk"); },
             "ObjId=4294967298 Menus=[( nType=200 nMark=-2 info=\"Talk\" )]"),
         (SERVER_CLEAR_MENU, _ => { }, ""),
-        (SERVER_LOCATION, ar => { ar.WriteObject(Someone); Floats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({Post} )"),
-        (SERVER_MOVING, ar => { ar.WriteObject(Someone); WriteDest(ar); }, $"ObjID=4294967298 Dest=({Dest} )"),
-        (SERVER_ALL_DEST, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WriteDest(ar); },
+        (SERVER_LOCATION, ar => { ar.WriteObject(s_someone); Floats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({Post} )"),
+        (SERVER_MOVING, ar => { ar.WriteObject(s_someone); WriteDest(ar); }, $"ObjID=4294967298 Dest=({Dest} )"),
+        (SERVER_ALL_DEST, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WriteDest(ar); },
             $"MovingQueue=[( ObjID=4294967298 Dest=({Dest} ) )]"),
         (SERVER_WARNING, ar => { Shorts(ar, 3); ar.WriteWideStrNoLen("no"); }, "WarningType=3 WarningInfo=\"no\""),
         (SERVER_FROM_GMCC, ar => { Ints(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); },
             "Id=3 Name=\"GM\" Info=\"hello\""),
         (SERVER_LINK_TO, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
-        (SERVER_UNLINK, ar => ar.WriteObject(Someone), "ObjID=4294967298"),
+        (SERVER_UNLINK, ar => ar.WriteObject(s_someone), "ObjID=4294967298"),
         (SERVER_LINK_MOVE, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
         (SERVER_VIEW_CHANGE, ar => Shorts(ar, -1, 2, 3), "ViewId=-1 Index=2 NewIndex=3"),
-        (SERVER_ALL_PROP, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WriteProperties(ar); },
+        (SERVER_ALL_PROP, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WriteProperties(ar); },
             "Count=1 | 4294967298 HP=100 Name=\"Lin\""),
-        (SERVER_ADD_MORE_OBJECT, ar => { Shorts(ar, 1); ar.WriteObject(Someone); WritePlace(ar); WriteProperties(ar); },
+        (SERVER_ADD_MORE_OBJECT, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WritePlace(ar); WriteProperties(ar); },
             $"Count=1 | 4294967298({Post} )({Dest} ) HP=100 Name=\"Lin\""),
-        (SERVER_REMOVE_MORE_OBJECT, ar => { Shorts(ar, 2); ar.WriteObject(Someone); ar.WriteObject(Someone); },
+        (SERVER_REMOVE_MORE_OBJECT, ar => { Shorts(ar, 2); ar.WriteObject(s_someone); ar.WriteObject(s_someone); },
             "Removes=[4294967298, 4294967298]"),
         (SERVER_CHARGE_VALIDSTRING, ar => ar.WriteStringNoLen("abc"), "ValidString=***"),
         (SERVER_MSG_VERSION, ar => { ar.WriteInt8(1); ar.WriteInt8(10); ar.WriteInt8(0); ar.WriteInt8(1); ar.WriteInt8(2); },
             "UseSimpleProtocal=1 BeatInterval=10 CheckInterval=0 MsgEncoder=1 BeatType=2"),
-        (SERVER_LOCATION_GRID, ar => { ar.WriteObject(Someone); Ints(ar, 3201); }, "ObjID=4294967298 GridInfo=3201"),
-        (SERVER_MOVING_GRID, ar => { ar.WriteObject(Someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
+        (SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_someone); Ints(ar, 3201); }, "ObjID=4294967298 GridInfo=3201"),
+        (SERVER_MOVING_GRID, ar => { ar.WriteObject(s_someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
             "ObjID=4294967298 DestGridInfo=3201 MoveSpeed=200 MoveMode=4"),
-        (SERVER_ALL_DEST_GRID, ar => { Ints(ar, 1); ar.WriteObject(Someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
+        (SERVER_ALL_DEST_GRID, ar => { Ints(ar, 1); ar.WriteObject(s_someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
             "GridList=[( ObjID=4294967298 Dest=3201 MoveSpeed=200 MoveMode=4 )]"),
         (SERVER_MSG_VOICE_KEY, _ => { }, ""),
     ];
@@ -118,8 +118,8 @@ internal static class ServerMessages
 
     private static void WriteLink(StoreArchive ar)
     {
-        ar.WriteObject(Someone);
-        ar.WriteObject(Someone);
+        ar.WriteObject(s_someone);
+        ar.WriteObject(s_someone);
         Floats(ar, 1, 2, 3, 4);
     }
 
@@ -134,7 +134,7 @@ internal static class ServerMessages
     private static void WriteRecord(StoreArchive ar, params int[] rest)
     {
         ar.WriteInt8(EmObjectFlag.EM_FLAG_SCENE);
-        ar.WriteObject(Someone);
+        ar.WriteObject(s_someone);
         Shorts(ar, [0, .. rest]);
     }
 

@@ -9,7 +9,7 @@ namespace Orrin.Framework.Tests.Objects;
 
 public class GameCoreTests
 {
-    private readonly GameCore m_core = new();
+    private readonly GameCore _core = new();
 
     [Theory]
     [InlineData(10, 20, 8, 8, "")]
@@ -29,8 +29,8 @@ public class GameCoreTests
         void Hear(SysEventNetHeartbeat news) => heard.Add($"beat {news.HeartType}");
         Events<SysEventNetHeartbeat>.AddListener(Hear);
 
-        m_core.SetMainNet(net);
-        m_core.Update();
+        _core.SetMainNet(net);
+        _core.Update();
 
         Events<SysEventNetHeartbeat>.RemoveListener(Hear);
         Assert.Equal(expected, string.Join(", ", heard));
@@ -44,15 +44,15 @@ public class GameCoreTests
         void Listen(int id, IMessage msg, object? context) => heard.Add($"{context} {id}");
         Events<SysEventUnHandleMsg>.AddListener(Unhandled);
 
-        m_core.OnMessage(0, 200, new Nothing());
-        m_core.SetMainListener(200, Listen, "window");
-        m_core.OnMessage(0, 200, new Nothing());
-        m_core.RemoveMainListener(200, Listen);
-        m_core.OnMessage(0, 200, new Nothing());
+        _core.OnMessage(0, 200, new Nothing());
+        _core.SetMainListener(200, Listen, "window");
+        _core.OnMessage(0, 200, new Nothing());
+        _core.RemoveMainListener(200, Listen);
+        _core.OnMessage(0, 200, new Nothing());
 
         Events<SysEventUnHandleMsg>.RemoveListener(Unhandled);
         Assert.Equal(["nobody for 200", "window 200"], heard);
-        Assert.False(m_core.SendMainMessage(new Nothing()));
+        Assert.False(_core.SendMainMessage(new Nothing()));
     }
 
     /// <summary>What comes on one connection is for nobody on the others.</summary>
@@ -63,31 +63,31 @@ public class GameCoreTests
     public void EachConnectionHasItsOwnListeners(int netId, string expected)
     {
         var heard = new List<string>();
-        m_core.SetMainCustomListener(7, (_, _, _) => heard.Add("main"));
-        m_core.SetExtraCustomListener((int)EmNetId.EM_NET_FIGHT, 7, (id, _, name) => heard.Add($"{name} {id}"), "fight");
+        _core.SetMainCustomListener(7, (_, _, _) => heard.Add("main"));
+        _core.SetExtraCustomListener((int)EmNetId.EM_NET_FIGHT, 7, (id, _, name) => heard.Add($"{name} {id}"), "fight");
 
-        m_core.OnMessage(netId, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = 7 });
+        _core.OnMessage(netId, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = 7 });
 
         Assert.Equal(expected, string.Join(", ", heard));
-        m_core.SetExtraNet(netId, new SilentNetwork(0, 0, heard));
-        Assert.Equal((true, false), (m_core.SendExtraMessage(netId, new Nothing()), m_core.SendMainMessage(new Nothing())));
+        _core.SetExtraNet(netId, new SilentNetwork(0, 0, heard));
+        Assert.Equal((true, false), (_core.SendExtraMessage(netId, new Nothing()), _core.SendMainMessage(new Nothing())));
     }
 
     [Fact]
     public void AResetLeavesNothing()
     {
-        m_core.OnServerRoleList([new RoleData { Name = "Mei" }]);
-        m_core.OnServerMenuist([new MenuData()]);
-        m_core.OnEntryScene(new ObjectID(1, 2), 0, new LoadArchive([], 0));
-        m_core.OnCreateView(1, 1, 0, new LoadArchive([], 0));
-        Assert.Equal("Mei", m_core.GetRole(0)?.Name);
-        Assert.Null(m_core.GetRole(1));
-        Assert.Null(m_core.GetRole(-1));
+        _core.OnServerRoleList([new RoleData { Name = "Mei" }]);
+        _core.OnServerMenuist([new MenuData()]);
+        _core.OnEntryScene(new ObjectID(1, 2), 0, new LoadArchive([], 0));
+        _core.OnCreateView(1, 1, 0, new LoadArchive([], 0));
+        Assert.Equal("Mei", _core.GetRole(0)?.Name);
+        Assert.Null(_core.GetRole(1));
+        Assert.Null(_core.GetRole(-1));
 
-        Assert.True(m_core.ResetGame());
+        Assert.True(_core.ResetGame());
 
-        Assert.Null(m_core.GetCurrentScene());
-        Assert.Equal((0, 0, 0), (m_core.GetRoleCount(), m_core.GetMenuCount(), m_core.GetViewCount()));
+        Assert.Null(_core.GetCurrentScene());
+        Assert.Equal((0, 0, 0), (_core.GetRoleCount(), _core.GetMenuCount(), _core.GetViewCount()));
     }
 
     /// <summary>Property updates, moves and record cells run on pooled values: a busy scene leaves nothing to collect.</summary>
@@ -105,10 +105,10 @@ public class GameCoreTests
         property.AsSpan(0, 8).CopyTo(move);
         var dest = new OuterDest();
         LoadArchive.Load(row, row.Length).ReadObject(out ObjectID me);
-        m_core.OnEntryScene(me, 0, LoadArchive.ar);
-        m_core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
-        m_core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
-        m_core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, me, 0, 0, 1, LoadArchive.ar);
+        _core.OnEntryScene(me, 0, LoadArchive.ar);
+        _core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
+        _core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
+        _core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, me, 0, 0, 1, LoadArchive.ar);
 
         Assert.Equal(0, Allocations.InEachRound(() => Play(500)));
 
@@ -118,16 +118,16 @@ public class GameCoreTests
             {
                 LoadArchive ar = LoadArchive.Load(property, property.Length);
                 ar.ReadObject(out ObjectID id);
-                m_core.OnObjectProperty(EmObjectFlag.EM_FLAG_OBJECT, id, ar);
+                _core.OnObjectProperty(EmObjectFlag.EM_FLAG_OBJECT, id, ar);
 
                 ar = LoadArchive.Load(move, move.Length);
                 ar.ReadObject(out id);
                 dest.initOuterDest(ar);
-                m_core.OnMoving(id, dest);
+                _core.OnMoving(id, dest);
 
                 ar = LoadArchive.Load(cell, cell.Length);
                 ar.ReadObject(out id);
-                m_core.OnRecordGrid(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 1, ar);
+                _core.OnRecordGrid(EmObjectFlag.EM_FLAG_OBJECT, id, 0, 1, ar);
             }
         }
     }
@@ -142,11 +142,11 @@ public class GameCoreTests
     /// <summary>A connection on which nothing has happened for so many seconds.</summary>
     private sealed class SilentNetwork(int received, int sent, List<string> heard) : IClientNetwork
     {
-        private readonly long m_received = SteadyClock.Seconds - received;
-        private readonly long m_sent = SteadyClock.Seconds - sent;
-        private uint m_interval;
-        private uint m_type;
-        private uint m_check;
+        private readonly long _received = SteadyClock.Seconds - received;
+        private readonly long _sent = SteadyClock.Seconds - sent;
+        private uint _interval;
+        private uint _type;
+        private uint _check;
 
         public bool IsNetworkAvailable() => true;
         public bool Connect(string host, int port, int nTimeout) => false;
@@ -163,13 +163,13 @@ public class GameCoreTests
         public int GetMaxRecvMsgSize() => 0;
         public int GetMaxSendMsgSize() => 0;
         public void Process() { }
-        public void SetBeatIntval(uint nIntval) => m_interval = nIntval;
-        public void SetBeatType(uint nType) => m_type = nType;
-        public uint GetBeatIntval() => m_interval;
-        public uint GetBeatType() => m_type;
-        public void SetCheckIntval(uint nCheckVal) => m_check = nCheckVal;
-        public uint GetCheckVal() => m_check;
-        public long GetLastSendTime() => m_sent;
-        public long GetLastRecvTime() => m_received;
+        public void SetBeatIntval(uint nIntval) => _interval = nIntval;
+        public void SetBeatType(uint nType) => _type = nType;
+        public uint GetBeatIntval() => _interval;
+        public uint GetBeatType() => _type;
+        public void SetCheckIntval(uint nCheckVal) => _check = nCheckVal;
+        public uint GetCheckVal() => _check;
+        public long GetLastSendTime() => _sent;
+        public long GetLastRecvTime() => _received;
     }
 }

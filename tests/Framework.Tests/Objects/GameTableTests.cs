@@ -5,31 +5,31 @@ namespace Orrin.Framework.Tests.Objects;
 
 public class GameTableTests
 {
-    private readonly GameTable m_table = new(3);
+    private readonly GameTable _table = new(3);
 
     public GameTableTests()
     {
-        m_table.SetName("Friends");
-        m_table.SetColType(0, VarType.VT_INT32);
-        m_table.SetColType(1, VarType.VT_STRING);
-        m_table.SetColType(2, VarType.VT_F32);
+        _table.SetName("Friends");
+        _table.SetColType(0, VarType.VT_INT32);
+        _table.SetColType(1, VarType.VT_STRING);
+        _table.SetColType(2, VarType.VT_F32);
         for (int row = 0; row < 3; row++)
-            m_table.InsertRow(row);
-        m_table.SetInt(0, 0, 7);
-        m_table.SetInt(2, 0, 7);
-        m_table.SetString(1, 1, "ABC");
-        m_table.SetFloat(2, 2, 1000);
+            _table.InsertRow(row);
+        _table.SetInt(0, 0, 7);
+        _table.SetInt(2, 0, 7);
+        _table.SetString(1, 1, "ABC");
+        _table.SetFloat(2, 2, 1000);
     }
 
     [Fact]
     public void FindsRowsByTheirCells()
     {
-        Assert.Equal(2, m_table.FindRow(0, Int(7), 1));
-        Assert.Equal(-1, m_table.FindRow(0, Int(7), 3));
-        Assert.Equal(-1, m_table.FindRow(1, Text("abc")));
-        Assert.Equal(1, m_table.FindRow(1, Text("abc"), 0, ignoreCase: true));
-        Assert.Equal(2, m_table.FindRow(2, Float(1000)));
-        Assert.Throws<InvalidOperationException>(() => m_table.FindRow(0, Text("7")));
+        Assert.Equal(2, _table.FindRow(0, Int(7), 1));
+        Assert.Equal(-1, _table.FindRow(0, Int(7), 3));
+        Assert.Equal(-1, _table.FindRow(1, Text("abc")));
+        Assert.Equal(1, _table.FindRow(1, Text("abc"), 0, ignoreCase: true));
+        Assert.Equal(2, _table.FindRow(2, Float(1000)));
+        Assert.Throws<InvalidOperationException>(() => _table.FindRow(0, Text("7")));
     }
 
     [Fact]
@@ -37,19 +37,19 @@ public class GameTableTests
     {
         using var log = new LogCapture();
 
-        Assert.False(m_table.SetInt(0, 3, 1));
-        Assert.False(m_table.GetInt(3, 0, out _));
-        Assert.Equal(-1, m_table.FindRow(3, Int(7)));
+        Assert.False(_table.SetInt(0, 3, 1));
+        Assert.False(_table.GetInt(3, 0, out _));
+        Assert.Equal(-1, _table.FindRow(3, Int(7)));
         Assert.Collection(log.Warnings, _ => { }, _ => { }, _ => { });
 
-        Assert.False(m_table.SetValue(0, 0, Text("7")));
-        Assert.False(m_table.GetInt(0, 1, out _));
-        Assert.False(m_table.GetValue(0, 0, Text("")));
+        Assert.False(_table.SetValue(0, 0, Text("7")));
+        Assert.False(_table.GetInt(0, 1, out _));
+        Assert.False(_table.GetValue(0, 0, Text("")));
         Assert.Collection(log.Errors, _ => { }, _ => { }, _ => { });
 
-        Assert.False(m_table.DeleteRow(3));
-        Assert.Equal(-1, m_table.InsertRow(-1));
-        Assert.True(m_table.GetInt(0, 0, out int untouched) && untouched == 7);
+        Assert.False(_table.DeleteRow(3));
+        Assert.Equal(-1, _table.InsertRow(-1));
+        Assert.True(_table.GetInt(0, 0, out int untouched) && untouched == 7);
     }
 
     [Fact]

@@ -16,16 +16,16 @@ public class ObjectModelTests
     private const int SceneObject = EmObjectFlag.EM_FLAG_OBJECT;
     private const int Item = EmObjectFlag.EM_FLAG_VIEW_OBJECT;
 
-    private static readonly OuterPost Here = new() { x = 1, y = 2, z = 3, orient = 0.5f };
-    private static readonly OuterDest There = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
+    private static readonly OuterPost s_here = new() { x = 1, y = 2, z = 3, orient = 0.5f };
+    private static readonly OuterDest s_there = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
 
-    private readonly GameCore m_core = new();
-    private readonly NetDataProcesser m_processer = new(4096, new ServerMsgFactory());
-    private readonly Recorder m_heard = new();
+    private readonly GameCore _core = new();
+    private readonly NetDataProcesser _processer = new(4096, new ServerMsgFactory());
+    private readonly Recorder _heard = new();
 
     public ObjectModelTests()
     {
-        m_processer.Dispatcher = m_core;
+        _processer.Dispatcher = _core;
         PropertyTables.Instance.Initilize("props",
         [
             new("ID", OuterDataType.OUTER_TYPE_DWORD, 0),
@@ -81,26 +81,26 @@ public class ObjectModelTests
               1 ID=43
             """,
             Describe());
-        Assert.Equal("Me", Name(m_core.GetCurrentPlayer()!));
-        Assert.True(m_core.IsPlayer("4294967298"));
+        Assert.Equal("Me", Name(_core.GetCurrentPlayer()!));
+        Assert.True(_core.IsPlayer("4294967298"));
     }
 
     [Fact]
     public void TheListenerHearsEachChangeOnce()
     {
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 04"))!;
-        npc.SetDataListener(m_heard);
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 04"))!;
+        npc.SetDataListener(_heard);
 
-        m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000"));
-        m_core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 9, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
-        m_core.OnRecordGrid(SceneObject, Id(1, 3), 0, 2, Bytes("0000 00 0300  0100 01 02000000 6300"));
-        m_core.OnRecordDelRow(SceneObject, Id(1, 3), 0, 0);
-        m_core.OnRecordClear(SceneObject, Id(1, 3), 0);
+        _core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000"));
+        _core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 9, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
+        _core.OnRecordGrid(SceneObject, Id(1, 3), 0, 2, Bytes("0000 00 0300  0100 01 02000000 6300"));
+        _core.OnRecordDelRow(SceneObject, Id(1, 3), 0, 0);
+        _core.OnRecordClear(SceneObject, Id(1, 3), 0);
         npc.EnableDataListener(false);
         npc.SetPropInt("Type", 6);
         npc.EnableDataListener(true);
-        m_core.OnRemoveObject(Id(1, 3));
+        _core.OnRemoveObject(Id(1, 3));
 
         Assert.Equal(
             [
@@ -108,21 +108,21 @@ public class ObjectModelTests
                 "table Friends", "row 0 of 1: 1 a", "row 1 of 2: 2 b",
                 "cell 0,0", "cell 1,1", "row 0 goes: 3 a", "clear, 0 left",
             ],
-            m_heard.News);
-        Assert.Null(m_core.GetSceneObject("4294967299"));
+            _heard.News);
+        Assert.Null(_core.GetSceneObject("4294967299"));
     }
 
     [Fact]
     public void AFailingListenerLosesNoData()
     {
         using var log = new LogCapture();
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
-        m_heard.Failure = new InvalidOperationException("broken");
-        npc.SetDataListener(m_heard);
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
+        _heard.Failure = new InvalidOperationException("broken");
+        npc.SetDataListener(_heard);
 
-        Assert.True(m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000")));
-        m_core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 0, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
+        Assert.True(_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000")));
+        _core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 0, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
 
         Assert.Equal("ID=1 Type=5", Props(npc));
         Assert.Equal(2, npc.GetTableRows("Friends"));
@@ -132,26 +132,26 @@ public class ObjectModelTests
     [Fact]
     public void TheSceneTellsWhoRegisteredForAProperty()
     {
-        var scene = (GameScene)m_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 01000000"))!;
-        scene.gameSceneListener.RegistPropChange("ID", m_heard.News.Add);
-        scene.gameSceneListener.RegistPropChange("ID", m_heard.News.Add);
+        var scene = (GameScene)_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 01000000"))!;
+        scene.gameSceneListener.RegistPropChange("ID", _heard.News.Add);
+        scene.gameSceneListener.RegistPropChange("ID", _heard.News.Add);
 
-        m_core.OnSceneProperty(Bytes("0200  0000 02000000  0100 01"));
-        scene.gameSceneListener.UnRegistPropChange("ID", m_heard.News.Add);
-        m_core.OnSceneProperty(Bytes("0100  0000 03000000"));
+        _core.OnSceneProperty(Bytes("0200  0000 02000000  0100 01"));
+        scene.gameSceneListener.UnRegistPropChange("ID", _heard.News.Add);
+        _core.OnSceneProperty(Bytes("0100  0000 03000000"));
 
-        Assert.Equal(["ID"], m_heard.News);
+        Assert.Equal(["ID"], _heard.News);
     }
 
     [Fact]
     public void APropertyOfAnotherKindEndsTheList()
     {
         using var log = new LogCapture();
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
         npc.SetPropFloat("ID", 1.5f);
 
-        Assert.False(m_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0300  0100 05  0000 01000000  0300 0000000000000000")));
+        Assert.False(_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0300  0100 05  0000 01000000  0300 0000000000000000")));
 
         Assert.Equal("ID=1.5 Type=5", Props(npc));
         Assert.Contains("VT_F32", Assert.Single(log.Errors));
@@ -160,77 +160,77 @@ public class ObjectModelTests
     [Fact]
     public void ObjectsStayUntilTheyAreRemoved()
     {
-        Assert.Null(m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes("")));
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        m_core.OnAddObject(Id(1, 2), Here, There, 0, Bytes(""));
-        m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 04"));
+        Assert.Null(_core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes("")));
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        _core.OnAddObject(Id(1, 2), s_here, s_there, 0, Bytes(""));
+        _core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 04"));
 
-        Assert.Null(m_core.OnAddObject(Id(1, 3), Here, There, 1, Bytes("0100 05")));
-        Assert.Equal("Type=4", Props(m_core.GetSceneObject("4294967299")!));
+        Assert.Null(_core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 05")));
+        Assert.Equal("Type=4", Props(_core.GetSceneObject("4294967299")!));
 
         // Before the player's own object has arrived others may come and go; his own never goes.
-        m_core.OnRemoveObject(Id(1, 3));
-        m_core.OnRemoveObject(Id(1, 2));
-        Assert.NotNull(m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes("")));
-        Assert.NotNull(m_core.GetCurrentPlayer());
+        _core.OnRemoveObject(Id(1, 3));
+        _core.OnRemoveObject(Id(1, 2));
+        Assert.NotNull(_core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes("")));
+        Assert.NotNull(_core.GetCurrentPlayer());
 
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        Assert.Equal(0, m_core.GetCurrentScene()!.ObjectCount());
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        Assert.Equal(0, _core.GetCurrentScene()!.ObjectCount());
     }
 
     [Fact]
     public void ObjectsMoveAndAreTied()
     {
-        m_core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = m_core.OnAddObject(Id(1, 3), Here, There, 0, Bytes(""))!;
+        _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
 
-        Assert.True(m_core.OnLocation(Id(1, 3), new OuterPost { x = 9 }));
+        Assert.True(_core.OnLocation(Id(1, 3), new OuterPost { x = 9 }));
         Assert.Equal((9f, 9f, 0f), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed()));
-        Assert.True(m_core.OnMoving(Id(1, 3), There));
+        Assert.True(_core.OnMoving(Id(1, 3), s_there));
         Assert.Equal((9f, 4f, 7f, 2), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed(), npc.GetMode()));
-        Assert.True(m_core.OnLocationGrid(Id(1, 3), 77, 1.5f, 3, 8, isMoving: false));
+        Assert.True(_core.OnLocationGrid(Id(1, 3), 77, 1.5f, 3, 8, isMoving: false));
         Assert.Equal((77, 77, 3f, 2), (npc.GetPosiIndex(), npc.GetDestIndex(), npc.GetMoveSpeed(), npc.GetMode()));
 
-        Assert.True(m_core.OnLinkTo(Id(1, 3), Id(1, 2), Here));
+        Assert.True(_core.OnLinkTo(Id(1, 3), Id(1, 2), s_here));
         Assert.Equal(("4294967298", 3f), (npc.GetLinkIdent(), npc.GetLinkZ()));
-        Assert.True(m_core.OnUnLink(Id(1, 3)));
+        Assert.True(_core.OnUnLink(Id(1, 3)));
         Assert.Equal("", npc.GetLinkIdent());
-        Assert.False(m_core.OnMoving(Id(1, 9), There));
+        Assert.False(_core.OnMoving(Id(1, 9), s_there));
     }
 
     [Fact]
     public void ItemsMoveBetweenTheSlotsOfAView()
     {
-        m_core.OnCreateView(8, 2, 0, Bytes(""));
-        m_core.OnViewObjectAdd(8, 0, 1, Bytes("0000 0A000000"));
-        m_core.OnViewObjectAdd(8, 1, 1, Bytes("0000 0B000000"));
-        Assert.Null(m_core.OnViewObjectAdd(8, 2, 0, Bytes("")));
+        _core.OnCreateView(8, 2, 0, Bytes(""));
+        _core.OnViewObjectAdd(8, 0, 1, Bytes("0000 0A000000"));
+        _core.OnViewObjectAdd(8, 1, 1, Bytes("0000 0B000000"));
+        Assert.Null(_core.OnViewObjectAdd(8, 2, 0, Bytes("")));
 
-        Assert.True(m_core.OnViewObjectChangePos(8, 0, 1));
+        Assert.True(_core.OnViewObjectChangePos(8, 0, 1));
         Assert.Equal("view 8 of 2\n  0 ID=11\n  1 ID=10", Describe());
 
-        m_core.OnViewObjectRemove(8, 0);
-        Assert.True(m_core.OnViewObjectChangePos(8, 1, 0));
-        Assert.False(m_core.OnViewObjectChangePos(8, 1, 0));
-        m_core.OnObjectProperty(Item, Id(8, 0), Bytes("0100 0000 0C000000"));
+        _core.OnViewObjectRemove(8, 0);
+        Assert.True(_core.OnViewObjectChangePos(8, 1, 0));
+        Assert.False(_core.OnViewObjectChangePos(8, 1, 0));
+        _core.OnObjectProperty(Item, Id(8, 0), Bytes("0100 0000 0C000000"));
         Assert.Equal("view 8 of 2\n  0 ID=12", Describe());
     }
 
     [Fact]
     public void ANewViewReplacesTheOldAndSaysSo()
     {
-        void Hear(SysEventServerDelView news) => m_heard.News.Add($"view {news.ViewId} goes");
+        void Hear(SysEventServerDelView news) => _heard.News.Add($"view {news.ViewId} goes");
         Events<SysEventServerDelView>.AddListener(Hear);
-        m_core.OnCreateView(8, 2, 0, Bytes(""));
-        m_core.OnViewObjectAdd(8, 0, 0, Bytes(""));
+        _core.OnCreateView(8, 2, 0, Bytes(""));
+        _core.OnViewObjectAdd(8, 0, 0, Bytes(""));
 
-        m_core.OnCreateView(8, 5, 0, Bytes(""));
+        _core.OnCreateView(8, 5, 0, Bytes(""));
         Events<SysEventServerDelView>.RemoveListener(Hear);
 
-        Assert.Equal(["view 8 goes"], m_heard.News);
+        Assert.Equal(["view 8 goes"], _heard.News);
         Assert.Equal("view 8 of 5", Describe());
-        m_core.OnDeleteView(8);
-        Assert.Equal(0, m_core.GetViewCount());
+        _core.OnDeleteView(8);
+        Assert.Equal(0, _core.GetViewCount());
     }
 
     [Fact]
@@ -264,7 +264,7 @@ public class ObjectModelTests
     private void Receive(string hex)
     {
         byte[] frame = Wire.Frame(Convert.FromHexString(hex.Replace(" ", "")));
-        m_processer.OnReciveData(frame, 0, frame.Length);
+        _processer.OnReciveData(frame, 0, frame.Length);
     }
 
     private static string Name(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
@@ -280,7 +280,7 @@ public class ObjectModelTests
     private string Describe()
     {
         var lines = new StringBuilder();
-        if (m_core.GetCurrentScene() is { } scene)
+        if (_core.GetCurrentScene() is { } scene)
         {
             Line($"scene {Props(scene)}");
             foreach (IGameSceneObject obj in scene.GetObjectList().Cast<IGameSceneObject>())
@@ -297,10 +297,10 @@ public class ObjectModelTests
         }
 
         ValueList views = ValueList.Get();
-        m_core.GetViewList(views);
+        _core.GetViewList(views);
         for (int i = 0; i < views.GetCount(); i++)
         {
-            IGameView view = m_core.GetView(views.GetString(i))!;
+            IGameView view = _core.GetView(views.GetString(i))!;
             Line($"view {view.GetIdent()} of {view.GetCapacity()}");
             foreach (IGameObject item in view.GetObjectList().OrderBy(item => item.GetIdent(), StringComparer.Ordinal))
                 Line($"  {item.GetIdent()} {Props(item)}");

@@ -5,7 +5,7 @@ namespace Orrin.Framework.Tests.Tools;
 
 public class ShapeTests
 {
-    private static readonly Rectangle2D Upright = new(Vector2.Zero, fOrientAngle: 0, w: 2, h: 4);
+    private static readonly Rectangle2D s_upright = new(Vector2.Zero, fOrientAngle: 0, w: 2, h: 4);
 
     [Theory]
     [InlineData(1, 2, true)]
@@ -13,7 +13,7 @@ public class ShapeTests
     [InlineData(1.01f, 0, false)]
     [InlineData(0, 2.01f, false)]
     public void RectangleIncludesItsBorder(float x, float y, bool inside) =>
-        Assert.Equal(inside, ShapeCollision.CheckPointInRectangle(new Vector2(x, y), Upright));
+        Assert.Equal(inside, ShapeCollision.CheckPointInRectangle(new Vector2(x, y), s_upright));
 
     [Fact]
     public void RectangleTurnsWithItsHeading()
@@ -30,7 +30,7 @@ public class ShapeTests
     [InlineData(2.06f, 3.06f, 1, false)] // 1.5 beyond the corner
     [InlineData(1.6f, 2.6f, 1, true)]
     public void CircleOverlapsRectangle(float x, float y, float radius, bool overlaps) =>
-        Assert.Equal(overlaps, ShapeCollision.CheckCricleInRectangle(new Cricle2D(new Vector2(x, y), radius), Upright));
+        Assert.Equal(overlaps, ShapeCollision.CheckCricleInRectangle(new Cricle2D(new Vector2(x, y), radius), s_upright));
 
     [Fact]
     public void SmallRectanglesAreHitToo()

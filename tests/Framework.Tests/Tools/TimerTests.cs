@@ -4,8 +4,8 @@ namespace Orrin.Framework.Tests.Tools;
 
 public sealed class TimerTests : IDisposable
 {
-    private readonly List<string> m_heard = [];
-    private double m_now;
+    private readonly List<string> _heard = [];
+    private double _now;
 
     public TimerTests()
     {
@@ -15,9 +15,9 @@ public sealed class TimerTests : IDisposable
 
     public void Dispose() => TimerManager.ClearTimer();
 
-    private void Step(double seconds) => TimerManager.Update(m_now += seconds);
+    private void Step(double seconds) => TimerManager.Update(_now += seconds);
 
-    private void Hear(object?[] args) => m_heard.Add((string)args[0]!);
+    private void Hear(object?[] args) => _heard.Add((string)args[0]!);
 
     [Fact]
     public void FiresOnceWhenItsTimeIsOver()
@@ -27,11 +27,11 @@ public sealed class TimerTests : IDisposable
         TimerManager.AddTimer("soon", 0, Hear, "soon");
 
         Step(0.1);
-        Assert.Equal(["soon"], m_heard);
+        Assert.Equal(["soon"], _heard);
         Step(2);
         Step(5);
 
-        Assert.Equal(["soon", "delay", "once"], m_heard);
+        Assert.Equal(["soon", "delay", "once"], _heard);
         Assert.False(TimerManager.IsRunning("once"));
     }
 
@@ -43,11 +43,11 @@ public sealed class TimerTests : IDisposable
         TimerManager.AddTimer("once", 2, Hear, "once");
         Step(1);
         Step(-101);
-        m_heard.Clear();
+        _heard.Clear();
         Step(0.5);
-        Assert.Equal(["frame"], m_heard);
+        Assert.Equal(["frame"], _heard);
         Step(0.6);
-        Assert.Equal(["frame", "frame", "once"], m_heard);
+        Assert.Equal(["frame", "frame", "once"], _heard);
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class TimerTests : IDisposable
         Step(3.5);
         Step(0.5);
 
-        Assert.Equal(["tick", "tick"], m_heard);
+        Assert.Equal(["tick", "tick"], _heard);
     }
 
     [Fact]
@@ -119,7 +119,7 @@ public sealed class TimerTests : IDisposable
         Assert.False(TimerManager.IsHaveTimer("b"));
         Assert.True(TimerManager.IsHaveTimer("c"));
         Step(2);
-        Assert.Equal(["new a", "new c"], m_heard);
+        Assert.Equal(["new a", "new c"], _heard);
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class TimerTests : IDisposable
         Step(1);
         Step(1);
 
-        Assert.Equal(["good", "good"], m_heard);
+        Assert.Equal(["good", "good"], _heard);
         Assert.Contains("broken", Assert.Single(log.Errors));
     }
 
@@ -145,7 +145,7 @@ public sealed class TimerTests : IDisposable
         Step(1);
         Step(1);
 
-        Assert.Empty(m_heard);
+        Assert.Empty(_heard);
     }
 
     [Fact]
@@ -160,7 +160,7 @@ public sealed class TimerTests : IDisposable
         Step(1);
         Step(1);
 
-        Assert.Equal(["Mail", "TeamB"], m_heard);
+        Assert.Equal(["Mail", "TeamB"], _heard);
     }
 
     [Fact]
@@ -169,6 +169,6 @@ public sealed class TimerTests : IDisposable
         Assert.False(TimerManager.AddTimer("", 1, Hear));
         Assert.False(TimerManager.AddTimerRepeat("k", -1, Hear));
         Assert.True(TimerManager.AddDelayTimer("k", -1, Hear, "now"));
-        Assert.Equal(["now"], m_heard);
+        Assert.Equal(["now"], _heard);
     }
 }

@@ -4,7 +4,7 @@ namespace Orrin.Framework.Tests.Values;
 
 public class ArchiveTests
 {
-    private static readonly ObjectID Id = new(1, 2);
+    private static readonly ObjectID s_id = new(1, 2);
 
     public static TheoryData<string, Action<StoreArchive>> Layouts => new()
     {
@@ -21,7 +21,7 @@ public class ArchiveTests
         { "61006200000000", ar => ar.WriteUnicodeLen("abcdef", 7) },
         { "0000", ar => ar.WriteUnicodeLen("abcdef", 2) },
         { "6100000000000000", ar => ar.WriteUnicodeLen("a", 8) },
-        { "0100000002000000", ar => ar.WriteObject(Id) },
+        { "0100000002000000", ar => ar.WriteObject(s_id) },
         { "020000000708", ar => ar.WriteUserData([7, 8]) },
     };
 
@@ -48,7 +48,7 @@ public class ArchiveTests
         store.WriteWideStr("墨 ink");
         store.WriteWideStrNoLen("x");
         store.WriteUnicodeLen("name", 66);
-        store.WriteObject(Id);
+        store.WriteObject(s_id);
         store.WriteUserData([]);
         var load = new LoadArchive(store.GetData(), store.GetOffset());
 
@@ -59,7 +59,7 @@ public class ArchiveTests
         Assert.True(load.ReadWideStr(out text) && text == "墨 ink");
         Assert.True(load.ReadWideStrNoLen(out text) && text == "x");
         Assert.True(load.ReadUnicodeLen(out text, 66) && text == "name");
-        Assert.True(load.ReadObject(out ObjectID id) && id == Id && id.ToString() == "4294967298");
+        Assert.True(load.ReadObject(out ObjectID id) && id == s_id && id.ToString() == "4294967298");
         Assert.True(load.ReadUserData(out byte[] data) && data.Length == 0);
         Assert.Equal(load.GetLength(), load.GetOffset());
     }

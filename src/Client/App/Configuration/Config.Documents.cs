@@ -8,12 +8,12 @@ namespace Orrin.Client.App;
 /// <summary>What the services answer at start. A document that can't be read leaves everything as it was.</summary>
 public static partial class Config
 {
-    private const string ucServerIPStr = "{ucServerIP}";
-    private const string channelIdStr = "{channelId}";
-    private const string nspIdStr = "{nspId}";
-    private const string envIdStr = "{envId}";
+    private const string UcServerIPStr = "{ucServerIP}";
+    private const string ChannelIdStr = "{channelId}";
+    private const string NspIdStr = "{nspId}";
+    private const string EnvIdStr = "{envId}";
 
-    private static readonly Dictionary<string, string> mDictUpdaterHttp = [];
+    private static readonly Dictionary<string, string> s_dictUpdaterHttp = [];
 
     /// <summary>Where a newer program is to be had.</summary>
     public static string appUrl { get; set; } = "";
@@ -73,13 +73,13 @@ public static partial class Config
     public static void SetProtocol(string xmlString) => mstrProtocol = xmlString;
 
     /// <summary>An address of a web service, or an empty text.</summary>
-    public static string GetStringHttpVal(string key) => mDictUpdaterHttp.GetValueOrDefault(key, "");
+    public static string GetStringHttpVal(string key) => s_dictUpdaterHttp.GetValueOrDefault(key, "");
 
     /// <summary>Takes the addresses of web services over. The profile comes before them.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
         foreach (var entry in Required(document, "httpInfoList").AsArray())
-            mDictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(ucServerIPStr, ucServerIP);
+            s_dictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(UcServerIPStr, ucServerIP);
     });
 
     /// <summary>Takes the profile over, and completes with it the addresses of the server list and the notices.</summary>
@@ -88,8 +88,8 @@ public static partial class Config
         (string url, string group, string from) = (TextOf(document["chargeUrl"]), TextOf(document["group"]), TextOf(document["channel"]));
         (long game, long environment) = (NumberOf(document["gameId"]), NumberOf(document[mbVerifyVersion ? "env" : "testEnv"]));
         (ucServerIP, groupId, channel, gameId, envId) = (url, group, from, game, environment);
-        mstrNoticeUrl = mstrNoticeUrl.Replace(nspIdStr, groupId);
-        mstrServersUrl = mstrServersUrl.Replace(channelIdStr, channel).Replace(envIdStr, envId.ToString(CultureInfo.InvariantCulture));
+        mstrNoticeUrl = mstrNoticeUrl.Replace(NspIdStr, groupId);
+        mstrServersUrl = mstrServersUrl.Replace(ChannelIdStr, channel).Replace(EnvIdStr, envId.ToString(CultureInfo.InvariantCulture));
     });
 
     /// <summary>Takes the list of servers over, in place of the old one.</summary>

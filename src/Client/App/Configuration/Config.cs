@@ -35,7 +35,7 @@ public static partial class Config
     /// <summary>Stands for no place.</summary>
     public static readonly Vector3 Vector3NULL = new(-999, -999, -999);
 
-    private static readonly Dictionary<string, string> mWordsDict = [];
+    private static readonly Dictionary<string, string> s_wordsDict = [];
 
     /// <summary>What came with the program.</summary>
     public sealed class PackageInfo
@@ -100,13 +100,13 @@ public static partial class Config
             if (line.Split('=', 2, StringSplitOptions.RemoveEmptyEntries) is not [var key, var text])
                 continue;
             string word = text.Replace("[n]", "\n");
-            if (!mWordsDict.TryAdd(key, word) && mWordsDict[key] != word)
+            if (!s_wordsDict.TryAdd(key, word) && s_wordsDict[key] != word)
                 LogSystem.LogWarning("the key is echo in local file!!! please check the key = ", key);
         }
     }
 
     /// <summary>A text of the launcher, or the key itself.</summary>
-    public static string GetUdpateLangage(string strKey) => mWordsDict.GetValueOrDefault(strKey, strKey);
+    public static string GetUdpateLangage(string strKey) => s_wordsDict.GetValueOrDefault(strKey, strKey);
 
     /// <summary>The value of that name, letter case included, or the first one.</summary>
     public static T OfEnum<T>(string? name) where T : struct, Enum => Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!) : default;

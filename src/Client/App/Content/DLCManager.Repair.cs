@@ -5,17 +5,17 @@ namespace Orrin.Client.App;
 
 public sealed partial class DLCManager
 {
-    private readonly Dictionary<string, List<Action<bool>>> repairing = [];
+    private readonly Dictionary<string, List<Action<bool>>> _repairing = [];
 
     /// <summary>Those who wait for the player's word on bundles that are still damaged; one question serves them all.</summary>
     private readonly List<Action<bool>> _undecided = [];
-    private DownloadTask? currentRepairTask;
+    private DownloadTask? _currentRepairTask;
 
     /// <summary>Whether there is a service to fetch damaged content from, and it allows that.</summary>
     public static bool enableBundleRepair => !Config.disableAssetRepair && Config.mstrRemotedABRootUrl.Length > 0;
 
     /// <summary>A damaged bundle is being fetched, or the player is asked about one.</summary>
-    public static bool AwaitsRepair => instance.OrNull() is { } manager && manager.repairing.Count + manager._undecided.Count > 0;
+    public static bool AwaitsRepair => instance.OrNull() is { } manager && manager._repairing.Count + manager._undecided.Count > 0;
 
     /// <summary>
     /// Downloads a damaged bundle again. True when it will; then the callback always comes, with whether the bundle is sound now.
@@ -59,19 +59,19 @@ public sealed partial class DLCManager
     {
         if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(name) is not { } asset)
             return false;
-        if (repairing.TryGetValue(name, out var waiting))
+        if (_repairing.TryGetValue(name, out var waiting))
         {
             waiting.Add(onFinish);
             return true;
         }
 
         LogSystem.Log("==> Enqueue bundle repair queue:", name);
-        repairing[name] = [onFinish];
-        if (currentRepairTask is not { downloading: true })
-            currentRepairTask = NewRepairTask();
-        currentRepairTask.AddTask(asset);
-        if (!currentRepairTask.downloading)
-            Node.GetOrAddComponent<AssetDownloader>().StartTask(currentRepairTask);
+        _repairing[name] = [onFinish];
+        if (_currentRepairTask is not { downloading: true })
+            _currentRepairTask = NewRepairTask();
+        _currentRepairTask.AddTask(asset);
+        if (!_currentRepairTask.downloading)
+            Node.GetOrAddComponent<AssetDownloader>().StartTask(_currentRepairTask);
         return true;
     }
 
@@ -88,13 +88,13 @@ public sealed partial class DLCManager
     /// <summary>What the run didn't even try is over as well.</summary>
     private void GiveUpRest()
     {
-        foreach (var asset in currentRepairTask!.failedQueue)
+        foreach (var asset in _currentRepairTask!.failedQueue)
             OnRepairDownloadFinishOne(false, asset);
     }
 
     private void OnRepairDownloadFinishOne(bool succ, VersionAssetData asset)
     {
-        if (!repairing.Remove(asset.Name, out var waiting))
+        if (!_repairing.Remove(asset.Name, out var waiting))
             return;
         LogSystem.Log("===> Repair Bundles : ", asset.Name, " succ:", succ);
         Tell(waiting, succ);

@@ -19,7 +19,7 @@ public enum DLC_STATE
 public sealed partial class DLCManager : Component
 {
     /// <summary>Players so far below the end of what is there needn't hear of the download.</summary>
-    private const int DLC_PROMPT_LEVEL_BEFORE = 4;
+    private const int DlcPromptLevelBefore = 4;
 
     /// <summary>A download that broke off is taken up again after so long.</summary>
     private const double SecondsToRetry = 30;
@@ -27,7 +27,7 @@ public sealed partial class DLCManager : Component
     private const string LevelKey = "DLC_LEVEL";
     private static readonly TimeSpan s_slice = TimeSpan.FromMilliseconds(4);
 
-    private DownloadTask? currentDLCTask;
+    private DownloadTask? _currentDLCTask;
     private bool _isCollecting;
 
     /// <summary>Hears the level, and the megabytes that are done and that there are.</summary>
@@ -50,7 +50,7 @@ public sealed partial class DLCManager : Component
     /// <summary>Whether this device has fetched content beyond what came with the program.</summary>
     public static bool HasFetched => localDLCLevel != Config.packageInfo.dlc;
 
-    public static DLC_STATE dlcState => instance.OrNull()?.currentDLCTask switch
+    public static DLC_STATE dlcState => instance.OrNull()?._currentDLCTask switch
     {
         null => DLC_STATE.STOP,
         { downloading: true } => DLC_STATE.DOWNLOADING,
@@ -80,21 +80,21 @@ public sealed partial class DLCManager : Component
     /// <summary>Lets the download rest.</summary>
     public static void CancelUpdate()
     {
-        if (instance.OrNull()?.currentDLCTask is { } task)
+        if (instance.OrNull()?._currentDLCTask is { } task)
             task.controller = 1;
     }
 
     /// <summary>Notes what the player allows, and ends a rest.</summary>
     public static void CleanDLCState(UserNetworkAuthorization authorization)
     {
-        if (instance.OrNull()?.currentDLCTask is { } task)
+        if (instance.OrNull()?._currentDLCTask is { } task)
             (task.netAuthorization, task.controller) = (authorization, 0);
     }
 
     /// <summary>The running download in megabytes; level −1 without one.</summary>
     public static void GetCurrentDLCProcess(out int level, out float finishSize, out float totalSize)
     {
-        var task = instance.OrNull()?.currentDLCTask;
+        var task = instance.OrNull()?._currentDLCTask;
         (level, finishSize, totalSize) = task == null ? (-1, 0, float.MaxValue) : (task.tag, task.FinishedMegaBytes, task.TotalMegaBytes);
     }
 
@@ -118,7 +118,7 @@ public sealed partial class DLCManager : Component
         int here = localDLCLevel;
         if (here < 0 || IsClientDLCCompleted())
             yield break;
-        if (currentDLCTask == null)
+        if (_currentDLCTask == null)
         {
             int level = BundleManager.mResourceVersionList!.dlcLevels.Find(level => level > here);
             var task = new DownloadTask { tag = level, maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1) };
@@ -131,12 +131,12 @@ public sealed partial class DLCManager : Component
                 yield break;
             }
 
-            currentDLCTask = task;
+            _currentDLCTask = task;
         }
 
         // Also for a download that runs: whoever has caught up with it must see what he waits for.
-        if (MayStart(currentDLCTask, here - roleLevel) && !currentDLCTask.downloading)
-            StartRoutine(ActiveDownload(currentDLCTask));
+        if (MayStart(_currentDLCTask, here - roleLevel) && !_currentDLCTask.downloading)
+            StartRoutine(ActiveDownload(_currentDLCTask));
     }
 
     /// <summary>Looks for what the level lacks, and for whatever broke off, in slices that no frame notices.</summary>
@@ -159,7 +159,7 @@ public sealed partial class DLCManager : Component
     {
         var network = PlatformUtils.networkReachability;
         bool isAllowed = task.netAuthorization == UserNetworkAuthorization.Cellular;
-        if (levelsAhead > DLC_PROMPT_LEVEL_BEFORE)
+        if (levelsAhead > DlcPromptLevelBefore)
         {
             task.priority = DownloadPriority.Silence;
             return isAllowed || network == NetworkReachability.ReachableViaLocalAreaNetwork;
@@ -192,7 +192,7 @@ public sealed partial class DLCManager : Component
                 yield break;
             yield return Wait.Seconds(SecondsToRetry);
             // Unless somebody has done so meanwhile, or lets it rest.
-            if (currentDLCTask == task && task is { downloading: false, controller: 0 })
+            if (_currentDLCTask == task && task is { downloading: false, controller: 0 })
                 CheckAndUpdate();
             yield break;
         }
@@ -205,7 +205,7 @@ public sealed partial class DLCManager : Component
     {
         LogSystem.Log("========> On DLC Download Complete level:", level);
         localDLCLevel = level;
-        currentDLCTask = null;
+        _currentDLCTask = null;
         onDLCStateChange?.Invoke();
         onDLCFinish?.Invoke(level);
         CheckAndUpdate();

@@ -11,19 +11,19 @@ namespace Orrin.Client.App;
 /// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
-    private Node panelGo = null!;
-    private Text textTitle = null!;
-    private Text textTipContent = null!;
-    private Text textCurProgress = null!;
-    private Slider sliderProgress = null!;
-    private Node progressPart = null!;
-    private Node awartItemsParent = null!;
-    private Node itemGo = null!;
-    private Button btnDownLoadProgress = null!;
+    private Node _panelGo = null!;
+    private Text _textTitle = null!;
+    private Text _textTipContent = null!;
+    private Text _textCurProgress = null!;
+    private Slider _sliderProgress = null!;
+    private Node _progressPart = null!;
+    private Node _awartItemsParent = null!;
+    private Node _itemGo = null!;
+    private Button _btnDownLoadProgress = null!;
     private Text _smallShare = null!;
     private Slider _smallSlider = null!;
-    private Button btnFunc1 = null!;
-    private Button btnFunc2 = null!;
+    private Button _btnFunc1 = null!;
+    private Button _btnFunc2 = null!;
 
     private static bool IsMetered => PlatformUtils.networkReachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
@@ -45,27 +45,27 @@ public sealed class DownloadPanel : PanelLogic
     public void MinimizePanel(bool b)
     {
         ShowStage();
-        panelGo.Active = !b;
-        btnDownLoadProgress.Node.Active = b;
+        _panelGo.Active = !b;
+        _btnDownLoadProgress.Node.Active = b;
     }
 
     protected override void OnInit()
     {
-        panelGo = Need("SelectModule");
-        textTitle = Need<Text>("SelectModule/Title/Text");
-        textTipContent = Need<Text>("SelectModule/BG/Up/Main/Desc");
-        progressPart = Need("SelectModule/BG/Mid");
-        textCurProgress = Need<Text>("SelectModule/BG/Mid/Progress/ProgressDesc/Value");
-        sliderProgress = Need<Slider>("SelectModule/BG/Mid/Progress/Image/Slider");
-        awartItemsParent = Need("SelectModule/BG/Mid/Award/Scroll View/Viewport/AwardContainer");
-        btnFunc1 = Need<Button>("SelectModule/BG/Down/PauseBtn");
-        btnFunc2 = Need<Button>("SelectModule/BG/Down/ContinueBtn");
-        btnDownLoadProgress = Need<Button>("DownloadBtn");
+        _panelGo = Need("SelectModule");
+        _textTitle = Need<Text>("SelectModule/Title/Text");
+        _textTipContent = Need<Text>("SelectModule/BG/Up/Main/Desc");
+        _progressPart = Need("SelectModule/BG/Mid");
+        _textCurProgress = Need<Text>("SelectModule/BG/Mid/Progress/ProgressDesc/Value");
+        _sliderProgress = Need<Slider>("SelectModule/BG/Mid/Progress/Image/Slider");
+        _awartItemsParent = Need("SelectModule/BG/Mid/Award/Scroll View/Viewport/AwardContainer");
+        _btnFunc1 = Need<Button>("SelectModule/BG/Down/PauseBtn");
+        _btnFunc2 = Need<Button>("SelectModule/BG/Down/ContinueBtn");
+        _btnDownLoadProgress = Need<Button>("DownloadBtn");
         _smallShare = Need<Text>("DownloadBtn/Num");
         _smallSlider = Need<Slider>("DownloadBtn/Slider");
-        itemGo = Need("AwardItem");
-        itemGo.Active = false;
-        BindButton(btnDownLoadProgress, () => MinimizePanel(false));
+        _itemGo = Need("AwardItem");
+        _itemGo.Active = false;
+        BindButton(_btnDownLoadProgress, () => MinimizePanel(false));
         BindButton(Need<Button>("SelectModule/CloseBtn"), OnClickCloseBtn);
     }
 
@@ -94,7 +94,7 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCFinish -= OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange -= ShowStage;
         PlatformUtils.onNetworkReachabilityChange.Remove(OnNetworkChange);
-        foreach (var cell in awartItemsParent.Children)
+        foreach (var cell in _awartItemsParent.Children)
         {
             if (cell.GetComponent<NormalItem>() != null)
                 UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
@@ -127,7 +127,7 @@ public sealed class DownloadPanel : PanelLogic
         Present("DownloadPanel_Desc02", Say(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size),
             ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
             ("DownLoadPanelStartDownLoad", StartDownLoad));
-        progressPart.Active = false;
+        _progressPart.Active = false;
     }
 
     /// <summary>Only who pays for what he loads is asked whether it may go on.</summary>
@@ -154,11 +154,11 @@ public sealed class DownloadPanel : PanelLogic
 
     private void Present(string title, string tip, params ReadOnlySpan<(string Label, Action Action)> choices)
     {
-        BindText(textTitle, title);
-        BindText(textTipContent, tip);
-        progressPart.Active = true;
+        BindText(_textTitle, title);
+        BindText(_textTipContent, tip);
+        _progressPart.Active = true;
         Need("SelectModule/BG/Down").Active = choices.Length > 0;
-        ReadOnlySpan<Button> buttons = [btnFunc1, btnFunc2];
+        ReadOnlySpan<Button> buttons = [_btnFunc1, _btnFunc2];
         for (int i = 0; i < buttons.Length; i++)
         {
             buttons[i].Node.Active = i < choices.Length;
@@ -178,7 +178,7 @@ public sealed class DownloadPanel : PanelLogic
                 continue;
             var item = UtilsProp.GetItemInfo(id, 0);
             if (ObjectManager.mRole != null && UIManager.CreateNormalItem(item, UtilTools.IntParse(count), tip: true).OrNull() is { } cell)
-                cell.AddTo(awartItemsParent);
+                cell.AddTo(_awartItemsParent);
             else
                 ShowPlainItem(item, count);
         }
@@ -187,7 +187,7 @@ public sealed class DownloadPanel : PanelLogic
     /// <summary>Outside the world there are no item cells yet.</summary>
     private void ShowPlainItem(ItemInfo? item, string count)
     {
-        var cell = itemGo.Copy(awartItemsParent);
+        var cell = _itemGo.Copy(_awartItemsParent);
         cell.Active = true;
         cell.FindChild("ItemCount")!.GetComponent<Text>()!.Content = count;
         if (item == null)
@@ -201,9 +201,9 @@ public sealed class DownloadPanel : PanelLogic
     {
         yield return Wait.EndOfFrame;
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
-            btnDownLoadProgress.Node.Position = main.GetDownLoadPos();
+            _btnDownLoadProgress.Node.Position = main.GetDownLoadPos();
         else if (UIManager.GetPanelScript<ChooseRolePanel>() is { } choice)
-            btnDownLoadProgress.Node.Position = choice.GetDownLoadPos();
+            _btnDownLoadProgress.Node.Position = choice.GetDownLoadPos();
     }
 
     private void StartDownLoad()
@@ -228,8 +228,8 @@ public sealed class DownloadPanel : PanelLogic
     {
         if (level < 0 || finish >= totle)
             return;
-        textCurProgress.Content = $"{finish:N}/{totle:N}";
-        sliderProgress.Value = _smallSlider.Value = finish / totle;
+        _textCurProgress.Content = $"{finish:N}/{totle:N}";
+        _sliderProgress.Value = _smallSlider.Value = finish / totle;
         _smallShare.Content = $"{finish / totle * 100:F1}";
     }
 

@@ -13,7 +13,7 @@ public sealed class GameEntry : Component
 {
     private const string CacheConfig = ResourceDefine.XMLPath + "CacheAsset";
 
-    private readonly UtilsLoader utilsLoader = new();
+    private readonly UtilsLoader _utilsLoader = new();
 
     private static bool HasLists => !Config.mbDynamicRes || BundleManager.HasIndex;
 
@@ -63,13 +63,13 @@ public sealed class GameEntry : Component
 
     private void OnResourceReady(Action complete)
     {
-        utilsLoader.Clear();
-        utilsLoader.AddCall("TaskManager", TaskManager.Init);
-        utilsLoader.AddCall("TextManager", TextManager.Init);
-        utilsLoader.AddCall("NoticeDataManager", NoticeDataManager.Init);
-        utilsLoader.AddCall("AnswerManager", AnswerManager.Init);
-        utilsLoader.AddCall("FilterManager", FilterManager.Init);
-        utilsLoader.AddCall("TemplateManager", TemplateManager.Init);
-        utilsLoader.Call(complete);
+        _utilsLoader.Clear();
+        _utilsLoader.AddCall("TaskManager", TaskManager.Init);
+        _utilsLoader.AddCall("TextManager", TextManager.Init);
+        _utilsLoader.AddCall("NoticeDataManager", NoticeDataManager.Init);
+        _utilsLoader.AddCall("AnswerManager", AnswerManager.Init);
+        _utilsLoader.AddCall("FilterManager", FilterManager.Init);
+        _utilsLoader.AddCall("TemplateManager", TemplateManager.Init);
+        _utilsLoader.Call(complete);
     }
 }

@@ -11,12 +11,12 @@ public sealed class GuideUI : Component
     private const float CreepStep = 0.01f;
     private const float CreepEnd = 0.95f;
 
-    private Node m_GuidePanel = null!;
-    private Text contentText = null!;
-    private Slider progressRate = null!;
+    private Node _guidePanel = null!;
+    private Text _contentText = null!;
+    private Slider _progressRate = null!;
     private LauncherBox _box = null!;
-    private Node permissionPanel = null!;
-    private Node policyPanel = null!;
+    private Node _permissionPanel = null!;
+    private Node _policyPanel = null!;
 
     /// <summary>Lets the progress bar creep on by itself, almost to its end.</summary>
     public bool BStartUpdateSlider
@@ -25,7 +25,7 @@ public sealed class GuideUI : Component
         set
         {
             field = value;
-            progressRate.Node.Active = true;
+            _progressRate.Node.Active = true;
         }
     }
 
@@ -35,36 +35,36 @@ public sealed class GuideUI : Component
     public static void ShowPermissionPanel(bool show)
     {
         if (Instance.Get<GuideUI>().OrNull() is { } launcher)
-            launcher.permissionPanel.Active = show;
+            launcher._permissionPanel.Active = show;
     }
 
     public static void ShowPolicyPanel(bool show)
     {
         if (Instance.Get<GuideUI>().OrNull() is { } launcher)
-            launcher.policyPanel.Active = show;
+            launcher._policyPanel.Active = show;
     }
 
     /// <summary>Makes the screen, in front of the camera for windows.</summary>
     public void CreateBackPanel()
     {
-        if (m_GuidePanel != null)
+        if (_guidePanel != null)
             return;
-        m_GuidePanel = BuiltInWindow.Open(nameof(GuideUI), order: 0);
-        contentText = m_GuidePanel.Need<Text>("Loading/content");
-        progressRate = m_GuidePanel.Need<Slider>("Loading/Slider");
-        _box = new(m_GuidePanel.Need("NoticePanel"));
-        permissionPanel = m_GuidePanel.Need("PermissionPanel");
-        policyPanel = m_GuidePanel.Need("PolicyPanel");
-        permissionPanel.Need<Button>("RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
+        _guidePanel = BuiltInWindow.Open(nameof(GuideUI), order: 0);
+        _contentText = _guidePanel.Need<Text>("Loading/content");
+        _progressRate = _guidePanel.Need<Slider>("Loading/Slider");
+        _box = new(_guidePanel.Need("NoticePanel"));
+        _permissionPanel = _guidePanel.Need("PermissionPanel");
+        _policyPanel = _guidePanel.Need("PolicyPanel");
+        _permissionPanel.Need<Button>("RequestBtn").Clicked.Add(_ => PlatformUtils.RequestPermission());
         BindPolicy();
     }
 
-    public void ShowInfo(string strInfo) => contentText.Content = strInfo;
+    public void ShowInfo(string strInfo) => _contentText.Content = strInfo;
 
     public void ShowProgressRate(float curValue, float totalValue)
     {
-        progressRate.Node.Active = true;
-        progressRate.Value = totalValue > 0 ? Math.Min(curValue, totalValue) / totalValue : 1;
+        _progressRate.Node.Active = true;
+        _progressRate.Value = totalValue > 0 ? Math.Min(curValue, totalValue) / totalValue : 1;
     }
 
     /// <summary>Shows how far a download is, in megabytes, behind a launcher word. The bar then follows it and creeps no more.</summary>
@@ -84,23 +84,23 @@ public sealed class GuideUI : Component
             _box.Show(content, confirmBtnString, buttonCount == 2 ? cancelBtnString : null, confirmCallback, cancelCallback);
     }
 
-    public void ShowLoading(bool b) => m_GuidePanel.Need("Loading").Active = b;
+    public void ShowLoading(bool b) => _guidePanel.Need("Loading").Active = b;
 
     public void HideLogo()
     {
-        m_GuidePanel.Need("LogoBG").Active = false;
+        _guidePanel.Need("LogoBG").Active = false;
         ShowLoading(true);
     }
 
     /// <summary>Shows two versions, each with its patch.</summary>
     public void SetVersion(string appVer, int maxPatch, string sourceAppVer, int sourceMaxPatch) =>
-        m_GuidePanel.Need<Text>("Loading/CombineVersion").Content = $"{appVer}.{maxPatch:0000}/{sourceAppVer}.{sourceMaxPatch:0000}";
+        _guidePanel.Need<Text>("Loading/CombineVersion").Content = $"{appVer}.{maxPatch:0000}/{sourceAppVer}.{sourceMaxPatch:0000}";
 
     /// <summary>Shows the version that is here and the one that comes.</summary>
     public void SetVersion(string strSourceVersion, string strDestVersion)
     {
-        m_GuidePanel.Need<Text>("Loading/SourceVersion").Content = strDestVersion.Length > 0 ? strDestVersion : "0.0.0";
-        m_GuidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
+        _guidePanel.Need<Text>("Loading/SourceVersion").Content = strDestVersion.Length > 0 ? strDestVersion : "0.0.0";
+        _guidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
     }
 
     /// <summary>Ends the launcher, but leaves its picture to whoever shows something in front of it.</summary>
@@ -108,17 +108,17 @@ public sealed class GuideUI : Component
     {
         Instance.Clean<GuideUI>();
         Node.Destroy();
-        foreach (var part in m_GuidePanel.Children)
+        foreach (var part in _guidePanel.Children)
             part.Active = part.Name is "MainBG" or "Dawn";
-        return m_GuidePanel;
+        return _guidePanel;
     }
 
     /// <summary>Ends the screen: the login is there.</summary>
     public void OnEntryGame()
     {
         Instance.Clean<GuideUI>();
-        if (m_GuidePanel != null)
-            m_GuidePanel.DestroyNow();
+        if (_guidePanel != null)
+            _guidePanel.DestroyNow();
         Node.Destroy();
     }
 
@@ -127,14 +127,14 @@ public sealed class GuideUI : Component
     protected override void OnFrame()
     {
         if (BStartUpdateSlider)
-            progressRate.Value = Math.Max(progressRate.Value, Math.Min(progressRate.Value + CreepStep, CreepEnd));
+            _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + CreepStep, CreepEnd));
     }
 
     /// <summary>Two of the three points must be agreed to.</summary>
     private void BindPolicy()
     {
-        Toggle policy01 = policyPanel.Need<Toggle>("PolicyToggle01"), policy02 = policyPanel.Need<Toggle>("PolicyToggle02");
-        var confirm = policyPanel.Need<Button>("PolicyConfirmBtn");
+        Toggle policy01 = _policyPanel.Need<Toggle>("PolicyToggle01"), policy02 = _policyPanel.Need<Toggle>("PolicyToggle02");
+        var confirm = _policyPanel.Need<Button>("PolicyConfirmBtn");
         confirm.Usable = false;
         policy01.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);
         policy02.Changed.Add(_ => confirm.Usable = policy01.IsOn && policy02.IsOn);

@@ -5,11 +5,11 @@ public sealed class UtilsLoader
 {
     private const string Timer = "UtilsLoader";
 
-    private static readonly List<(OnWaitFrame Call, object?[] Args)> mAnsycCalls = [];
+    private static readonly List<(OnWaitFrame Call, object?[] Args)> s_ansycCalls = [];
 
     private readonly List<CallItem> _items = [];
     private readonly Queue<CallItem> _unstarted = [];
-    private Action? mOnCompleted;
+    private Action? _onCompleted;
 
     /// <summary>A step. It calls the action when it is done.</summary>
     public delegate void CallBack(Action done);
@@ -26,19 +26,19 @@ public sealed class UtilsLoader
     }
 
     /// <summary>Keeps a call for later.</summary>
-    public static void AddAnsycCall(OnWaitFrame onWaitFrame, params object?[] args) => mAnsycCalls.Add((onWaitFrame, args));
+    public static void AddAnsycCall(OnWaitFrame onWaitFrame, params object?[] args) => s_ansycCalls.Add((onWaitFrame, args));
 
     /// <summary>Runs the kept calls. They stay.</summary>
-    public static void AnsycCall() => mAnsycCalls.ForEach(kept => kept.Call(kept.Args));
+    public static void AnsycCall() => s_ansycCalls.ForEach(kept => kept.Call(kept.Args));
 
     /// <summary>Drops the kept calls.</summary>
-    public static void ClearAnsycCalls() => mAnsycCalls.Clear();
+    public static void ClearAnsycCalls() => s_ansycCalls.Clear();
 
     public void Clear()
     {
         _items.Clear();
         _unstarted.Clear();
-        mOnCompleted = null;
+        _onCompleted = null;
     }
 
     /// <summary>Adds a step; the first one of a name stays.</summary>
@@ -54,7 +54,7 @@ public sealed class UtilsLoader
     /// <summary>Begins; <paramref name="completed"/> is called once.</summary>
     public void Call(Action? completed)
     {
-        mOnCompleted = completed;
+        _onCompleted = completed;
         TimerManager.AddTimerRepeat(Timer, 0, _ => StartNext());
     }
 
@@ -82,8 +82,8 @@ public sealed class UtilsLoader
         item.IsDone = true;
         if (!_items.All(other => other.IsDone))
             return;
-        var completed = mOnCompleted;
-        mOnCompleted = null;
+        var completed = _onCompleted;
+        _onCompleted = null;
         completed?.Invoke();
     }
 }

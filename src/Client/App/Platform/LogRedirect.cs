@@ -20,8 +20,8 @@ public sealed class LogRedirect : Component
     /// <summary>While the disk is full, lines must not fill the memory.</summary>
     private const int MostWaiting = 1000;
 
-    private readonly ConcurrentQueue<string> mWriteTxt = [];
-    private string outpath = "";
+    private readonly ConcurrentQueue<string> _writeTxt = [];
+    private string _outpath = "";
     private Action<EnumLogLevel, string>? _before;
 
     protected override void OnCreated()
@@ -42,15 +42,15 @@ public sealed class LogRedirect : Component
 
     private void Write()
     {
-        if (mWriteTxt.IsEmpty)
+        if (_writeTxt.IsEmpty)
             return;
         try
         {
-            using var file = new StreamWriter(outpath, append: true);
-            while (mWriteTxt.TryPeek(out string? line))
+            using var file = new StreamWriter(_outpath, append: true);
+            while (_writeTxt.TryPeek(out string? line))
             {
                 file.WriteLine(line);
-                mWriteTxt.TryDequeue(out _);
+                _writeTxt.TryDequeue(out _);
             }
             file.Flush();
             if (file.BaseStream.Length > LongestFile)
@@ -65,7 +65,7 @@ public sealed class LogRedirect : Component
     private void BeginFile()
     {
         DropOldest();
-        outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
+        _outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
     }
 
     /// <summary>An error that comes again and again is written whole once; then its first line does.</summary>
@@ -95,9 +95,9 @@ public sealed class LogRedirect : Component
     private void Keep(EnumLogLevel level, string message)
     {
         _before!(level, message);
-        if (mWriteTxt.Count >= MostWaiting)
+        if (_writeTxt.Count >= MostWaiting)
             return;
         message = Shorten(message);
-        mWriteTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
+        _writeTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
     }
 }

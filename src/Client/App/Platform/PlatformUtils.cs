@@ -17,11 +17,11 @@ public sealed partial class PlatformUtils : Component
     private const double SecondsBetweenLooks = 3;
 
     private static IPlatformSdk? s_sdk;
-    private static Action<bool>? onInitFinishCallback;
+    private static Action<bool>? s_onInitFinishCallback;
     private static bool s_asksForPolicy;
 
-    private NetworkReachability lastNetState;
-    private double checkStamp;
+    private NetworkReachability _lastNetState;
+    private double _checkStamp;
 
     public static PlatformUtils? instance { get; private set; }
 
@@ -52,7 +52,7 @@ public sealed partial class PlatformUtils : Component
     {
         if (instance != null)
             return;
-        (onInitFinishCallback, s_asksForPolicy) = (onFinish, asksForPolicy);
+        (s_onInitFinishCallback, s_asksForPolicy) = (onFinish, asksForPolicy);
         currentSDKUser.Clean();
         instance = new Node("PlatformUtils") { KeepsAcrossScenes = true }.AddComponent<PlatformUtils>();
         sdkMiddleware.CheckPermission(instance);
@@ -125,9 +125,9 @@ public sealed partial class PlatformUtils : Component
     public void OnInitSDKResult(string json)
     {
         bool hasStarted = Read(json).GetValueOrDefault("result") == Succeeded;
-        var callback = onInitFinishCallback;
+        var callback = s_onInitFinishCallback;
         if (hasStarted)
-            onInitFinishCallback = null;
+            s_onInitFinishCallback = null;
         callback?.Invoke(hasStarted);
     }
 
@@ -157,14 +157,14 @@ public sealed partial class PlatformUtils : Component
 
     protected override void OnFrame()
     {
-        checkStamp += World.Clock.RealFrameTime;
-        if (checkStamp < SecondsBetweenLooks)
+        _checkStamp += World.Clock.RealFrameTime;
+        if (_checkStamp < SecondsBetweenLooks)
             return;
-        checkStamp = 0;
+        _checkStamp = 0;
         var state = networkReachability;
-        if (state == lastNetState)
+        if (state == _lastNetState)
             return;
-        lastNetState = state;
+        _lastNetState = state;
         onNetworkReachabilityChange.Raise(state);
     }
 

@@ -5,13 +5,13 @@ namespace Orrin.Client.App;
 /// <summary>Shows the code that the platform wants scanned for a sign-in.</summary>
 public sealed class ScanQRCodePanel : PanelLogic
 {
-    private RawImage rawImage = null!;
+    private RawImage _rawImage = null!;
 
-    public void ShowQRCode(Texture t2D) => rawImage.Texture = t2D;
+    public void ShowQRCode(Texture t2D) => _rawImage.Texture = t2D;
 
     protected override void OnInit()
     {
-        rawImage = Need<RawImage>("Root/RawImage");
+        _rawImage = Need<RawImage>("Root/RawImage");
         BindButton(Need<Button>("BG/CloseBtn"), HideSelf);
     }
 

@@ -7,12 +7,12 @@ namespace Orrin.Client.Features.Battles;
 public sealed class AreaBossPanel : PanelLogic
 {
     private NodeCopies? _rows;
-    private string curBossId = "";
+    private string _curBossId = "";
 
     [OpenWith]
     public void ShowBossRewardPanel(string bossId)
     {
-        curBossId = bossId;
+        _curBossId = bossId;
         BindText(Need<Text>("Title"), TextManager.GetNameString(TemplateManager.GetTemplateData<AreaBattleData>()?.Find(bossId)?.Name));
         ShowRewardRank((bossId, 0));
         AreaBattle.OnLogicQueryAreaBossRank(bossId);
@@ -34,12 +34,12 @@ public sealed class AreaBossPanel : PanelLogic
 
     private void ShowRewardRank((string Boss, int Rank) own)
     {
-        if (own.Boss != curBossId || ObjectManager.mRole?.Get<AreaBattle>() is not { } battle)
+        if (own.Boss != _curBossId || ObjectManager.mRole?.Get<AreaBattle>() is not { } battle)
             return;
         Need<Text>("OwnRank").Content = own.Rank == 0
             ? TextManager.GetUIString("CampBattle_AreaNoRank")!
             : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), own.Rank);
-        var bands = TemplateManager.GetTemplateData<AreaBossRankRewardData>()?.GetAreaBossRewards(curBossId) ?? [];
+        var bands = TemplateManager.GetTemplateData<AreaBossRankRewardData>()?.GetAreaBossRewards(_curBossId) ?? [];
         var mine = bands.Find(
             band => own.Rank > 0 && band.RankingLower <= own.Rank && (band.RankingUpper == -1 || own.Rank <= band.RankingUpper));
         _rows!.Show(bands, (row, band) =>

@@ -19,7 +19,7 @@ namespace Orrin.Client.Features.Battles;
 public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraBattle, EnumLeftFunc.AsuraBattle)
 {
     private NodeCopies? _offers;
-    private int curAsuraScore;
+    private int _curAsuraScore;
 
     protected override string HelpKey => "AsuraBattle_Help";
 
@@ -52,7 +52,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
 
     protected override void OnSubOpen(CRoleObject role)
     {
-        curAsuraScore = 0;
+        _curAsuraScore = 0;
         Show(Need("BattleSides"));
         ShowAll(Battle);
         ShowFight(Battle.asuraFightRecordData.GetCurItem(), hasChanged: false);
@@ -139,10 +139,10 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     {
         if (Battle.asuraFightRecordData.GetAllData().Count == 0)
             return;
-        if (hasChanged && item.score < curAsuraScore)
+        if (hasChanged && item.score < _curAsuraScore)
             SystemText.ShowNoneSystemText(
-                UtilTools.FormatWith(TextManager.GetUIString("AsuraScoreDec"), curAsuraScore - item.score), isSystem: true);
-        curAsuraScore = item.score;
+                UtilTools.FormatWith(TextManager.GetUIString("AsuraScoreDec"), _curAsuraScore - item.score), isSystem: true);
+        _curAsuraScore = item.score;
         Need<Text>("AsuraScore").Content = UtilTools.FormatWith(TextManager.GetUIString("AsuraBattle_Own"), item.score,
             $"{item.kill}/{item.dead}/{item.assist}");
     }

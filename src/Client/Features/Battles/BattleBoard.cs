@@ -26,7 +26,7 @@ public sealed class BattleBoard : MainBlock
 
     private MarkPainter? _marks;
     private Node? _row;
-    private BigmapController? mBigmapController;
+    private BigmapController? _bigmapController;
     private MapProjection? _map;
     private BattleFeature? _battle;
     private string _help = "";
@@ -84,7 +84,7 @@ public sealed class BattleBoard : MainBlock
 
     internal void End()
     {
-        (_battle, mBigmapController) = (null, null);
+        (_battle, _bigmapController) = (null, null);
         Uncover();
         CountDown.Stop(Need<Text>("BattleTime"));
         ShowCombo(0, 0);
@@ -121,7 +121,7 @@ public sealed class BattleBoard : MainBlock
         return true;
     }
 
-    protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
+    protected override void OnFrame() => _bigmapController?.UpdateRoleSpritePos();
 
     private void Cover(Node board)
     {
@@ -165,7 +165,7 @@ public sealed class BattleBoard : MainBlock
         if (MapConfigManager.GetSceneIDComparisionData(GameSceneManager.sceneID) is { } scene)
             BindImage(Need<Image>("BattleMap/View/regionImage"), ResourceDefine.MapTexPath + "Regionmap/" + scene.RegionId);
         _map = MapProjection.Of(GameSceneManager.sceneID, SmallMap);
-        mBigmapController = new(Need("BattleMap"), SmallMap);
+        _bigmapController = new(Need("BattleMap"), SmallMap);
         DrawMarks(role.Get<MapMarks>());
         role.Get<MapMarks>().Changed.Add(this, DrawMarks);
     }

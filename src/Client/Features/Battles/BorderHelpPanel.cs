@@ -10,8 +10,8 @@ public sealed class BorderHelpPanel : PanelLogic
     private const double Seconds = 0.5;
 
     private NodeCopies? _entries;
-    private int lastSelected = -1;
-    private bool isPlaying;
+    private int _lastSelected = -1;
+    private bool _isPlaying;
 
     protected override void OnInit()
     {
@@ -35,21 +35,21 @@ public sealed class BorderHelpPanel : PanelLogic
 
     private void Select(int index)
     {
-        if (isPlaying || index >= _entries!.All.Count)
+        if (_isPlaying || index >= _entries!.All.Count)
             return;
-        if (lastSelected >= 0)
-            Stretch(lastSelected, Folded);
-        lastSelected = index == lastSelected ? -1 : index;
-        if (lastSelected >= 0)
-            Stretch(lastSelected, Unfolded);
+        if (_lastSelected >= 0)
+            Stretch(_lastSelected, Folded);
+        _lastSelected = index == _lastSelected ? -1 : index;
+        if (_lastSelected >= 0)
+            Stretch(_lastSelected, Unfolded);
     }
 
     private void Stretch(int index, float width)
     {
-        isPlaying = true;
+        _isPlaying = true;
         var entry = _entries!.All[index];
         entry.FindChild("Desc")!.Active = width == Unfolded;
-        Tween.Value(entry.Area!.Width, width, Seconds, now => entry.Area!.Width = now, entry).OnEnd(() => isPlaying = false);
+        Tween.Value(entry.Area!.Width, width, Seconds, now => entry.Area!.Width = now, entry).OnEnd(() => _isPlaying = false);
     }
 }
 

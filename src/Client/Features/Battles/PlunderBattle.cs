@@ -21,7 +21,7 @@ public sealed class PlunderBattle : BattleFeature
     private const int Gathering = 1;
     private const int Storming = 2;
 
-    private BattleResResult? battleScoreResult;
+    private BattleResResult? _battleScoreResult;
     private double _home;
 
     /// <summary>The guilds that fight, by their names.</summary>
@@ -47,7 +47,7 @@ public sealed class PlunderBattle : BattleFeature
 
     public override int OwnPlace => selfRank;
 
-    public override BattleResResult? Loot => battleScoreResult;
+    public override BattleResResult? Loot => _battleScoreResult;
 
     public override bool OffersFriends => true;
 
@@ -185,7 +185,7 @@ public sealed class PlunderBattle : BattleFeature
                     () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
-                battleScoreResult = new()
+                _battleScoreResult = new()
                 {
                     capitalType = (MoneyRecordData.CapitalType)read.Int(),
                     capitalNum = read.Int(),

@@ -8,11 +8,11 @@ public sealed class ChatChannelSetPanel : PanelLogic
         [ChatType.World, ChatType.Country, ChatType.Guild, ChatType.Team, ChatType.Private, ChatType.System,
             ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
 
-    private readonly List<Toggle> toggles = [];
+    private readonly List<Toggle> _toggles = [];
 
     protected override void OnInit()
     {
-        Need("Toggles").GetComponentsBelow(toggles);
+        Need("Toggles").GetComponentsBelow(_toggles);
         BindButton("ConfirmBtn", Confirm);
         BindButton("CancelBtn", HideSelf);
         BindButton("Shade", HideSelf);
@@ -21,7 +21,7 @@ public sealed class ChatChannelSetPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         for (int i = 0; i < s_channels.Length; i++)
-            toggles[i].IsOn = ChatModule.CheckChannelState(s_channels[i]);
+            _toggles[i].IsOn = ChatModule.CheckChannelState(s_channels[i]);
     }
 
     protected override Button? FindEnterButton() => Need<Button>("ConfirmBtn");
@@ -29,7 +29,7 @@ public sealed class ChatChannelSetPanel : PanelLogic
     private void Confirm()
     {
         for (int i = 0; i < s_channels.Length; i++)
-            ChatModule.SetChannelToggle(ObjectManager.mRole?.Name ?? "", s_channels[i], toggles[i].IsOn,
+            ChatModule.SetChannelToggle(ObjectManager.mRole?.Name ?? "", s_channels[i], _toggles[i].IsOn,
                 setLocal: i == s_channels.Length - 1);
         HideSelf();
     }

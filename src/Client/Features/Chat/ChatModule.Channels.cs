@@ -26,7 +26,7 @@ public static partial class ChatModule
         [ChatType.Cross] = new(ChatType.Cross, "Chat_BtnCross", 11, Pale, Slot: 8),
     };
 
-    private static readonly bool[] chatOpenState = new bool[9];
+    private static readonly bool[] s_chatOpenState = new bool[9];
 
     /// <summary>The channels are set as the player left them.</summary>
     public static bool bSetChannelToggle { get; set; }
@@ -35,12 +35,12 @@ public static partial class ChatModule
     /// <param name="Slot">Its switch.</param>
     private sealed record Channel(ChatType List, string Name, int Number, string Color, int Slot);
 
-    public static int ChatStateArrLength => chatOpenState.Length;
+    public static int ChatStateArrLength => s_chatOpenState.Length;
 
     public static int GetChatToggleIndex(ChatType type) => Find(type).Slot;
 
     /// <summary>Whether its lines also show among all.</summary>
-    public static bool CheckChannelState(ChatType type) => chatOpenState[GetChatToggleIndex(type)];
+    public static bool CheckChannelState(ChatType type) => s_chatOpenState[GetChatToggleIndex(type)];
 
     public static string GetChannelName(ChatType type) => TextManager.GetUIString(Find(type).Name);
 
@@ -56,9 +56,9 @@ public static partial class ChatModule
         if (type == ChatType.None)
             ReadSwitches(roleName);
         else
-            chatOpenState[GetChatToggleIndex(type)] = open;
+            s_chatOpenState[GetChatToggleIndex(type)] = open;
         if (setLocal)
-            Config.SetChatChannelStates(roleName, chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
+            Config.SetChatChannelStates(roleName, s_chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
     }
 
     private static void ReadSwitches(string roleName)
@@ -66,8 +66,8 @@ public static partial class ChatModule
         int mask = Config.GetChatChannelStates(roleName);
         if (mask is < 0 or > AllSwitches)
             mask = AllSwitches >> 1;
-        for (int slot = 0; slot < chatOpenState.Length; slot++)
-            chatOpenState[slot] = (mask >> (chatOpenState.Length - 1 - slot) & 1) == 1;
+        for (int slot = 0; slot < s_chatOpenState.Length; slot++)
+            s_chatOpenState[slot] = (mask >> (s_chatOpenState.Length - 1 - slot) & 1) == 1;
     }
 
     private static Channel Find(ChatType type) => s_channels.GetValueOrDefault(type, s_other);

@@ -11,7 +11,7 @@ public static partial class ChatModule
     /// <summary>What the menu about a player asks for.</summary>
     public static readonly IReadOnlyList<string> args = ["TeamID", "TeamCaptain", "GuildName", "GuildPosition", "Nation", "Name"];
 
-    private static readonly OrderedDictionary<string, FriendRecordItem> dicEncounters = [];
+    private static readonly OrderedDictionary<string, FriendRecordItem> s_dicEncounters = [];
 
     public enum QueryInfoType
     {
@@ -23,23 +23,23 @@ public static partial class ChatModule
     public static void AddToEncounter(string name, int sex, int job, int nation, int power, int level, QueryInfoType type)
     {
         if (ObjectManager.mRole is not { } role || name == role.Name || role.Get<Friendships>().IsInFriendList(name)
-            || (type == QueryInfoType.Chat && dicEncounters.ContainsKey(name)))
+            || (type == QueryInfoType.Chat && s_dicEncounters.ContainsKey(name)))
             return;
-        if (!dicEncounters.TryGetValue(name, out FriendRecordItem? met))
-            dicEncounters.Add(name, met = new());
+        if (!s_dicEncounters.TryGetValue(name, out FriendRecordItem? met))
+            s_dicEncounters.Add(name, met = new());
         (met.name, met.sex, met.job, met.country, met.power, met.level) = (name, sex, job, nation, power, level);
-        if (dicEncounters.Count > MostEncounters)
-            dicEncounters.RemoveAt(0);
+        if (s_dicEncounters.Count > MostEncounters)
+            s_dicEncounters.RemoveAt(0);
         if (type == QueryInfoType.Chat)
             Profiles.OnLogicQueryPlayerInfo(name, ["BattleAbility", "Nation"]);
     }
 
-    public static List<FriendRecordItem> GetEncounters() => [.. dicEncounters.Values];
+    public static List<FriendRecordItem> GetEncounters() => [.. s_dicEncounters.Values];
 
     /// <summary>The server has told something of a player.</summary>
     public static void OnPlayerQueryInfoCallback(PlayerQueryInfo info)
     {
-        if (!dicEncounters.TryGetValue(info.Name, out FriendRecordItem? met))
+        if (!s_dicEncounters.TryGetValue(info.Name, out FriendRecordItem? met))
             return;
         met.power = info.GetInt32("BattleAbility", met.power);
         met.country = info.GetInt32("Nation", met.country);

@@ -5,10 +5,10 @@ namespace Orrin.Client.Features.Chat;
 // Faces, and how names are marked.
 public static partial class ChatModule
 {
-    private static string[]? expressionCode;
+    private static string[]? s_expressionCode;
 
     public static IReadOnlyList<string> ExpressionCode =>
-        expressionCode ??= GameConfigManager.GetStrVal("ChatExpressions").Split(',', StringSplitOptions.RemoveEmptyEntries);
+        s_expressionCode ??= GameConfigManager.GetStrVal("ChatExpressions").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>Turns the codes of known faces, such as {E01}, into pictures.</summary>
     public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) =>

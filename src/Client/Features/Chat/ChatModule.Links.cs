@@ -23,8 +23,8 @@ public static partial class ChatModule
                 AddSpeechInfos(channelType, TextManager.GetUIString("Chat_BtnSystem"), link.Format());
                 break;
             case UrlAddWay.AddToChatInput:
-                mUrlList.Clear();
-                mUrlList.Add(link);
+                s_urlList.Clear();
+                s_urlList.Add(link);
                 CurInputContent = link.WarpName();
                 UIManager.CreatePanel<ChatPanel>(chat => chat.AddUrl(link));
                 break;

@@ -7,12 +7,12 @@ public static partial class ChatModule
     private const int Tip = 3;
     private const int Horn = 4;
 
-    private static readonly Dictionary<long, GMCCInfo> dicGMCC = [];
+    private static readonly Dictionary<long, GMCCInfo> s_dicGMCC = [];
 
     /// <summary>Schedules a notice, once the server's time is known. One that is known already goes on as it is.</summary>
     public static void AddGMCCInfos(GMCCInfo info)
     {
-        if (!dicGMCC.TryAdd(info.NoticeID, info))
+        if (!s_dicGMCC.TryAdd(info.NoticeID, info))
             return;
         if (UtilTools.SynTimer)
         {
@@ -27,7 +27,7 @@ public static partial class ChatModule
 
     public static void DelGMCCInfo(long id)
     {
-        if (dicGMCC.Remove(id))
+        if (s_dicGMCC.Remove(id))
             TimerManager.Destroy(TimerOf(id));
     }
 
@@ -36,7 +36,7 @@ public static partial class ChatModule
     private static void OnCorrectTime(long now)
     {
         UtilTools.CorrectionTime.Remove(OnCorrectTime);
-        foreach (GMCCInfo info in dicGMCC.Values.ToArray())
+        foreach (GMCCInfo info in s_dicGMCC.Values.ToArray())
             StartGmccTime(info);
     }
 
@@ -74,7 +74,7 @@ public static partial class ChatModule
     private static void ClearNotices()
     {
         UtilTools.CorrectionTime.Remove(OnCorrectTime);
-        foreach (long id in dicGMCC.Keys.ToArray())
+        foreach (long id in s_dicGMCC.Keys.ToArray())
             DelGMCCInfo(id);
     }
 }

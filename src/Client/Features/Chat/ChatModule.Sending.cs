@@ -17,7 +17,7 @@ public static partial class ChatModule
     private static readonly Dictionary<ChatType, double> s_coolDowns = [];
 
     /// <summary>The links that stand in what the player writes.</summary>
-    private static readonly List<ChatUrl> mUrlList = [];
+    private static readonly List<ChatUrl> s_urlList = [];
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -59,7 +59,7 @@ public static partial class ChatModule
             Whisper(text, partner);
         else
             SendLine(channel == ChatType.Complex ? ChatType.World : channel, text);
-        mUrlList.Clear();
+        s_urlList.Clear();
         StartSendTimeDown(channel);
         return true;
     }
@@ -91,7 +91,7 @@ public static partial class ChatModule
 
     private static string? FindRefusal(string text, ChatType channel)
     {
-        int least = channel switch { ChatType.World => worldLimitLevel, ChatType.Country => countryLimitLevel, _ => 0 };
+        int least = channel switch { ChatType.World => s_worldLimitLevel, ChatType.Country => s_countryLimitLevel, _ => 0 };
         if (ObjectManager.mRole is { } role && role.mLevel < least)
             return UtilTools.FormatWith(TextManager.GetUIString("ChatTipLevelLess"), least);
         return text.Length > MAXINPUTLIMIT ? TextManager.GetUIString("ChatTipWorldCountMore") : null;
@@ -108,7 +108,7 @@ public static partial class ChatModule
     private static string ExpandLinks(string text)
     {
         var sent = new StringBuilder();
-        foreach (ChatUrl link in mUrlList)
+        foreach (ChatUrl link in s_urlList)
         {
             int place = text.IndexOf(link.WarpName(), StringComparison.Ordinal);
             if (place < 0)

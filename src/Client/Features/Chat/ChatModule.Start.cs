@@ -4,16 +4,16 @@ namespace Orrin.Client.Features.Chat;
 
 public static partial class ChatModule
 {
-    private static int worldLimitLevel;
-    private static int countryLimitLevel;
+    private static int s_worldLimitLevel;
+    private static int s_countryLimitLevel;
 
     /// <summary>Whose words wait in the input.</summary>
     private static string s_writer = "";
 
     public static void Init()
     {
-        worldLimitLevel = GameConfigManager.GetIntVal("ChatWorldLevelLimit");
-        countryLimitLevel = GameConfigManager.GetIntVal("ChatCountryLevelLimit");
+        s_worldLimitLevel = GameConfigManager.GetIntVal("ChatWorldLevelLimit");
+        s_countryLimitLevel = GameConfigManager.GetIntVal("ChatCountryLevelLimit");
     }
 
     /// <summary>A role is ready: asks once for what was said before. What another one has written isn't said in its name.</summary>
@@ -22,7 +22,7 @@ public static partial class ChatModule
         if (ObjectManager.mRole is { } role && role.Name != s_writer)
         {
             (s_writer, CurInputContent) = (role.Name, "");
-            mUrlList.Clear();
+            s_urlList.Clear();
         }
 
         if (s_hasHistory)

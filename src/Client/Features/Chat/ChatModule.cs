@@ -121,7 +121,7 @@ public static partial class ChatModule
             list.Clear();
         s_pending.Clear();
         s_coolDowns.Clear();
-        dicEncounters.Clear();
+        s_dicEncounters.Clear();
         SpeakerChatInfo.Clear();
         ClearNotices();
         CurSelectRoleName = "";

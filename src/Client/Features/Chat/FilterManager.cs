@@ -5,27 +5,27 @@ namespace Orrin.Client.Features.Chat;
 /// <summary>Words that players may not use.</summary>
 public static class FilterManager
 {
-    private static readonly List<string> mFilterWords = [];
+    private static readonly List<string> s_filterWords = [];
 
     /// <summary>Loads them, and calls back when they are there.</summary>
     public static void Init(Action? completeCallback) => ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "filter", loaded =>
     {
-        mFilterWords.Clear();
+        s_filterWords.Clear();
         if (loaded[0] is TextData table)
-            mFilterWords.AddRange(table.data.Select(static row => row.Key).Where(static word => word.Length > 0));
+            s_filterWords.AddRange(table.data.Select(static row => row.Key).Where(static word => word.Length > 0));
         DestroyUtils.AssetDestroy(loaded[0]);
         completeCallback?.Invoke();
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
     /// <summary>Whether a text holds a word that players may not use.</summary>
     public static bool IsContainFilterWords(string? strWord) =>
-        strWord == null || mFilterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
+        strWord == null || s_filterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Puts stars in place of each such word; true when there was one.</summary>
     public static bool FilterWords(ref string strWord)
     {
         string written = strWord;
-        foreach (string word in mFilterWords)
+        foreach (string word in s_filterWords)
             strWord = strWord.Replace(word, new string('*', word.Length), StringComparison.OrdinalIgnoreCase);
         return strWord != written;
     }

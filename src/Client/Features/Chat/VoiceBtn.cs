@@ -17,19 +17,19 @@ public sealed class VoiceBtn : PointerTarget
 
     private IVoiceService? _service;
     private double? _pressed;
-    private float moveY;
+    private float _moveY;
 
     public override void OnPointerDown(PointerEvent pointer)
     {
         if (ChatModule.GetTimeDown() is >= 0 and var seconds)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("ChatPanelVoiceChannelCD"), seconds), true);
         else
-            (_pressed, moveY) = (World.Clock.RealTime, pointer.Position.Y);
+            (_pressed, _moveY) = (World.Clock.RealTime, pointer.Position.Y);
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
-        if (pointer.Position.Y - moveY >= WayOut * Screen.Scale)
+        if (pointer.Position.Y - _moveY >= WayOut * Screen.Scale)
             End(isMeant: false);
     }
 

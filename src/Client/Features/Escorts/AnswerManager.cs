@@ -5,16 +5,16 @@ namespace Orrin.Client.Features;
 /// <summary>The questions and answers of the quiz.</summary>
 public static class AnswerManager
 {
-    private static readonly Dictionary<string, string> m_answerString = [];
+    private static readonly Dictionary<string, string> s_answerString = [];
 
     /// <summary>Loads them anew, and calls back when the answer is there.</summary>
     public static void Init(Action? completeCallback)
     {
-        m_answerString.Clear();
+        s_answerString.Clear();
         ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "AnswerString", loaded =>
         {
             foreach (var row in loaded[0] is TextData table ? table.data : [])
-                m_answerString[row.Key] = row.Value;
+                s_answerString[row.Key] = row.Value;
             DestroyUtils.AssetDestroy(loaded[0]);
             completeCallback?.Invoke();
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
@@ -23,7 +23,7 @@ public static class AnswerManager
     /// <summary>A key without a text shows itself.</summary>
     public static string GetAnswerString(string key)
     {
-        if (m_answerString.TryGetValue(key, out string? text))
+        if (s_answerString.TryGetValue(key, out string? text))
             return text;
         LogSystem.LogError($"{key} not found");
         return key;

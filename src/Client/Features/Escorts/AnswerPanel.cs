@@ -10,22 +10,22 @@ public sealed class AnswerPanel : PanelLogic
     private const string Unanswered = nameof(AnswerPanel) + nameof(Unanswered);
     private static readonly string[] s_options = ["A", "B", "C", "D"];
 
-    private Answer_FunctionTypes currentType;
-    private int currentQuestion;
-    private string answer = "";
+    private Answer_FunctionTypes _currentType;
+    private int _currentQuestion;
+    private string _answer = "";
 
     /// <param name="time">Seconds for the answer; 0 for as long as one likes.</param>
     public void SetAnswerInfo(int type, int question, int time)
     {
         TimerManager.Destroy(Unanswered);
-        (currentType, currentQuestion, answer) = ((Answer_FunctionTypes)type, question, "");
+        (_currentType, _currentQuestion, _answer) = ((Answer_FunctionTypes)type, question, "");
         if (TemplateManager.GetTemplateData<AnswerData>()?.Find(question) is not { } row)
         {
             LogSystem.LogError($"Question {question} has no row");
             HideSelf();
             return;
         }
-        Need("Increase").Active = currentType == Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT;
+        Need("Increase").Active = _currentType == Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT;
         BindText(Need<Text>("Question"), AnswerManager.GetAnswerString(row.question), translate: false);
         foreach (var (option, key) in s_options.Zip([row.answer_a, row.answer_b, row.answer_c, row.answer_d]))
         {
@@ -36,7 +36,7 @@ public sealed class AnswerPanel : PanelLogic
             BindToggle(toggle, isOn =>
             {
                 if (isOn)
-                    answer = key;
+                    _answer = key;
             });
         }
         Need("Time").Active = time > 0;
@@ -60,17 +60,17 @@ public sealed class AnswerPanel : PanelLogic
     /// <summary>The server closes the window; one that keeps silent doesn't keep the player.</summary>
     private void Confirm()
     {
-        if (answer.Length == 0)
+        if (_answer.Length == 0)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
-            (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)currentType, currentQuestion, answer);
+            (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)_currentType, _currentQuestion, _answer);
         GoOn();
         TimerManager.AddDelayTimer(Unanswered, Patience, _ => HideSelf());
     }
 
     private void Forgive()
     {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_STOP, (int)currentType);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_STOP, (int)_currentType);
         HideSelf();
         GoOn();
     }

@@ -19,13 +19,13 @@ public sealed class EscortAwardPanel : PanelLogic
         [ZhuZhenSuccess] = "EscortAwardPanel_Success",
     };
 
-    private List<PackDataViewBaseItem> awardItems = [];
-    private TaskAwardPanel.AwardType awardType;
+    private List<PackDataViewBaseItem> _awardItems = [];
+    private TaskAwardPanel.AwardType _awardType;
 
     /// <param name="left">How many vans, or for a helper how many more times he is paid.</param>
     public void Show(TaskAwardPanel.AwardType type, List<PackDataViewBaseItem> items, int left)
     {
-        (awardType, awardItems) = (type, items);
+        (_awardType, _awardItems) = (type, items);
         if (s_titles.TryGetValue(type, out string? title))
             BindText(Need<Text>("Title"), TextManager.GetString(title), translate: false);
         BindText(Need<Text>("LeftChance"),
@@ -39,7 +39,7 @@ public sealed class EscortAwardPanel : PanelLogic
         BindButton("CancelBtn", HideSelf);
         BindButton("ConfirmBtn", () =>
         {
-            Gains.ShowPickedUp(awardItems.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
+            Gains.ShowPickedUp(_awardItems.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
             HideSelf();
         });
     }
@@ -53,7 +53,7 @@ public sealed class EscortAwardPanel : PanelLogic
             return;
         Escorts.AskForChoice();
         int left = role.Get<Escorts>().leftEscortChance;
-        if (awardType == escortSuccess && left > 0)
+        if (_awardType == escortSuccess && left > 0)
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortSuccess_Goon"), left), PromptType.Style.CANCEL_OK,
                 static _ =>
                     ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT,

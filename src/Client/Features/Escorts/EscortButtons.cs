@@ -10,7 +10,7 @@ namespace Orrin.Client.Features;
 public sealed class EscortButtons : MainBlock
 {
     /// <summary>Only the best cart can call its team.</summary>
-    private const int ESCORT_COLOR_ORANGE = (int)EscortColors.ESCORT_COLOR_ORANGE;
+    private const int EscortColorOrange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     private const int SpeedSound = 150;
 
@@ -44,7 +44,7 @@ public sealed class EscortButtons : MainBlock
     {
         if (Role?.Get<Escorts>().Van is { } van)
         {
-            bool isBest = van.EscortColor == ESCORT_COLOR_ORANGE;
+            bool isBest = van.EscortColor == EscortColorOrange;
             Need("EscortSpeedUp").Active = !isBest || isLeader;
             Need("EscortCallBtn").Active = isBest && isShown && isLeader;
         }

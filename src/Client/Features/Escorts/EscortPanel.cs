@@ -36,7 +36,7 @@ public sealed class EscortPanel : PanelLogic
     private bool _isGiven;
 
     /// <summary>Newcomers are shown the plainest van only.</summary>
-    private bool showOtherEscort;
+    private bool _showOtherEscort;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -85,9 +85,9 @@ public sealed class EscortPanel : PanelLogic
         string first = role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN) is [var main, ..]
             ? $"{main.taskNo}"
             : "";
-        showOtherEscort = first.Length == 0 || !GameConfigManager.GetStrVal("ShowLowEscortTask").Split(',').Contains(first);
+        _showOtherEscort = first.Length == 0 || !GameConfigManager.GetStrVal("ShowLowEscortTask").Split(',').Contains(first);
         for (int i = 1; i < Qualities; i++)
-            Need($"Tab{i}").Active = showOtherEscort;
+            Need($"Tab{i}").Active = _showOtherEscort;
         Need("TeamBtn").Active = role.Get<Functions>().CheckFuncActivity(FuncType.Escort, showTip: false);
         role.Get<Escorts>().escortCountCallBack.Add(this, OnEscortDataReceive);
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => Choose(_chosen));
@@ -118,7 +118,7 @@ public sealed class EscortPanel : PanelLogic
         SetChance2($"{choice.Helps}/{choice.HelpTotal}");
         _datas = [.. choice.Rows.Select(Escorts.Find).OfType<Escort>().Take(Qualities)];
         int best = _datas.FindLastIndex(static van => Price(van.EscortToken) is { Id.Length: > 0 } token && Owned(token.Id) >= token.Count);
-        Choose(showOtherEscort && !_isGiven && best >= 0 ? best : _chosen);
+        Choose(_showOtherEscort && !_isGiven && best >= 0 ? best : _chosen);
     }
 
     private void Choose(int quality)

@@ -19,9 +19,9 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private bool _leads;
     private Escort? _van;
-    private int lowerLevel;
-    private int currentSelectBtnID;
-    private int summonCd;
+    private int _lowerLevel;
+    private int _currentSelectBtnID;
+    private int _summonCd;
 
     public enum GroupEscortPanelType
     {
@@ -59,7 +59,7 @@ public sealed class GroupEscortPanel : PanelLogic
     }
 
     /// <summary>The server tells for which levels the team is meant.</summary>
-    public void ShowTeamInfo(ValueList args) => (currentSelectBtnID, lowerLevel) = (EscortTeam, args.GetInt32(5));
+    public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeam, args.GetInt32(5));
 
     protected override void OnInit()
     {
@@ -151,21 +151,21 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Invite()
     {
-        if (TeamAims.Find(currentSelectBtnID) is { } aim)
-            TeamAims.CallFor(aim, lowerLevel, Chat.ChatType.TeamInvite);
+        if (TeamAims.Find(_currentSelectBtnID) is { } aim)
+            TeamAims.CallFor(aim, _lowerLevel, Chat.ChatType.TeamInvite);
     }
 
     /// <summary>Calls the others to where the leader stands.</summary>
     private void Summon()
     {
-        if (summonCd > 0)
+        if (_summonCd > 0)
         {
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), summonCd), isSystem: true);
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), _summonCd), isSystem: true);
             return;
         }
         TimerManager.AddTimerCount(SummonCD, SummonRest, (left, _) =>
         {
-            summonCd = left;
+            _summonCd = left;
             BindText(Need<Text>("SummonBtn/Text"), left > 0 ? $"{left}" : TextManager.GetString("TeamSummon"), translate: false);
         });
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE);

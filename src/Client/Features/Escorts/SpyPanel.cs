@@ -19,7 +19,7 @@ public sealed class SpyPanel : PanelLogic
     private const int Normal = 1, Fast = 2;
 
     private QuestLog.SpyingTerms? _terms;
-    private int mTaskId;
+    private int _taskId;
 
     /// <summary>How far the awards are that come with a day's errands.</summary>
     public enum SpyRewardStates
@@ -89,11 +89,11 @@ public sealed class SpyPanel : PanelLogic
 
     private void ShowState(CRoleObject role, TplSpyTaskInfo line, QuestLog.QuestCount count)
     {
-        mTaskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
+        _taskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
         bool isDone = count.Done >= count.Total;
-        BindText("AcceptBtn/Text", mTaskId == 0 ? "SpyPanel_Accept" : "SpyPanel_Doing");
-        Need<Button>("AcceptBtn").Usable = mTaskId == 0;
-        Need<Button>("RefreshBtn").Usable = Need<Button>("FastBtn").Usable = mTaskId == 0 && !isDone;
+        BindText("AcceptBtn/Text", _taskId == 0 ? "SpyPanel_Accept" : "SpyPanel_Doing");
+        Need<Button>("AcceptBtn").Usable = _taskId == 0;
+        Need<Button>("RefreshBtn").Usable = Need<Button>("FastBtn").Usable = _taskId == 0 && !isDone;
         Need("AcceptBtn").Active = !isDone;
         Need("NoTask").Active = isDone;
         BindText(Need<Text>("Count"), isDone
@@ -148,6 +148,6 @@ public sealed class SpyPanel : PanelLogic
                 Draw();
         }, owner: this);
 
-        void Draw() => QuestLog.OnLogicRefreshTask(Kind, level, Role?.IntOf(ObjPropDefine.PropCamp, 0) ?? 0, mTaskId);
+        void Draw() => QuestLog.OnLogicRefreshTask(Kind, level, Role?.IntOf(ObjPropDefine.PropCamp, 0) ?? 0, _taskId);
     }
 }

@@ -19,7 +19,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private const float TransferSeconds = 2;
 
     private readonly Dictionary<TaskType.Type, (int Number, QuestEntry Entry)> _entries = [];
-    private long lastDamage;
+    private long _lastDamage;
 
     protected internal override void OnInit()
     {
@@ -63,7 +63,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         foreach (var type in _entries.Keys.ToArray())
             DestroyGuildTaskItem(type);
         Node.GetComponent<BossBlock>()!.ShowDamage(false);
-        lastDamage = 0;
+        _lastDamage = 0;
     }
 
     // The hall
@@ -227,11 +227,11 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private void RefreshDamageAndTime(long damage, int seconds)
     {
         Node.GetComponent<WayOut>()!.Begin(this, seconds);
-        if (damage == lastDamage)
+        if (damage == _lastDamage)
             return;
         var number = Need<Text>("DamageNum");
         Tween.Stop(number);
-        Tween.Value(lastDamage, damage, CountSeconds, value => number.Content = $"{value:N0}", number);
-        lastDamage = damage;
+        Tween.Value(_lastDamage, damage, CountSeconds, value => number.Content = $"{value:N0}", number);
+        _lastDamage = damage;
     }
 }

@@ -37,9 +37,9 @@ public sealed class GuildTeaching : RoleFeature
 
     public static readonly LinkTarget Links = new(nameof(GuildTeachPanel), static _ => OpenWindow());
 
-    private string guildTeachSendName = "";
-    private string guildTeachGetName = "";
-    private int guildTeachLevel;
+    private string _guildTeachSendName = "";
+    private string _guildTeachGetName = "";
+    private int _guildTeachLevel;
     private GuildTeachUnit? _partner;
 
     /// <summary>Who could teach the player, and who could learn from him.</summary>
@@ -59,9 +59,9 @@ public sealed class GuildTeaching : RoleFeature
 
     public static int MostToGet => GameConfigManager.GetIntVal("GuildTeachGetCount");
 
-    private bool IsTeacher => guildTeachSendName == Role.Name;
+    private bool IsTeacher => _guildTeachSendName == Role.Name;
 
-    private string Partner => IsTeacher ? guildTeachGetName : guildTeachSendName;
+    private string Partner => IsTeacher ? _guildTeachGetName : _guildTeachSendName;
 
     public override void OnEnter()
     {
@@ -123,7 +123,7 @@ public sealed class GuildTeaching : RoleFeature
     private void PlayGuildTeachCG(int film, string senderName, string getterName)
     {
         UIManager.HidePanel<GuildTeachInvitePanel>();
-        (guildTeachSendName, guildTeachGetName, guildTeachLevel) = (senderName, getterName, Role.mLevel);
+        (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = (senderName, getterName, Role.mLevel);
         var mentoring = Role.Get<Mentoring>();
         (mentoring.maRelation, mentoring.maDialogName) = (IsTeacher ? CGMARelation.MASTER_ID : CGMARelation.APPRENTICE_ID, Partner);
 
@@ -148,7 +148,7 @@ public sealed class GuildTeaching : RoleFeature
     private void OnTeachCGEnd()
     {
         Role.Get<FilmGuest>().beHeadModel = null;
-        if (guildTeachLevel == 0 || TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(guildTeachLevel) is not { } row)
+        if (_guildTeachLevel == 0 || TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(_guildTeachLevel) is not { } row)
         {
             ClearGuildTeachInfo();
             return;
@@ -163,7 +163,7 @@ public sealed class GuildTeaching : RoleFeature
         int left = IsTeacher ? MostToSend - GuildTeachSendTime : MostToGet - GuildTeachGetTime;
         string partner = Partner;
         bool isTeacher = IsTeacher;
-        bool hasLesson = guildTeachLevel > 0;
+        bool hasLesson = _guildTeachLevel > 0;
         ClearGuildTeachInfo();
         if (hasLesson && left > 0)
             SystemPrompt.ShowMsgBox(
@@ -172,7 +172,7 @@ public sealed class GuildTeaching : RoleFeature
                 _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.AskAgain(partner)));
     }
 
-    private void ClearGuildTeachInfo() => (guildTeachSendName, guildTeachGetName, guildTeachLevel) = ("", "", 0);
+    private void ClearGuildTeachInfo() => (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = ("", "", 0);
 
     private List<GuildTeachUnit> ReadOthers(MessageValues read) =>
         [.. read.List(() => GuildTeachUnit.Read(read)).Where(one => one.name != Role.Name)];

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.GuildWar;
 public sealed class NightCitySelectItemPanel : PanelLogic
 {
     private NodeCopies? _items;
-    private bool isMax;
+    private bool _isMax;
 
     private static PackageDataView Bag => Instance.Get<PackageDataView>()!;
 
@@ -59,7 +59,7 @@ public sealed class NightCitySelectItemPanel : PanelLogic
 
     private void UseItem(ItemInfo item)
     {
-        if (isMax)
+        if (_isMax)
         {
             SystemText.ShowNoneSystemText(TextManager.GetUIString("NightCitySelectItemPanel_TaskMax")!);
             return;
@@ -80,7 +80,7 @@ public sealed class NightCitySelectItemPanel : PanelLogic
     {
         if (count.Type != TaskType.Type.QUEST_TYPE_RECOVER)
             return;
-        isMax = count.Done >= count.Total;
+        _isMax = count.Done >= count.Total;
         Need<Text>("Progress").Content = UtilTools.FormatWith("{0}/{1}", count.Done, count.Total);
     }
 }

@@ -19,9 +19,9 @@ public sealed class NightCitySelectPanel : PanelLogic
     private NodeCopies? _scenes;
 
     /// <summary>Which flag is planted next.</summary>
-    private int curSelectFlag;
-    private int sceneID;
-    private TplNightCityPoint? tplData;
+    private int _curSelectFlag;
+    private int _sceneID;
+    private TplNightCityPoint? _tplData;
 
     private static GuildFlags Flags => ObjectManager.mRole!.Get<GuildFlags>();
 
@@ -73,8 +73,8 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void ShowScenePointInfo(int scene)
     {
-        sceneID = scene;
-        tplData = TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(scene).FirstOrDefault();
+        _sceneID = scene;
+        _tplData = TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(scene).FirstOrDefault();
         int index = 0;
         foreach (int city in TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointDic().Keys)
             _scenes!.All[index++].GetComponent<Button>()!.IsChosen = city == scene;
@@ -85,8 +85,8 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void ShowPoints()
     {
-        var projection = MapProjection.Of(sceneID);
-        _points!.Show(projection is null ? [] : TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(sceneID),
+        var projection = MapProjection.Of(_sceneID);
+        _points!.Show(projection is null ? [] : TemplateManager.GetTemplateData<NightCityPointData>()!.GetScenePointList(_sceneID),
             (mark, point) =>
             {
                 mark.Area!.AnchoredPosition = projection!.ToMap(point.flagPos);
@@ -94,10 +94,10 @@ public sealed class NightCitySelectPanel : PanelLogic
                 mark.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OwnerOf(point) is not { } owner ? "role0"
                     : owner == ObjectManager.mRole?.GuildName ? "role1"
                     : "role4";
-                mark.Find("Chosen")!.Active = point == tplData;
+                mark.Find("Chosen")!.Active = point == _tplData;
                 BindButton(mark.GetComponent<Button>(), () =>
                 {
-                    tplData = point;
+                    _tplData = point;
                     ShowPoints();
                 }, ButtonAniType.none);
             });
@@ -108,8 +108,8 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void ShowPointInfo()
     {
-        Need("About").Active = tplData != null;
-        if (tplData is not { } point)
+        Need("About").Active = _tplData != null;
+        if (_tplData is not { } point)
             return;
         BindTextFormat(Need<Text>("PointName"), "NightCity_PointIndex", point.Index);
         Need<Text>("Holder").Content = OwnerOf(point) is { } owner ? Text.Escape(owner) : TextManager.GetUIString("NightCityOccGuild");
@@ -139,7 +139,7 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void SetSelectFlag(int slot)
     {
-        curSelectFlag = slot;
+        _curSelectFlag = slot;
         for (int i = 0; i < Slots; i++)
             Need($"Flag{i}/Chosen").Active = i == slot;
     }
@@ -147,9 +147,9 @@ public sealed class NightCitySelectPanel : PanelLogic
     /// <summary>The window is gone when the role arrives, so what was chosen goes with it.</summary>
     private void Plant()
     {
-        if (tplData is not { } point)
+        if (_tplData is not { } point)
             return;
-        int slot = curSelectFlag;
+        int slot = _curSelectFlag;
         if (!NightCities.Go(point, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
             () => GuildFlags.DropFlagPos(point.ID, slot), PlayerMainPanel.TransformIconType.DROPFLAG, PlantingTime)))
             return;

@@ -10,7 +10,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
 {
     private const string Summaries = "GuildWarMapSummaries";
 
-    private readonly Dictionary<int, Node> id2CityUiDics = [];
+    private readonly Dictionary<int, Node> _id2CityUiDics = [];
     private int _shown;
 
     private static GuildWars Wars => ObjectManager.mRole!.Get<GuildWars>();
@@ -24,7 +24,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
             item.Find("Map")!.GetComponent<UISprite>()!.spriteName = row.spriteNormal;
             TextIn(item, "Name").Content = GuildWars.NameOf(row.ID);
             BindButton(item.GetComponent<Button>(), () => OnShowCityInfo(row), ButtonAniType.none);
-            id2CityUiDics[row.ID] = item;
+            _id2CityUiDics[row.ID] = item;
         }
         BindButton("RuleBtn", () =>
         {
@@ -89,7 +89,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
             return;
         bool isOccupation = Wars.IsOccupyAuctionWeekTimes();
         BindText("Heading", isOccupation ? "GuildWar_Occupy" : "GuildWar_Plunder");
-        foreach (int city in id2CityUiDics.Keys)
+        foreach (int city in _id2CityUiDics.Keys)
         {
             if (isOccupation)
                 GuildWars.RequireOccupyCitySummary(city);
@@ -100,7 +100,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
 
     private void Refresh(CityAuctionInfo city)
     {
-        if (!IsOpened || GuildWars.RowOf(city.cityId) is not { } row || !id2CityUiDics.TryGetValue(city.cityId, out var item))
+        if (!IsOpened || GuildWars.RowOf(city.cityId) is not { } row || !_id2CityUiDics.TryGetValue(city.cityId, out var item))
             return;
         if (city is CCityOccupyInfoData occupied && Wars.IsOccupyAuctionWeekTimes())
             RefreshOccupyInfo(occupied, row, item);

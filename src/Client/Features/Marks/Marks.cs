@@ -12,7 +12,7 @@ public sealed class Marks : RoleFeature
     public readonly MarkAppearanceRecordData markAppearanceRecordData = new();
 
     // The texts of the attributes that marks raise, by their numbers from 1.
-    private static readonly string[] AttributeTexts =
+    private static readonly string[] s_attributeTexts =
         ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
 
     /// <summary>Tells the server's answers about marks.</summary>
@@ -63,7 +63,7 @@ public sealed class Marks : RoleFeature
     }
 
     public static string getAttrNameByType(int type) =>
-        AttributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
+        s_attributeTexts.ElementAtOrDefault(type - 1) is { } key ? TextManager.GetUIString(key) : "";
 
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);

@@ -9,8 +9,8 @@ public sealed class CampAppointmentPanel : PanelLogic
     private const int MostAsked = 100;
 
     private ENationOfficialType _office;
-    private List<RankRow> sourceList = [];
-    private List<RankRow> rankInfoList = [];
+    private List<RankRow> _sourceList = [];
+    private List<RankRow> _rankInfoList = [];
     private RankRow? _chosen;
 
     [OpenWith]
@@ -28,8 +28,8 @@ public sealed class CampAppointmentPanel : PanelLogic
             if (this == null || !IsShow())
                 return;
             HashSet<string> holders = [.. role.Get<Officials>().officialDic.Values.Select(static official => official.name)];
-            sourceList = rows.FindAll(row => !holders.Contains(row.roleName));
-            ShowList(sourceList);
+            _sourceList = rows.FindAll(row => !holders.Contains(row.roleName));
+            ShowList(_sourceList);
         }, "player_nation", role.Nation);
     }
 
@@ -46,17 +46,17 @@ public sealed class CampAppointmentPanel : PanelLogic
     {
         string name = Need<InputField>("SearchInput").Text.Trim();
         ShowList(
-            name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
+            name.Length == 0 ? _sourceList : _sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
     }
 
     private void ShowList(List<RankRow> rows)
     {
-        rankInfoList = rows;
+        _rankInfoList = rows;
         if (_chosen != null && !rows.Contains(_chosen))
             _chosen = null;
         Need("Nobody").Active = rows.Count == 0;
         StartRows<AppointRow>(Need<RecyclingList>("List"), rows.Count,
-            (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
+            (row, index) => row.Show(_rankInfoList[index], _rankInfoList[index] == _chosen, Choose));
     }
 
     private void Choose(RankRow row)

@@ -10,22 +10,22 @@ public sealed class CampAuthorityPanel : PanelLogic
     private static readonly string[] s_rights = ["EscortBtn", "SpyBtn", "GiftBtn"];
 
     /// <summary>Null until the server has told.</summary>
-    private Dictionary<ENationOfficialType, long>? authorityDic;
+    private Dictionary<ENationOfficialType, long>? _authorityDic;
 
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
         BindButton("ApplyBtn", () =>
         {
-            if (authorityDic != null)
-                Officials.OnLogicSetAuthority(authorityDic);
+            if (_authorityDic != null)
+                Officials.OnLogicSetAuthority(_authorityDic);
             HideSelf();
         });
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
-        authorityDic = null;
+        _authorityDic = null;
         foreach (var post in Officials.Posts.SkipLast(1))
             Need($"Office{(int)post}").Active = false;
         Need("Nobody").Active = false;
@@ -42,7 +42,7 @@ public sealed class CampAuthorityPanel : PanelLogic
 
     private void ShowOfficials(Officials officials)
     {
-        authorityDic = new(officials.authorityList);
+        _authorityDic = new(officials.authorityList);
         OfficialInfoData[] held =
             [.. officials.officialDic.Values.Where(static one => one.name.Length > 0 && one.officail < Officials.King)];
         foreach (var official in held)
@@ -61,13 +61,13 @@ public sealed class CampAuthorityPanel : PanelLogic
         for (int i = 0; i < s_rights.Length; i++)
         {
             (string control, long bit) = ($"{row}/{s_rights[i]}", 1L << (i + 1));
-            bool isHeld = (authorityDic![office] & bit) != 0;
+            bool isHeld = (_authorityDic![office] & bit) != 0;
             Need($"{control}/Grant").Active = !isHeld;
             Need($"{control}/Withdraw").Active = isHeld;
             foreach (string button in (string[])["Grant", "Withdraw"])
                 BindButton(Need<Button>($"{control}/{button}"), () =>
                 {
-                    authorityDic[office] ^= bit;
+                    _authorityDic[office] ^= bit;
                     ShowOfficialAuthority(row, office);
                 });
         }

@@ -19,7 +19,7 @@ public sealed partial class CampPanel : PanelLogic
     private CRoleObject? _role;
 
     /// <summary>The nation's quest, and what is still missing for it.</summary>
-    private int taskId, left;
+    private int _taskId, _left;
 
     /// <summary>How many of the week's tasks are done, and how many there are.</summary>
     private int _done, _total;
@@ -35,9 +35,9 @@ public sealed partial class CampPanel : PanelLogic
             HideSelf();
             ShopPanel.Show(ShopTab.SilverShop);
         });
-        BindButton("CompleteBtn", () => QuestLog.OnLogicSubmitTask(taskId));
+        BindButton("CompleteBtn", () => QuestLog.OnLogicSubmitTask(_taskId));
         BindButton("NotCompleteBtn",
-            () => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("Need_to_Kill"), left), PromptType.Style.OK));
+            () => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("Need_to_Kill"), _left), PromptType.Style.OK));
         InitOfficials();
     }
 
@@ -106,18 +106,18 @@ public sealed partial class CampPanel : PanelLogic
         Need<Text>("WeekTotal").Content = _total > 0 ? $"{_done}/{_total}" : "";
         if (quests.Count == 0)
         {
-            (int reported, taskId) = (taskId, 0);
+            (int reported, _taskId) = (_taskId, 0);
             if (reported != 0)
                 AskHowItStands();
             return;
         }
-        taskId = quests[0].taskNo;
+        _taskId = quests[0].taskNo;
         (int now, int all) = (UtilTools.IntParse(quests[0].curProgress), UtilTools.IntParse(quests[0].totalProgress));
-        left = all - now;
+        _left = all - now;
         BindTextFormat(Need<Text>("WeekTarget"), "WeeklyTaskSympleDesc", now, all);
         Need<Slider>("WeekBar").Value = all > 0 ? (float)now / all : 0;
-        Need("CompleteBtn").Active = left <= 0;
-        Need("NotCompleteBtn").Active = left > 0;
+        Need("CompleteBtn").Active = _left <= 0;
+        Need("NotCompleteBtn").Active = _left > 0;
         var award = HonourFor(quests[0].Template);
         Need("WeekAward").Active = award > 0;
         Need<Text>("AwardNum").Content = $"+{award}";

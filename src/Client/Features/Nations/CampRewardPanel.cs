@@ -9,7 +9,7 @@ public sealed class CampRewardPanel : PanelLogic
     private NodeCopies _gifts = null!;
 
     /// <summary>The gift that is chosen, a row of the table "CampGift".</summary>
-    private int curType;
+    private int _curType;
 
     [OpenWith]
     public void Show(Citizenship.CampGift gift)
@@ -23,7 +23,7 @@ public sealed class CampRewardPanel : PanelLogic
         TakeBack();
         List<CampGiftTpl> rows =
             [.. TemplateManager.GetTemplateData<CampGiftData>()?.GetAll().Where(row => !isGiven || row.ID == gift.Id) ?? []];
-        curType = rows.FirstOrDefault()?.ID ?? 0;
+        _curType = rows.FirstOrDefault()?.ID ?? 0;
         _gifts.Show(rows, (cell, row) => ShowGift(cell, row, isChoice: !isGiven));
     }
 
@@ -34,7 +34,7 @@ public sealed class CampRewardPanel : PanelLogic
             BindButton(Need<Button>(button), HideSelf, button == "Shade" ? ButtonAniType.none : ButtonAniType.shake);
         BindButton("SendBtn", () =>
         {
-            Citizenship.OnLogicSendCampGift(curType);
+            Citizenship.OnLogicSendCampGift(_curType);
             HideSelf();
         });
         BindButton("ReceiveBtn", () =>
@@ -53,11 +53,11 @@ public sealed class CampRewardPanel : PanelLogic
         cell.Find("Name")!.GetComponent<Text>()!.Content = items is [{ itemInfo: { } item }, ..] ? UtilsProp.GetColorName(item) : "";
         var toggle = cell.GetComponent<Toggle>()!;
         toggle.Group = Need<ToggleGroup>("Gifts");
-        toggle.SetSilently(isChoice && row.ID == curType);
+        toggle.SetSilently(isChoice && row.ID == _curType);
         BindToggle(toggle, isOn =>
         {
             if (isOn)
-                curType = row.ID;
+                _curType = row.ID;
         });
     }
 

@@ -10,7 +10,7 @@ public sealed class CampSelectionPanel : PanelLogic
 {
     private const int MaxVoteNum = 1;
 
-    private List<MessageDefine.CampBattleApplyer> mApplyers = [];
+    private List<MessageDefine.CampBattleApplyer> _applyers = [];
     private CRoleObject? _role;
 
     protected override void OnInit()
@@ -38,9 +38,9 @@ public sealed class CampSelectionPanel : PanelLogic
 
     private void RefreshApplyers(List<MessageDefine.CampBattleApplyer> applyers)
     {
-        mApplyers = applyers;
-        ShowRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count,
-            (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
+        _applyers = applyers;
+        ShowRows<ApplyerRow>(Need<RecyclingList>("List"), _applyers.Count,
+            (row, index) => row.Show(_applyers[index], CanVote, Look, AskVote));
     }
 
     /// <summary>Another period has begun, so all of it is asked anew.</summary>

@@ -16,7 +16,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     private const int Waits = 3;
 
     private NodeCopies _rows = null!;
-    private List<WelfareAward> awardList = [];
+    private List<WelfareAward> _awardList = [];
 
     private static Welfare Welfare => ObjectManager.mRole!.Get<Welfare>();
 
@@ -55,7 +55,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     {
         if (info.ID != Sums)
             return;
-        awardList = info.awardList;
+        _awardList = info.awardList;
         ShowSelectWelfare();
     }
 
@@ -67,7 +67,7 @@ public sealed class CumulativeChargePanel : PanelLogic
 
     private void ShowSelectWelfare()
     {
-        _rows.Show(awardList, (row, award) =>
+        _rows.Show(_awardList, (row, award) =>
         {
             row.Find("desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("CummuteCharge"), award.name);
             int state = StateOf(award);
@@ -84,7 +84,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     private void ShowChargeInfo()
     {
         int paid = ObjectManager.mRole!.Get<Payments>().TotalPay;
-        int[] ahead = [.. awardList
+        int[] ahead = [.. _awardList
             .Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0)
             .Where(sum => sum > paid)];
         BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", paid);

@@ -10,21 +10,21 @@ public sealed class PKModeSelectPanel : PanelLogic
     /// <summary>Here everybody keeps the mode with which he came.</summary>
     private const int FixedScene = 401;
 
-    private Dictionary<PkT, Toggle> pkTDict = [];
+    private Dictionary<PkT, Toggle> _pkTDict = [];
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
     /// <summary>Marks a mode, for the player to confirm.</summary>
     public void SetPkMode(PkT mode)
     {
-        if (pkTDict.GetValueOrDefault(mode).OrNull() is { } toggle)
+        if (_pkTDict.GetValueOrDefault(mode).OrNull() is { } toggle)
             toggle.IsOn = true;
         Describe();
     }
 
     protected override void OnInit()
     {
-        pkTDict = new()
+        _pkTDict = new()
         {
             [PkT.PT_PEACE] = Need<Toggle>("PeaceBtn/Toggle"),
             [PkT.PT_GUILD] = Need<Toggle>("SocietyBtn/Toggle"),
@@ -32,7 +32,7 @@ public sealed class PKModeSelectPanel : PanelLogic
             [PkT.PT_KILL_ALL] = Need<Toggle>("KillBtn/Toggle"),
             [PkT.PT_ATT_CRIME] = Need<Toggle>("EvilBtn/Toggle"),
         };
-        foreach (var toggle in pkTDict.Values)
+        foreach (var toggle in _pkTDict.Values)
             BindToggle(toggle, _ => Describe());
         BindButton(Need<Button>("BG"), HideSelf);
         BindButton(Need<Button>("CloseBtn"), HideSelf);
@@ -50,7 +50,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     {
         if (Role is not { } role)
             return;
-        foreach (var toggle in pkTDict.Values)
+        foreach (var toggle in _pkTDict.Values)
             toggle.Usable = GameSceneManager.sceneID != FixedScene;
         SetPkMode((PkT)role.pkModel);
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
@@ -74,7 +74,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     }
 
     private PkT? FindChosen() =>
-        pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
+        _pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
 
     private void Describe()
     {

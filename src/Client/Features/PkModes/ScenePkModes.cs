@@ -9,11 +9,11 @@ namespace Orrin.Client.Features.PkModes;
 public sealed class ScenePkModes : UIBase
 {
     private const int Modes = 5;
-    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_ScenePKItem;
+    private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_ScenePKItem;
 
     /// <summary>The modes as they are marked, by scene.</summary>
-    private readonly Dictionary<int, PkT> toggleGroups = [];
-    private readonly List<Node> scenePkItems = [];
+    private readonly Dictionary<int, PkT> _toggleGroups = [];
+    private readonly List<Node> _scenePkItems = [];
     private Action<PkT>? _choose;
 
     private static IEnumerable<ScenePkMode> Scenes =>
@@ -21,7 +21,7 @@ public sealed class ScenePkModes : UIBase
 
     public void Init()
     {
-        PoolManagerUtils.CreatePrefabPool(Pool, Need("ShowMenuBtn"), destory: true);
+        PoolManagerUtils.CreatePrefabPool(s_pool, Need("ShowMenuBtn"), destory: true);
         Need("PKSettingsPopup").Active = Need("MenuTip").Active = false;
         BindButton(Need<Button>("scene_cancelBtn"), Hide);
         BindButton(Need<Button>("scene_confirmBtn"), Confirm);
@@ -43,21 +43,21 @@ public sealed class ScenePkModes : UIBase
         Recycle();
         Need("PKSettingsPopup").Active = true;
         foreach (var scene in Scenes)
-            if (PoolManagerUtils.PopPrefab(Pool).OrNull() is { } row)
+            if (PoolManagerUtils.PopPrefab(s_pool).OrNull() is { } row)
                 Show(row, scene);
     }
 
     public void Close()
     {
         Recycle();
-        PoolManagerUtils.DestoryPools(Pool);
+        PoolManagerUtils.DestoryPools(s_pool);
     }
 
     private static string NameOf(PkT mode) => TextManager.GetUIString($"PlayerMainPanel_PKModel0{(int)mode}")!;
 
     private void Show(Node row, ScenePkMode scene)
     {
-        scenePkItems.Add(row);
+        _scenePkItems.Add(row);
         row.Active = true;
         row.AttachTo(Need("PKSettingsPopup/AllPanel/Scroll View/Viewport/Content"));
         row.Find("SceneName")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(scene.sceneId) ?? "";
@@ -70,7 +70,7 @@ public sealed class ScenePkModes : UIBase
 
         void Mark(PkT mode)
         {
-            toggleGroups[scene.sceneId] = mode;
+            _toggleGroups[scene.sceneId] = mode;
             row.Find("PKModeText")!.GetComponent<Text>()!.Content = NameOf(mode);
             row.Find("PkIcon")!.GetComponent<UISprite>()!.spriteName = GameConfigManager.GetStrVal($"PKMode{(int)mode}");
         }
@@ -79,7 +79,7 @@ public sealed class ScenePkModes : UIBase
     private void Confirm()
     {
         foreach (var scene in Scenes)
-            if (toggleGroups.TryGetValue(scene.sceneId, out var mode) && (int)mode != scene.pkMode)
+            if (_toggleGroups.TryGetValue(scene.sceneId, out var mode) && (int)mode != scene.pkMode)
                 PkChoice.ChooseForScene(scene.sceneId, mode);
         Hide();
     }
@@ -88,9 +88,9 @@ public sealed class ScenePkModes : UIBase
 
     private void Recycle()
     {
-        foreach (var row in scenePkItems)
-            PoolManagerUtils.PushPrefab(Pool, row);
-        scenePkItems.Clear();
-        toggleGroups.Clear();
+        foreach (var row in _scenePkItems)
+            PoolManagerUtils.PushPrefab(s_pool, row);
+        _scenePkItems.Clear();
+        _toggleGroups.Clear();
     }
 }

@@ -20,12 +20,12 @@ public sealed class GamblePanel : PanelLogic
     private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, Patience = 5;
     private const int Swings = 50;
 
-    private int cost;
-    private ModelUIFactory.UIModelInfo? modelLoader;
+    private int _cost;
+    private ModelUIFactory.UIModelInfo? _modelLoader;
 
     /// <summary>Null until it has come.</summary>
     [LiveResult]
-    private Node? Body => modelLoader == null || modelLoader.oModel == null ? null : modelLoader.oModel.FindBelow(Turning);
+    private Node? Body => _modelLoader == null || _modelLoader.oModel == null ? null : _modelLoader.oModel.FindBelow(Turning);
 
     /// <summary>How the die lies when the player sees so many dots.</summary>
     public static Vector3 AnglesOf(int dots) => dots switch
@@ -40,8 +40,8 @@ public sealed class GamblePanel : PanelLogic
 
     protected override void OnInit()
     {
-        cost = GameConfigManager.GetIntVal("GambleCost");
-        Need<Text>("BigCost").Content = Need<Text>("SmallCost").Content = $"{cost}";
+        _cost = GameConfigManager.GetIntVal("GambleCost");
+        Need<Text>("BigCost").Content = Need<Text>("SmallCost").Content = $"{_cost}";
         BindButton("BigBtn", () => Bet(Big));
         BindButton("SmallBtn", () => Bet(Small));
         BindButton("Mask", HideSelf, ButtonAniType.none);
@@ -53,14 +53,14 @@ public sealed class GamblePanel : PanelLogic
     {
         LetBet(true);
         ModelUIFactory.CreateUIModel(Stage, Need<RawImage>("Model"), null,
-            new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: modelLoader,
-            callback: info => modelLoader = info);
+            new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: _modelLoader,
+            callback: info => _modelLoader = info);
     }
 
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Rolling);
-        ModelUIFactory.GiveBack(ref modelLoader);
+        ModelUIFactory.GiveBack(ref _modelLoader);
     }
 
     /// <summary>The server has rolled.</summary>
@@ -99,8 +99,8 @@ public sealed class GamblePanel : PanelLogic
 
     private void Bet(int side)
     {
-        if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, cost, jumpTo: true, () => Roll(side), showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(
+            MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER, _cost, jumpTo: true, () => Roll(side), showTip: true) == true)
             Roll(side);
     }
 

@@ -17,38 +17,38 @@ public sealed class TreatPanel : PanelLogic
     private const string Stage = "RenderTextureModelWithOne";
     private const float Cooling = 5;
 
-    private bool isPlead;
-    private CGameObject? target;
-    private List<Jail.PrisonerData> prisonerDatas = [];
+    private bool _isPlead;
+    private CGameObject? _target;
+    private List<Jail.PrisonerData> _prisonerDatas = [];
 
     /// <summary>Whom the window shows; his looks may still be on their way.</summary>
     private string _shown = "";
-    private ThirdRoleBaseInfo baseInfo = new();
-    private ModelUIFactory.UIModelsInfo? modelLoader;
+    private ThirdRoleBaseInfo _baseInfo = new();
+    private ModelUIFactory.UIModelsInfo? _modelLoader;
 
     [LiveResult]
-    private Node? Model => modelLoader?.oModels.FirstOrDefault().OrNull();
+    private Node? Model => _modelLoader?.oModels.FirstOrDefault().OrNull();
 
     /// <param name="check">The place of whom the player stands before.</param>
     [OpenWith]
     public void Show(CheckPos check)
     {
-        target = ObjectManager.FindObject(check.NPCstrID);
-        if (target == null || ObjectManager.mRole is not { } role)
+        _target = ObjectManager.FindObject(check.NPCstrID);
+        if (_target == null || ObjectManager.mRole is not { } role)
         {
             HideSelf();
             return;
         }
-        isPlead = target.IntOf(ObjPropDefine.PropNation, 0) == role.Nation;
-        Need<Text>("Title").Content = TextManager.GetUIString(isPlead ? "TreatPanel_Plead" : "TreatPanel_Insult");
+        _isPlead = _target.IntOf(ObjPropDefine.PropNation, 0) == role.Nation;
+        Need<Text>("Title").Content = TextManager.GetUIString(_isPlead ? "TreatPanel_Plead" : "TreatPanel_Insult");
         foreach (string node in (string[])["PleadBtn", "Prisoners", "CountDown"])
-            Need(node).Active = isPlead;
-        Need("InsultBtn").Active = Need("Shame").Active = !isPlead;
+            Need(node).Active = _isPlead;
+        Need("InsultBtn").Active = Need("Shame").Active = !_isPlead;
         ShowChances(role);
-        if (isPlead)
+        if (_isPlead)
             Jail.AskPrisoners(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
         else
-            ShowBody(target.Name);
+            ShowBody(_target.Name);
     }
 
     protected override void OnInit()
@@ -70,25 +70,25 @@ public sealed class TreatPanel : PanelLogic
         role.Changes(ObjPropDefine.PropInsultNum).Add(this, _ => ShowChances(role));
     }
 
-    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref modelLoader);
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _modelLoader);
 
     /// <summary>He has been led away, or the player has left the scene.</summary>
     protected override void OnFrame()
     {
-        if (IsShow() && !isPlead && target != null && ObjectManager.FindObject(target.mstrIdent) == null)
+        if (IsShow() && !_isPlead && _target != null && ObjectManager.FindObject(_target.mstrIdent) == null)
             HideSelf();
     }
 
     private void OnPrisonersDataReceive(List<Jail.PrisonerData> prisoners)
     {
-        prisonerDatas = prisoners;
+        _prisonerDatas = prisoners;
         ShowList();
-        SelectPrisoner(prisonerDatas.Find(one => one.Name == target?.Name) ?? prisonerDatas.FirstOrDefault());
+        SelectPrisoner(_prisonerDatas.Find(one => one.Name == _target?.Name) ?? _prisonerDatas.FirstOrDefault());
     }
 
     private void ShowList() => StartRows<PrisonerRow>(
-        Need<RecyclingList>("Prisoners"), prisonerDatas.Count,
-        (row, index) => row.Show(prisonerDatas[index], prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
+        Need<RecyclingList>("Prisoners"), _prisonerDatas.Count,
+        (row, index) => row.Show(_prisonerDatas[index], _prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
 
     private void SelectPrisoner(Jail.PrisonerData? prisoner)
     {
@@ -106,21 +106,21 @@ public sealed class TreatPanel : PanelLogic
     /// <summary>Once the last one is free there is nobody to look at.</summary>
     private void OnReleased(Jail.PrisonerData prisoner)
     {
-        if (!prisonerDatas.Remove(prisoner))
+        if (!_prisonerDatas.Remove(prisoner))
             return;
-        if (prisonerDatas.Count == 0)
+        if (_prisonerDatas.Count == 0)
         {
             HideSelf();
             return;
         }
         ShowList();
         if (prisoner.Name == _shown)
-            SelectPrisoner(prisonerDatas[0]);
+            SelectPrisoner(_prisonerDatas[0]);
     }
 
     private void PleadSuccess((string Name, int Seconds) plea)
     {
-        if (prisonerDatas.Find(one => one.Name == plea.Name) is not { } prisoner)
+        if (_prisonerDatas.Find(one => one.Name == plea.Name) is not { } prisoner)
             return;
         prisoner.leftTime -= plea.Seconds;
         SystemText.ShowNoneSystemText(
@@ -135,7 +135,7 @@ public sealed class TreatPanel : PanelLogic
         if (name != _shown)
             return;
         SystemText.ShowNoneSystemText(TextManager.GetUIString("TreatPanel_Insulted") ?? "", true);
-        EffectControl.PlayEffect("EModel_Shame", modelLoader?.oRoot, null);
+        EffectControl.PlayEffect("EModel_Shame", _modelLoader?.oRoot, null);
         Play(ActionName.Splashing);
     }
 
@@ -149,16 +149,16 @@ public sealed class TreatPanel : PanelLogic
 
     private void ShowChances(CRoleObject role)
     {
-        int most = GameConfigManager.GetIntVal(isPlead ? "PleadNumMax" : "PleadInsultNumMax"),
-            done = isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
-        BindTextFormat(Need<Text>("Chances"), isPlead ? "TreatPanel_PleadNum" : "TreatPanel_InsultNum",
+        int most = GameConfigManager.GetIntVal(_isPlead ? "PleadNumMax" : "PleadInsultNumMax"),
+            done = _isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
+        BindTextFormat(Need<Text>("Chances"), _isPlead ? "TreatPanel_PleadNum" : "TreatPanel_InsultNum",
             UtilTools.BuildConsumeString(most - done, most));
         Need("Acts").Active = done < most;
     }
 
     private void ShowBody(string name)
     {
-        (_shown, baseInfo) = (name, new());
+        (_shown, _baseInfo) = (name, new());
         Need<Text>("PrisonerName").Content = Text.Escape(name);
         Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
@@ -166,20 +166,20 @@ public sealed class TreatPanel : PanelLogic
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)
     {
         if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
-            baseInfo.UpdataInfo(news.Page, OnPlayerInfo);
+            _baseInfo.UpdataInfo(news.Page, OnPlayerInfo);
     }
 
     private void OnPlayerInfo()
     {
-        if (baseInfo.mRoleInfo.name != _shown)
+        if (_baseInfo.mRoleInfo.name != _shown)
         {
-            baseInfo = new();
+            _baseInfo = new();
             return;
         }
-        baseInfo.mRoleModel.markId = "";
-        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [baseInfo.mRoleModel], lastInfo: modelLoader, callback: info =>
+        _baseInfo.mRoleModel.markId = "";
+        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [_baseInfo.mRoleModel], lastInfo: _modelLoader, callback: info =>
         {
-            modelLoader = info;
+            _modelLoader = info;
             Disarm();
             Play(ActionName.Showstreets);
         });

@@ -13,7 +13,7 @@ public sealed class RedPacketPanel : PanelLogic
         [(WORLD_RED_PACKET, "WorldRPBtn", "SendWorldRPBtn"), (NATION_RED_PACKET, "CampRPBtn", "SendCampRPBtn"),
             (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
 
-    private Dictionary<SendRPType, List<RedPacketInfo>>? dicRPs;
+    private Dictionary<SendRPType, List<RedPacketInfo>>? _dicRPs;
     private List<RedPacketInfo> _shown = [];
     private SubRPPanel _form = null!;
     private SubRPPWPanel _phrase = null!;
@@ -37,7 +37,7 @@ public sealed class RedPacketPanel : PanelLogic
     {
         if (type is < 0 or >= MAX_RED_PACKET_TYPE_NUM)
             return;
-        if (dicRPs == null)
+        if (_dicRPs == null)
             RedPackets.OnLogicRequstRedPacketList();
         Choose(type);
     }
@@ -46,7 +46,7 @@ public sealed class RedPacketPanel : PanelLogic
     public void RefreshRPItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
     {
         isC2Sing = false;
-        dicRPs = dic;
+        _dicRPs = dic;
         ShowPackets();
     }
 
@@ -71,7 +71,7 @@ public sealed class RedPacketPanel : PanelLogic
         switch (reason)
         {
             case 0 or 2:
-                dicRPs?.GetValueOrDefault(packet.type)?.Remove(packet);
+                _dicRPs?.GetValueOrDefault(packet.type)?.Remove(packet);
                 ShowPackets();
                 Tell("RedPacketPanel_NotExist");
                 break;
@@ -155,9 +155,9 @@ public sealed class RedPacketPanel : PanelLogic
     /// <summary>Those out of which the player has taken something come last.</summary>
     private void ShowPackets()
     {
-        if (dicRPs == null || Role?.Get<RedPackets>() is not { } mine)
+        if (_dicRPs == null || Role?.Get<RedPackets>() is not { } mine)
             return;
-        _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.HasTaken(packet.uid))];
+        _shown = [.. _dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.HasTaken(packet.uid))];
         Need("EmptyImg").Active = _shown.Count == 0;
         ShowRows<RedPacketItem>(
             Need<RecyclingList>("Middle/Scroll View"), _shown.Count,
@@ -177,7 +177,7 @@ public sealed class RedPacketPanel : PanelLogic
     private void CheckRedPointState(RedPackets mine)
     {
         foreach (var (kind, tab, _) in s_kinds)
-            Need(tab).Find("RedPoint")!.Active = dicRPs?.GetValueOrDefault(kind)?.Exists(packet => packet.IsOpenTo(mine)) == true;
+            Need(tab).Find("RedPoint")!.Active = _dicRPs?.GetValueOrDefault(kind)?.Exists(packet => packet.IsOpenTo(mine)) == true;
     }
 
     private void Press(RedPacketInfo packet)

@@ -13,8 +13,8 @@ public sealed class SubRPPanel : SubPanelLogic
 
     private SendRPType _type;
     private Range _shares, _money;
-    private int curRPCount, curConsumeCount;
-    private bool bNormalRP = true;
+    private int _curRPCount, _curConsumeCount;
+    private bool _bNormalRP = true;
 
     private string Words
     {
@@ -39,10 +39,10 @@ public sealed class SubRPPanel : SubPanelLogic
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("BG/CountInputField/Add"), () => OnRPValueChange(curRPCount + _shares.Step));
-        BindButton(Need<Button>("BG/CountInputField/Dec"), () => OnRPValueChange(curRPCount - _shares.Step));
-        BindButton(Need<Button>("BG/ConsumeInputField/Add"), () => OnConsumeValueChange(curConsumeCount + _money.Step));
-        BindButton(Need<Button>("BG/ConsumeInputField/Dec"), () => OnConsumeValueChange(curConsumeCount - _money.Step));
+        BindButton(Need<Button>("BG/CountInputField/Add"), () => OnRPValueChange(_curRPCount + _shares.Step));
+        BindButton(Need<Button>("BG/CountInputField/Dec"), () => OnRPValueChange(_curRPCount - _shares.Step));
+        BindButton(Need<Button>("BG/ConsumeInputField/Add"), () => OnConsumeValueChange(_curConsumeCount + _money.Step));
+        BindButton(Need<Button>("BG/ConsumeInputField/Dec"), () => OnConsumeValueChange(_curConsumeCount - _money.Step));
         BindButton(Need<Button>("BG/CountInputField"),
             () => NumInputPanel.ShowInputPanel(_shares.Least, _shares.Most, OnRPValueChange, false), ButtonAniType.none);
         BindButton(Need<Button>("BG/ConsumeInputField"),
@@ -54,15 +54,15 @@ public sealed class SubRPPanel : SubPanelLogic
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    private void OnRPValueChange(int value) => Need<Text>("BG/CountInputField/Text").Content = $"{curRPCount = _shares.Fit(value)}";
+    private void OnRPValueChange(int value) => Need<Text>("BG/CountInputField/Text").Content = $"{_curRPCount = _shares.Fit(value)}";
 
     private void OnConsumeValueChange(int value) =>
-        Need<Text>("BG/ConsumeInputField/Text").Content = $"{curConsumeCount = _money.Fit(value):N0}";
+        Need<Text>("BG/ConsumeInputField/Text").Content = $"{_curConsumeCount = _money.Fit(value):N0}";
 
     /// <summary>A greeting is no phrase, so it steps aside for one.</summary>
     private void ChooseMode(bool isNormal)
     {
-        bNormalRP = isNormal;
+        _bNormalRP = isNormal;
         Need<Button>("NormalToggle").IsChosen = isNormal;
         Need<Button>("PasswordToggle").IsChosen = !isNormal;
         Need("BG/PasswordTips").Active = !isNormal;
@@ -76,21 +76,21 @@ public sealed class SubRPPanel : SubPanelLogic
     {
         if (FilterManager.IsContainFilterWords(Words))
             Tell("RedPacketPanel_FilterWord");
-        else if (!bNormalRP && Words.Length == 0)
+        else if (!_bNormalRP && Words.Length == 0)
             Tell("RedPacketPanel_InputPassword");
         else if (ObjectManager.mRole?.Get<Purse>() is not { } purse)
             return;
-        else if (!bNormalRP
+        else if (!_bNormalRP
             && !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, GameConfigManager.GetIntVal("PasswordRedPacketCost"),
                 jumpTo: true, Send, showTip: true))
             Hide();
-        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, curConsumeCount, jumpTo: true, Send, showTip: true))
+        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, _curConsumeCount, jumpTo: true, Send, showTip: true))
             Send();
     }
 
     private void Send()
     {
-        RedPackets.OnLogicSendRedPacket(_type, curConsumeCount, curRPCount, bNormalRP ? Words : "", bNormalRP ? "" : Words);
+        RedPackets.OnLogicSendRedPacket(_type, _curConsumeCount, _curRPCount, _bNormalRP ? Words : "", _bNormalRP ? "" : Words);
         Hide();
     }
 

@@ -17,8 +17,8 @@ public sealed class ArenaPanel : PanelLogic
     private const float RefreshSeconds = 3;
     private const string Soul = "CapitalBattleSoul";
 
-    private List<ArenaChallengeObjInfo> challengeObjInfoList = [];
-    private ModelUIFactory.UIModelsInfo? modelLoader;
+    private List<ArenaChallengeObjInfo> _challengeObjInfoList = [];
+    private ModelUIFactory.UIModelsInfo? _modelLoader;
 
     private static Arena? State => ObjectManager.mRole?.Get<Arena>();
 
@@ -69,7 +69,7 @@ public sealed class ArenaPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(null);
-        ModelUIFactory.GiveBack(ref modelLoader);
+        ModelUIFactory.GiveBack(ref _modelLoader);
     }
 
     private void RefreshBaseInfo(ArenaInfo info)
@@ -82,12 +82,12 @@ public sealed class ArenaPanel : PanelLogic
 
     private void RefreshChallengeObjInfo(List<ArenaChallengeObjInfo> candidates)
     {
-        challengeObjInfoList = [.. candidates.Take(Candidates).OrderBy(static one => one.ranking)];
+        _challengeObjInfoList = [.. candidates.Take(Candidates).OrderBy(static one => one.ranking)];
         ShowCandidates();
-        if (challengeObjInfoList.Count > 0)
+        if (_challengeObjInfoList.Count > 0)
             ModelUIFactory.CreateUIModels("RenderTextureModelWithThree", Need<RawImage>("Models"),
-                [.. challengeObjInfoList.Select(static one => one.modelInfo)],
-                lastInfo: modelLoader, callback: info => modelLoader = info);
+                [.. _challengeObjInfoList.Select(static one => one.modelInfo)],
+                lastInfo: _modelLoader, callback: info => _modelLoader = info);
     }
 
     private void ShowCandidates()
@@ -95,10 +95,10 @@ public sealed class ArenaPanel : PanelLogic
         for (int i = 1; i <= Candidates; i++)
         {
             var slot = Need($"Candidate{i}");
-            slot.Active = i <= challengeObjInfoList.Count;
+            slot.Active = i <= _challengeObjInfoList.Count;
             if (!slot.Active)
                 continue;
-            var one = challengeObjInfoList[i - 1];
+            var one = _challengeObjInfoList[i - 1];
             slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.name);
             slot.Find("Power")!.GetComponent<Text>()!.Content =
                 $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{one.fightPower:N0}";

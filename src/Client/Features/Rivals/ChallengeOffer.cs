@@ -11,15 +11,15 @@ public sealed class ChallengeOffer : MainBlock
 {
     private const string Timer = "PlayerMainPanelchallengeTime";
 
-    private string challengeName = "";
-    private long killTime;
-    private int challengeCountDownTime;
+    private string _challengeName = "";
+    private long _killTime;
+    private int _challengeCountDownTime;
 
     /// <param name="seconds">Then the role has declined.</param>
     /// <param name="killTime">When it killed the one who calls.</param>
     public void OnChallengeClose(string name, int seconds, long killTime)
     {
-        (challengeName, this.killTime) = (name, killTime);
+        (_challengeName, _killTime) = (name, killTime);
         Need("Challenge").Active = true;
         TimerManager.AddTimerCount(Timer, seconds, (left, _) => OnChallengeCountDownHandler(left));
     }
@@ -27,7 +27,7 @@ public sealed class ChallengeOffer : MainBlock
     protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
     {
         End();
-        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime, Speech.Must);
+        Role?.Get<Challenges>().OnReceiveChallenge(_challengeCountDownTime * 1000, _challengeName, _killTime, Speech.Must);
     });
 
     protected internal override void OnReady(CRoleObject role) => End();
@@ -36,7 +36,7 @@ public sealed class ChallengeOffer : MainBlock
 
     private void OnChallengeCountDownHandler(int left)
     {
-        challengeCountDownTime = left;
+        _challengeCountDownTime = left;
         Need<Text>("ChallengeText").Content = $"{left}";
         if (left > 0)
             return;

@@ -28,7 +28,7 @@ public sealed class Duels : RoleFeature
     public bool MayBeStruck => bPVP || World.Current.Clock.RealTime < _ended + Aftermath;
 
     /// <summary>The duel took the leaps away, and gives them back.</summary>
-    private bool changeQG;
+    private bool _changeQG;
 
     /// <summary>Tells how many seconds the duel lasts, and 0 when it is over.</summary>
     public Listeners<int> Changed { get; } = new();
@@ -92,7 +92,7 @@ public sealed class Duels : RoleFeature
         Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
         if (Role.canUseQinggong)
         {
-            changeQG = true;
+            _changeQG = true;
             Role.CanUseQinggong(false);
         }
 
@@ -105,9 +105,9 @@ public sealed class Duels : RoleFeature
         _ended = World.Current.Clock.RealTime;
         HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
-        if (changeQG)
+        if (_changeQG)
             Role.CanUseQinggong(true);
-        changeQG = false;
+        _changeQG = false;
         Changed.Raise(0);
     }
 }

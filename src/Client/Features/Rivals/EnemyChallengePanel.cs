@@ -16,16 +16,16 @@ public sealed class EnemyChallengePanel : PanelLogic
     private const int Accepts = 1;
     private const int Refuses = 0;
 
-    private ThirdRoleBaseInfo baseInfo = new();
-    private ModelUIFactory.UIModelsInfo? modelLoader;
+    private ThirdRoleBaseInfo _baseInfo = new();
+    private ModelUIFactory.UIModelsInfo? _modelLoader;
 
     /// <summary>Whom the player has asked for, and whose data is shown.</summary>
-    private string _asked = "", currentName = "";
+    private string _asked = "", _currentName = "";
 
     private string _stage = "";
 
     /// <summary>Waits for an answer; empty once he has one.</summary>
-    private string challenger = "";
+    private string _challenger = "";
     private long _killTime;
     private double _end;
 
@@ -39,7 +39,7 @@ public sealed class EnemyChallengePanel : PanelLogic
             TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
         BindButton("ListBtn", () => Need("EnemyList").Active = true);
         BindButton("CloseList", () => Need("EnemyList").Active = false);
-        BindButton("ConfirmBtn", () => OnConfirm(currentName));
+        BindButton("ConfirmBtn", () => OnConfirm(_currentName));
         BindButton("AcceptBtn", () =>
         {
             Answer(Accepts);
@@ -77,7 +77,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     /// <param name="killTime">When the player has killed him.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
-        (challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
+        (_challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
         ShowAs("Called");
         SelecteEnemy(name);
         BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text",
@@ -113,19 +113,19 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         int left = (int)(_end - World.Clock.RealTime);
-        if (challenger.Length > 0 && left > 0 && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
-            offer.OnChallengeClose(challenger, left, _killTime);
+        if (_challenger.Length > 0 && left > 0 && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
+            offer.OnChallengeClose(_challenger, left, _killTime);
         else
             Answer(Refuses);
-        challenger = "";
-        ModelUIFactory.GiveBack(ref modelLoader);
+        _challenger = "";
+        ModelUIFactory.GiveBack(ref _modelLoader);
     }
 
     private void Answer(int answer)
     {
-        if (challenger.Length == 0)
+        if (_challenger.Length == 0)
             return;
-        challenger = "";
+        _challenger = "";
         ObjectManager.mRole?.Get<Challenges>().ReplyChallenge(answer);
     }
 
@@ -157,7 +157,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     private void Choose(string name)
     {
         Need("EnemyList").Active = false;
-        if (name != currentName)
+        if (name != _currentName)
             SelecteEnemy(name);
     }
 
@@ -165,7 +165,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     {
         if (name.Length == 0)
             return;
-        (_asked, currentName, baseInfo) = (name, "", new());
+        (_asked, _currentName, _baseInfo) = (name, "", new());
         BindText("Enemy/Name", Text.Escape(name), isPath: true);
         Need<Text>("Enemy/Line/Level").Content = Need<Text>("Enemy/Line/Power").Content = "";
         Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
@@ -174,23 +174,23 @@ public sealed class EnemyChallengePanel : PanelLogic
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)
     {
         if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
-            baseInfo.UpdataInfo(news.Page, OnEnemyInfoCallBack);
+            _baseInfo.UpdataInfo(news.Page, OnEnemyInfoCallBack);
     }
 
     private void OnEnemyInfoCallBack()
     {
-        RoleInfo enemy = baseInfo.mRoleInfo;
+        RoleInfo enemy = _baseInfo.mRoleInfo;
         if (enemy.name != _asked)
         {
             // Another one was asked for before.
-            baseInfo = new();
+            _baseInfo = new();
             return;
         }
 
-        currentName = enemy.name;
+        _currentName = enemy.name;
         BindTextFormat(Need<Text>("Enemy/Line/Level"), "PlayerCard_Level", enemy.level);
         BindText("Enemy/Line/Power", $"{enemy.power:N0}", isPath: true);
-        ShowBodies(baseInfo.mRoleModel);
+        ShowBodies(_baseInfo.mRoleModel);
     }
 
     private void ShowBodies(RoleModel? enemy)
@@ -203,12 +203,12 @@ public sealed class EnemyChallengePanel : PanelLogic
         string stage = enemy == null ? "RenderTextureModelWithOne" : "RenderTextureModelWithTwo";
         if (stage != _stage)
         {
-            ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-            (modelLoader, _stage) = (null, stage);
+            ModelUIFactory.DestroryUIModel(_modelLoader, entire: true);
+            (_modelLoader, _stage) = (null, stage);
         }
 
-        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader,
-            callback: info => modelLoader = info);
+        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: _modelLoader,
+            callback: info => _modelLoader = info);
     }
 
     private void OnConfirm(string enemy)

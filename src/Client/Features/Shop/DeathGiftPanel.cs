@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>Offers something for less to who has fallen often.</summary>
 public sealed class DeathGiftPanel : PanelLogic
 {
-    private NormalItem? giftItem;
+    private NormalItem? _giftItem;
 
     protected override void OnInit()
     {
@@ -28,7 +28,7 @@ public sealed class DeathGiftPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        NormalItem.GiveBack(ref giftItem);
+        NormalItem.GiveBack(ref _giftItem);
         AwardCells.TakeBack(Need("Awards/Scroll View"));
     }
 
@@ -39,7 +39,7 @@ public sealed class DeathGiftPanel : PanelLogic
             HideSelf();
             return;
         }
-        NormalItem.Show(ref giftItem, Need("GiftItemIcon"),
+        NormalItem.Show(ref _giftItem, Need("GiftItemIcon"),
             new() { itemInfo = AwardManager.ConvertToList(gift.giftId).FirstOrDefault()?.itemInfo });
         Need<Text>("OldPrice").Content = $"{gift.prevPrice}";
         Need<Text>("CurrentPrice/Cost").Content = $"{gift.curPrice}";

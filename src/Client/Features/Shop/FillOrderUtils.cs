@@ -9,7 +9,7 @@ public static class FillOrderUtils
 {
     private const int Fields = 5;
 
-    private static readonly List<string> mStringList = [];
+    private static readonly List<string> s_stringList = [];
 
     public record AppBillInfo(
         string account = "", string playerName = "", string serverId = "", string productId = "", string orderId = "", string serial = "");
@@ -17,19 +17,19 @@ public static class FillOrderUtils
     /// <summary>False when there is no such file.</summary>
     public static bool Init(string path)
     {
-        mStringList.Clear();
+        s_stringList.Clear();
         if (!File.Exists(path))
             return false;
-        mStringList.AddRange(File.ReadLines(path).Skip(1));
+        s_stringList.AddRange(File.ReadLines(path).Skip(1));
         return true;
     }
 
     /// <summary>What the bill says; what it lacks is empty.</summary>
     public static AppBillInfo GetAppBillInfo()
     {
-        string serial = ValueAt(Fields) + string.Concat(mStringList.Skip(Fields + 1).Select(static line => line.Trim('\t')));
+        string serial = ValueAt(Fields) + string.Concat(s_stringList.Skip(Fields + 1).Select(static line => line.Trim('\t')));
         return new(ValueAt(0), ValueAt(1), ValueAt(2), ValueAt(3), ValueAt(4), serial.Replace(" ", ""));
     }
 
-    private static string ValueAt(int line) => mStringList.ElementAtOrDefault(line)?.Split('=').ElementAtOrDefault(1) ?? "";
+    private static string ValueAt(int line) => s_stringList.ElementAtOrDefault(line)?.Split('=').ElementAtOrDefault(1) ?? "";
 }

@@ -15,12 +15,12 @@ public sealed class MoneyTitlePanel : PanelLogic
     private const float Away = 40;
     private const double SlideTime = 0.6;
 
-    private CapitalType curType;
+    private CapitalType _curType;
 
     /// <summary>Shows a currency in the place of copper: the <see cref="PanelLogic.TitleCurrency"/> of the uppermost window.</summary>
     public void ChangeCapitalType(CapitalType type)
     {
-        curType = type;
+        _curType = type;
         Need<UISprite>("Root/Coin/Icon").spriteName = Purse.GetCapitalIcon(type);
         ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(type).Add(this, ShowMoney);
         ShowMoney(0);
@@ -56,9 +56,9 @@ public sealed class MoneyTitlePanel : PanelLogic
 
     private void GetMore()
     {
-        if (curType == CapitalType.CAPITAL_COPPER)
-            Exchange(curType);
-        else if (UtilsProp.GetItemInfo(Purse.GetCapitalId(curType), 0) is { } item)
+        if (_curType == CapitalType.CAPITAL_COPPER)
+            Exchange(_curType);
+        else if (UtilsProp.GetItemInfo(Purse.GetCapitalId(_curType), 0) is { } item)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item, withTip: true));
     }
 
@@ -67,7 +67,7 @@ public sealed class MoneyTitlePanel : PanelLogic
         Show("Money", CapitalType.CAPITAL_Gold);
         Show("Silver", CapitalType.CAPITAL_TRADE_SILVER);
         Show("BindGold", CapitalType.CAPITAL_BIND_GOLD);
-        Show("Coin", curType);
+        Show("Coin", _curType);
     }
 
     private void Show(string place, CapitalType type) =>

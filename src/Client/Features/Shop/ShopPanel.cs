@@ -25,7 +25,7 @@ public class ShopPanel : PanelLogic
 
     private GoodsDetail _detail = null!;
     private ShopTab _tab;
-    private GoodInfo? curSelectedGood;
+    private GoodInfo? _curSelectedGood;
 
     public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel),
         static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1)));
@@ -105,7 +105,7 @@ public class ShopPanel : PanelLogic
 
     private void Clear()
     {
-        curSelectedGood = null;
+        _curSelectedGood = null;
         LoopScrollManager.Clear(Need<RecyclingList>("Scroll View"));
         CountDown.Stop(Need<Text>("Refresh/Time"));
         Need("Refresh").Active = false;
@@ -135,7 +135,7 @@ public class ShopPanel : PanelLogic
         if (!isShowing || news.Shop != curShopType)
             return;
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
-        if (news.Good == curSelectedGood)
+        if (news.Good == _curSelectedGood)
             ShowGoodInfo(news.Good);
     }
 
@@ -143,10 +143,10 @@ public class ShopPanel : PanelLogic
     {
         List<GoodInfo> goods = Goods!;
         UIManager.ShowMoneyOfUppermost();
-        curSelectedGood = goods.Find(static good => good.count > 0);
+        _curSelectedGood = goods.Find(static good => good.count > 0);
         StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
-            (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
-        if (curSelectedGood is { } first)
+            (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Look));
+        if (_curSelectedGood is { } first)
         {
             Need<RecyclingList>("Scroll View").JumpTo(goods.IndexOf(first));
             ShowGoodInfo(first);
@@ -181,7 +181,7 @@ public class ShopPanel : PanelLogic
     {
         if (good.count < 1)
             return;
-        curSelectedGood = good;
+        _curSelectedGood = good;
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
         ShowGoodInfo(good);
     }
@@ -213,7 +213,7 @@ public class ShopPanel : PanelLogic
 
     private void Buy()
     {
-        if (curSelectedGood is not { } good || _detail.Count < 1)
+        if (_curSelectedGood is not { } good || _detail.Count < 1)
             return;
         (ShopType shop, int count) = (curShopType, _detail.Count);
         if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(Currency, (long)good.costNomal * count, jumpTo: true, Send, showTip: true))

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Shop;
 public sealed class VIPRightPanel : PanelLogic
 {
     private NodeCopies _rights = null!;
-    private int showVipLevel = 1;
+    private int _showVipLevel = 1;
 
     private static IReadOnlyList<VIPRule> Rules => TemplateManager.GetTemplateData<VipRuleData>()!.GetAll();
 
@@ -27,14 +27,15 @@ public sealed class VIPRightPanel : PanelLogic
         BindButton(Need<Button>("LeftSlip"), () => Leaf(1));
         BindButton(Need<Button>("RightSlip"), () => Leaf(-1));
         BindButton(Need<Button>("GetBtn"),
-            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, _showVipLevel),
+            coolTime: 1);
         BindButton(Need<Button>("BuyBtn"),
-            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, showVipLevel), coolTime: 1);
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, _showVipLevel), coolTime: 1);
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        showVipLevel = Math.Clamp(role.VipLevel, 1, Last);
+        _showVipLevel = Math.Clamp(role.VipLevel, 1, Last);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipLevel, ObjPropDefine.PropTotalPay,
             ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem])
             role.Changes(property).Add(this, _ => ShowVipInfo());
@@ -49,7 +50,7 @@ public sealed class VIPRightPanel : PanelLogic
 
     private void Leaf(int step)
     {
-        showVipLevel = Math.Clamp(showVipLevel + step, 1, Last);
+        _showVipLevel = Math.Clamp(_showVipLevel + step, 1, Last);
         ShowVipInfo();
     }
 
@@ -65,32 +66,32 @@ public sealed class VIPRightPanel : PanelLogic
         Need<Text>("NextVipLevel").Content = $"{own + 1}";
         Need<Slider>("Slider").Value = isLast || need <= 0 ? 1 : Math.Min(1, (float)paid / need);
         Need<Text>("progressValue").Content = isLast ? $"{need}/{need}" : $"{paid}/{need}";
-        BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", $"VIP{showVipLevel}");
+        BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", $"VIP{_showVipLevel}");
         ShowVipRight();
         ShowVipGetItems(role.VipLevel, role.Get<Payments>());
     }
 
     private void ShowVipRight()
     {
-        _rights.Show(Rules[showVipLevel].VipDesc.Split(',', StringSplitOptions.RemoveEmptyEntries),
+        _rights.Show(Rules[_showVipLevel].VipDesc.Split(',', StringSplitOptions.RemoveEmptyEntries),
             static (node, right) => node.Find("VipRightDesc")!.GetComponent<Text>()!.Content =
                 right.Split(':') is [var key, var value]
                     ? UtilTools.FormatWith(TextManager.GetUIString(key), UtilTools.FloatParse(value))
                     : TextManager.GetUIString(right));
-        (Need("RightSlip").Active, Need("LeftSlip").Active) = (showVipLevel > 1, showVipLevel < Last);
+        (Need("RightSlip").Active, Need("LeftSlip").Active) = (_showVipLevel > 1, _showVipLevel < Last);
     }
 
     private void ShowVipGetItems(int own, Payments payments)
     {
-        bool isTaken = (payments.vipPickItem >> showVipLevel & 1) != 0, isBought = (payments.BoughtVipItem >> showVipLevel & 1) != 0;
+        bool isTaken = (payments.vipPickItem >> _showVipLevel & 1) != 0, isBought = (payments.BoughtVipItem >> _showVipLevel & 1) != 0;
         (Need("GetBtn").Active, Need("HaveGetBtn").Active, Need("BuyBtn").Active, Need("HaveBuyBtn").Active) =
             (!isTaken, isTaken, !isBought, isBought);
-        Need<Button>("GetBtn").Usable = Need<Button>("BuyBtn").Usable = own >= showVipLevel;
-        BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", $"VIP{showVipLevel}");
-        BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyParcel", $"VIP{showVipLevel}");
-        Need<Text>("vipGetItemMoney").Content = $"{Rules[showVipLevel].VipGetItemMoney}";
-        AwardCells.Show(Need("vipGetItemContainer"), AwardManager.ConvertToList(Rules[showVipLevel].Award));
-        TplVipItem? parcel = TemplateManager.GetTemplateData<VIPItemData>()?.Find(showVipLevel);
+        Need<Button>("GetBtn").Usable = Need<Button>("BuyBtn").Usable = own >= _showVipLevel;
+        BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", $"VIP{_showVipLevel}");
+        BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyParcel", $"VIP{_showVipLevel}");
+        Need<Text>("vipGetItemMoney").Content = $"{Rules[_showVipLevel].VipGetItemMoney}";
+        AwardCells.Show(Need("vipGetItemContainer"), AwardManager.ConvertToList(Rules[_showVipLevel].Award));
+        TplVipItem? parcel = TemplateManager.GetTemplateData<VIPItemData>()?.Find(_showVipLevel);
         Need("Parcel").Active = parcel is not null;
         if (parcel is null)
             return;

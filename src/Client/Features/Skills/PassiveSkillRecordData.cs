@@ -10,9 +10,9 @@ public sealed class PassiveSkillRecordData()
     private const int MountSkill = 2;
     private const int GuildSkill = 3;
 
-    private readonly OrderedDictionary<int, PassiveSkillInfo> passiveSkillInfoDic = [];
-    private readonly Dictionary<string, int> mountSkillDic = [];
-    private readonly Dictionary<string, int> guildSkillDic = [];
+    private readonly OrderedDictionary<int, PassiveSkillInfo> _passiveSkillInfoDic = [];
+    private readonly Dictionary<string, int> _mountSkillDic = [];
+    private readonly Dictionary<string, int> _guildSkillDic = [];
 
     /// <summary>Tells of a new passive skill.</summary>
     public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
@@ -29,9 +29,9 @@ public sealed class PassiveSkillRecordData()
     /// <summary>Tells when the server has reset the role's passive skills.</summary>
     public readonly Listeners<PassiveSkillRecordData> resetPassiveSkill = new();
 
-    public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => passiveSkillInfoDic.GetValueOrDefault(id);
+    public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => _passiveSkillInfoDic.GetValueOrDefault(id);
 
-    public List<PassiveSkillInfo> GetPassiveSkillInfoList() => [.. passiveSkillInfoDic.Values];
+    public List<PassiveSkillInfo> GetPassiveSkillInfoList() => [.. _passiveSkillInfoDic.Values];
 
     public List<PassiveSkillInfo> GetPassiveSkillInfoListByType(int type) => [.. OfType(type)];
 
@@ -39,12 +39,12 @@ public sealed class PassiveSkillRecordData()
         => OfType(type).FirstOrDefault(info => info.passiveSkill.index == index);
 
     /// <summary>The level of a mount's skill; 0 without it.</summary>
-    public int IsActiveMountSkill(string id) => mountSkillDic.GetValueOrDefault(id);
+    public int IsActiveMountSkill(string id) => _mountSkillDic.GetValueOrDefault(id);
 
     /// <summary>The level of a guild's skill; 0 without it.</summary>
-    public int IsActiveGuildSkill(string id) => guildSkillDic.GetValueOrDefault(id);
+    public int IsActiveGuildSkill(string id) => _guildSkillDic.GetValueOrDefault(id);
 
-    public int GetGuildSkillLevel() => guildSkillDic.Values.Sum();
+    public int GetGuildSkillLevel() => _guildSkillDic.Values.Sum();
 
     /// <summary>The skill points that the player has spent on a type.</summary>
     public int GetMeridianPoint(int type) => OfType(type)
@@ -69,9 +69,9 @@ public sealed class PassiveSkillRecordData()
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
-        passiveSkillInfoDic.Clear();
-        mountSkillDic.Clear();
-        guildSkillDic.Clear();
+        _passiveSkillInfoDic.Clear();
+        _mountSkillDic.Clear();
+        _guildSkillDic.Clear();
     }
 
     protected override void OnItemAdded(int key, PassiveSkillRecordItem item)
@@ -83,9 +83,9 @@ public sealed class PassiveSkillRecordData()
     protected override void OnItemRemoved(int key, PassiveSkillRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        passiveSkillInfoDic.Remove(key);
-        mountSkillDic.Remove(item.passiveSkillID);
-        guildSkillDic.Remove(item.passiveSkillID);
+        _passiveSkillInfoDic.Remove(key);
+        _mountSkillDic.Remove(item.passiveSkillID);
+        _guildSkillDic.Remove(item.passiveSkillID);
     }
 
     protected override void OnItemChanged(int key, PassiveSkillRecordItem item, int nCol)
@@ -97,18 +97,18 @@ public sealed class PassiveSkillRecordData()
     private static PassiveSkillLvUpTemplate? LevelOf(int id, int level)
         => TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(id, level);
 
-    private IEnumerable<PassiveSkillInfo> OfType(int type) => passiveSkillInfoDic.Values.Where(info => info.passiveSkill.type == type);
+    private IEnumerable<PassiveSkillInfo> OfType(int type) => _passiveSkillInfoDic.Values.Where(info => info.passiveSkill.type == type);
 
     private void Learn(int key, PassiveSkillRecordItem item)
     {
         switch (item.source)
         {
             case MountSkill:
-                mountSkillDic[item.passiveSkillID] = item.level;
+                _mountSkillDic[item.passiveSkillID] = item.level;
                 mountSkillUpgrade.Raise(item.passiveSkillID);
                 break;
             case GuildSkill:
-                guildSkillDic[item.passiveSkillID] = item.level;
+                _guildSkillDic[item.passiveSkillID] = item.level;
                 guildSkillUpgrade.Raise(item.passiveSkillID);
                 break;
             default:
@@ -119,7 +119,7 @@ public sealed class PassiveSkillRecordData()
 
     private void LearnOwn(int key, PassiveSkillRecordItem item)
     {
-        if (passiveSkillInfoDic.TryGetValue(key, out PassiveSkillInfo? info))
+        if (_passiveSkillInfoDic.TryGetValue(key, out PassiveSkillInfo? info))
         {
             (info.level, info.source) = (item.level, item.source);
             passivitySkillModify.Raise(key);
@@ -127,7 +127,7 @@ public sealed class PassiveSkillRecordData()
         else if (ObjectManager.mRole?.Get<Skills>().GetPassivitySkill(key) is { } skill)
         {
             info = new PassiveSkillInfo(skill) { level = item.level, source = item.source };
-            passiveSkillInfoDic.Add(key, info);
+            _passiveSkillInfoDic.Add(key, info);
             passivitySkillUnLock.Raise(info);
         }
     }

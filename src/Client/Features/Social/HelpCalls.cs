@@ -27,7 +27,7 @@ public sealed class HelpCalls : RoleFeature
     private const double HelperSeconds = 60;
 
     /// <summary>The one place to which a guild can be called.</summary>
-    private const int AC_GUILD_STATION = 0;
+    private const int AcGuildStation = 0;
 
     /// <summary>The player wants to hear of them.</summary>
     public bool ShowHelpTip = true;
@@ -88,7 +88,7 @@ public sealed class HelpCalls : RoleFeature
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
         else
             Ask(TextManager.GetUIString("CallHelp_GuildCost"),
-                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AC_GUILD_STATION));
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AcGuildStation));
     }
 
     /// <summary>Sends a call. False where nobody could come to the player.</summary>
@@ -173,7 +173,7 @@ public sealed class HelpCalls : RoleFeature
 
     private void OnMessageActivityCall(MessageValues read)
     {
-        if (read.Int() != AC_GUILD_STATION || GameSceneManager.bStationScene)
+        if (read.Int() != AcGuildStation || GameSceneManager.bStationScene)
             return;
         SystemPrompt.AskFor(
             "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation,

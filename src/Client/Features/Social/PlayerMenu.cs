@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Social;
 public static class PlayerMenu
 {
     private const int MASTER = 0;
-    private const int VICE_MASTER = 1;
+    private const int ViceMaster = 1;
 
     /// <summary>The menu about whoever has said a line.</summary>
     public static void Show(ChatInfo line)
@@ -67,7 +67,7 @@ public static class PlayerMenu
             yield return Of("SytemBtnList_Apply", () => GuildLife.OnLogicApplyGuildByName(guild));
     }
 
-    private static bool IsMaster(int position) => position is MASTER or VICE_MASTER;
+    private static bool IsMaster(int position) => position is MASTER or ViceMaster;
 
     private static void BlockForeigner(ChatInfo line) => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(line.name),

@@ -21,8 +21,8 @@ public sealed class TeamBlock : MainBlock
 
     private const int OfferTeam = 25;
 
-    private readonly Dictionary<string, TeamMemberInfo> teamMemberDic = [];
-    private int summonCd;
+    private readonly Dictionary<string, TeamMemberInfo> _teamMemberDic = [];
+    private int _summonCd;
     private double _lookedAt;
 
     /// <summary>Somebody has come or gone since the rows were built.</summary>
@@ -41,7 +41,7 @@ public sealed class TeamBlock : MainBlock
     public void SetFollowState(bool follows) => Role?.Get<Following>().SetFollowState(follows);
 
     /// <summary>Shows what a member says over his row.</summary>
-    public void SetMemberSpeak(string memberName, string text) => teamMemberDic.GetValueOrDefault(memberName).OrNull()?.Speak(text);
+    public void SetMemberSpeak(string memberName, string text) => _teamMemberDic.GetValueOrDefault(memberName).OrNull()?.Speak(text);
 
     protected internal override void OnInit()
     {
@@ -74,10 +74,10 @@ public sealed class TeamBlock : MainBlock
     {
         if (_isStale)
             TeamMemberAddCallBack();
-        if (teamMemberDic.Count == 0 || World.Clock.RealTime < _lookedAt + 1)
+        if (_teamMemberDic.Count == 0 || World.Clock.RealTime < _lookedAt + 1)
             return;
         _lookedAt = World.Clock.RealTime;
-        foreach (var row in teamMemberDic.Values)
+        foreach (var row in _teamMemberDic.Values)
             row.UpdateFollowState();
     }
 
@@ -127,7 +127,7 @@ public sealed class TeamBlock : MainBlock
                 row.Node.AttachTo(Need("TeamMemberContainer"));
                 row.Open();
                 row.Show(member);
-                teamMemberDic[member.memName] = row;
+                _teamMemberDic[member.memName] = row;
             }
 
         ShowDuties();
@@ -139,7 +139,7 @@ public sealed class TeamBlock : MainBlock
 
     private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)
     {
-        teamMemberDic.GetValueOrDefault(member.memName).OrNull()?.Show(member);
+        _teamMemberDic.GetValueOrDefault(member.memName).OrNull()?.Show(member);
         if (Self is { IsLeader: true } && CRoleObject.followState)
             SetFollowState(false);
         ShowDuties();
@@ -147,22 +147,22 @@ public sealed class TeamBlock : MainBlock
 
     private void RecycleTeamMember()
     {
-        foreach (var row in teamMemberDic.Values)
+        foreach (var row in _teamMemberDic.Values)
             UIManager.RecycleCommonUI<TeamMemberInfo>(Rows, row.OrNull()?.Node);
-        teamMemberDic.Clear();
+        _teamMemberDic.Clear();
     }
 
     private void Convene()
     {
         if (Self is { IsLeader: false } || Role is not { teamID: not 0 })
             SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamConvene"), true);
-        else if (summonCd > 0)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), summonCd), true);
+        else if (_summonCd > 0)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), _summonCd), true);
         else if (Self != null)
         {
             TimerManager.AddTimerCount(SummonTimer, SummonSeconds, (left, _) =>
             {
-                summonCd = left;
+                _summonCd = left;
                 var banner = Need<UISprite>("SummonBtn/Free");
                 banner.Color = banner.Color with { A = left < 1 ? 1 : Resting };
             });

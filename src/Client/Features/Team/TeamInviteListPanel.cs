@@ -14,11 +14,11 @@ public sealed class TeamInviteListPanel : PanelLogic
     private const int NearbyTab = 2;
     private const int RecommendTab = 3;
 
-    private List<Action> tabActions = [];
+    private List<Action> _tabActions = [];
     private int _tab;
 
     /// <summary>Shows a page as a press on its tab does.</summary>
-    public void ChangeTab(int index) => tabActions.ElementAtOrDefault(index)?.Invoke();
+    public void ChangeTab(int index) => _tabActions.ElementAtOrDefault(index)?.Invoke();
 
     /// <summary>The server's answer, which may come when the player looks at something else already.</summary>
     public void ShowRecommandList(List<MemeberInfo> found)
@@ -33,7 +33,7 @@ public sealed class TeamInviteListPanel : PanelLogic
     {
         PoolRows<TeamPrefab>(Need("TeamPrefab"));
         BindButton("closeBtn", HideSelf);
-        tabActions = BindTab(
+        _tabActions = BindTab(
         [
             new() { m_TabBtn = Need<Button>("Honor"), m_ToggleAction = () => Open(FriendTab) },
             new() { m_TabBtn = Need<Button>("CampBattle"), m_ToggleAction = () => Open(GuildTab) },

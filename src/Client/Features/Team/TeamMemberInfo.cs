@@ -19,7 +19,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
     /// <summary>What he says breaks into lines beyond this width.</summary>
     private const float WidestTalk = 200;
 
-    private TeamMemeberRecordItem? teamInfo;
+    private TeamMemeberRecordItem? _teamInfo;
 
     /// <summary>When his last line goes.</summary>
     private double _talksUntil;
@@ -28,7 +28,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
 
     public void Show(TeamMemeberRecordItem member)
     {
-        teamInfo = member;
+        _teamInfo = member;
         bool isOnline = member.online == 1;
         Need("Die").Active = isOnline && member.curHp < 1;
         Need("Offline").Active = !isOnline;
@@ -51,7 +51,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
 
     /// <summary>Marks a member who follows and has fallen behind.</summary>
     public void UpdateFollowState() => Need("followObj").Active =
-        teamInfo is { followState: 1, IsLeader: false, online: 1 } && GetDistance() > GameConfigManager.GetFloatVal("followDistance");
+        _teamInfo is { followState: 1, IsLeader: false, online: 1 } && GetDistance() > GameConfigManager.GetFloatVal("followDistance");
 
     /// <summary>Shows a line of his over the row for a moment.</summary>
     public void Speak(string text)
@@ -68,12 +68,12 @@ public sealed class TeamMemberInfo : SubPanelLogic
         Need("SpeakLocation/MemberSpeak").Active = false;
         BindButton(Node.GetComponent<Button>(), () =>
         {
-            if (teamInfo is { } member && GameSceneManager.GetSceneMode() != SceneMode.TeamWork)
+            if (_teamInfo is { } member && GameSceneManager.GetSceneMode() != SceneMode.TeamWork)
                 OpenMenu(member);
         }, ButtonAniType.none);
     }
 
-    protected override void OnClose() => teamInfo = null;
+    protected override void OnClose() => _teamInfo = null;
 
     protected override void OnFrame()
     {
@@ -84,7 +84,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
         }
     }
 
-    private float GetDistance() => teamInfo is { } member && Role?.Get<Teams>().teamMemberRecordData.GetTeamLeader() is { } leader
+    private float GetDistance() => _teamInfo is { } member && Role?.Get<Teams>().teamMemberRecordData.GetTeamLeader() is { } leader
         ? Vector2.Distance(new(member.posX, member.posY), new(leader.posX, leader.posY))
         : 0;
 

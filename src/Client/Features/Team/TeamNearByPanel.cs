@@ -11,9 +11,9 @@ public sealed class TeamNearByPanel : PanelLogic
     private readonly HashSet<string> _asked = [];
 
     private List<Action> _tabs = [];
-    private NearType curSelectType;
-    private List<TeamNearByRecordItem> nearTeamList = [];
-    private List<FriendRecordItem> nearPlayerList = [];
+    private NearType _curSelectType;
+    private List<TeamNearByRecordItem> _nearTeamList = [];
+    private List<FriendRecordItem> _nearPlayerList = [];
 
     public enum NearType
     {
@@ -39,7 +39,7 @@ public sealed class TeamNearByPanel : PanelLogic
         role.Get<Teams>().teamNearByRecordData.nearTeamCallBack.Add(this, _ => Show(NearType.NearTeam));
         role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Show(NearType.NearPlayer));
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveForTeam());
-        _tabs[(int)curSelectType]();
+        _tabs[(int)_curSelectType]();
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("backBtn");
@@ -53,7 +53,7 @@ public sealed class TeamNearByPanel : PanelLogic
 
     private void Choose(NearType type)
     {
-        curSelectType = type;
+        _curSelectType = type;
         LoopScrollManager.Clear(Need<RecyclingList>("nearByItemContainer"));
         BindText("oneKeyApplyBtn/Text", TextManager.GetUIString(type == NearType.NearTeam ? "OneKeyApply" : "OneKeyInvite"));
         Refresh();
@@ -63,8 +63,8 @@ public sealed class TeamNearByPanel : PanelLogic
     private void Refresh()
     {
         _asked.Clear();
-        Show(curSelectType);
-        if (curSelectType == NearType.NearTeam)
+        Show(_curSelectType);
+        if (_curSelectType == NearType.NearTeam)
             Following.Send(TeamPanel.SubMessageId.NearbyTeam);
         else
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
@@ -72,23 +72,23 @@ public sealed class TeamNearByPanel : PanelLogic
 
     private void Show(NearType type)
     {
-        if (type != curSelectType || ObjectManager.mRole is not { } role)
+        if (type != _curSelectType || ObjectManager.mRole is not { } role)
             return;
         RecyclingList list = Need<RecyclingList>("nearByItemContainer");
         if (type == NearType.NearTeam)
         {
-            nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
-            ShowRows<TeamNearByRow>(list, nearTeamList.Count,
-                (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
+            _nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
+            ShowRows<TeamNearByRow>(list, _nearTeamList.Count,
+                (row, index) => row.Show(_nearTeamList[index], _asked.Contains(_nearTeamList[index].name), Ask));
         }
         else
         {
-            nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
-            ShowRows<TeamNearByRow>(list, nearPlayerList.Count,
-                (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
+            _nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
+            ShowRows<TeamNearByRow>(list, _nearPlayerList.Count,
+                (row, index) => row.Show(_nearPlayerList[index], _asked.Contains(_nearPlayerList[index].name), Ask));
         }
 
-        int count = type == NearType.NearTeam ? nearTeamList.Count : nearPlayerList.Count;
+        int count = type == NearType.NearTeam ? _nearTeamList.Count : _nearPlayerList.Count;
         Need("Nobody").Active = count == 0;
         Need<Button>("oneKeyApplyBtn").Usable = count > 0;
         BindText("Nobody", TextManager.GetUIString(type == NearType.NearTeam ? "NearTeamNone" : "NearPlayerNone"));
@@ -98,7 +98,7 @@ public sealed class TeamNearByPanel : PanelLogic
     {
         if (!_asked.Add(name))
             return;
-        if (curSelectType == NearType.NearTeam)
+        if (_curSelectType == NearType.NearTeam)
             TeamPanel.AskToJoin(name);
         else
             TeamPanel.InviteFriendCreateTeam(name);
@@ -106,11 +106,11 @@ public sealed class TeamNearByPanel : PanelLogic
 
     private void AskAll()
     {
-        foreach (string name in curSelectType == NearType.NearTeam
-            ? nearTeamList.Select(static team => team.name)
-            : nearPlayerList.Select(static player => player.name))
+        foreach (string name in _curSelectType == NearType.NearTeam
+            ? _nearTeamList.Select(static team => team.name)
+            : _nearPlayerList.Select(static player => player.name))
             Ask(name);
-        Show(curSelectType);
+        Show(_curSelectType);
     }
 }
 

@@ -8,8 +8,8 @@ public sealed class TeamRequestPanel : PanelLogic
 {
     private const double Patience = 10;
 
-    private int type;
-    private string otherName = "";
+    private int _type;
+    private string _otherName = "";
     private double _end;
 
     public static void Show(int requestType, string name) =>
@@ -19,10 +19,10 @@ public sealed class TeamRequestPanel : PanelLogic
     [OpenWith]
     public void Ask(int requestType, string name)
     {
-        if (otherName.Length > 0 && (type, otherName) != (requestType, name))
+        if (_otherName.Length > 0 && (_type, _otherName) != (requestType, name))
             Answer(0);
-        (type, otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
-        bool isJoining = (TeamPanel.RequestType)type == TeamPanel.RequestType.JoinTeam;
+        (_type, _otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
+        bool isJoining = (TeamPanel.RequestType)_type == TeamPanel.RequestType.JoinTeam;
         BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));
     }
 
@@ -38,7 +38,7 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        if (otherName.Length > 0)
+        if (_otherName.Length > 0)
             Answer(0);
     }
 
@@ -46,7 +46,7 @@ public sealed class TeamRequestPanel : PanelLogic
     {
         double left = _end - World.Clock.RealTime;
         Need<Slider>("resetTime").Value = (float)(left / Patience);
-        if (left < 0 && otherName.Length > 0)
+        if (left < 0 && _otherName.Length > 0)
             Finish(0);
     }
 
@@ -58,7 +58,7 @@ public sealed class TeamRequestPanel : PanelLogic
 
     private void Answer(int answer)
     {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, type, WideStr.Make(otherName), answer);
-        otherName = "";
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, _type, WideStr.Make(_otherName), answer);
+        _otherName = "";
     }
 }

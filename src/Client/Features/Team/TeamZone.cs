@@ -12,7 +12,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 {
     private const string Rows = PoolManagerUtils.PoolKey.Prefab_TeamDps;
 
-    private readonly List<Node> teamDpsList = [];
+    private readonly List<Node> _teamDpsList = [];
 
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Rows, Need("teamDpsPrefab"));
 
@@ -63,7 +63,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
             row.Find("name")!.GetComponent<Text>()!.Content = Text.Escape(name);
             row.Find("carrer")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"CreateRole_Career_0{career}") ?? "";
             row.Find("dps")!.GetComponent<Text>()!.Content = $"{damage:N0}";
-            teamDpsList.Add(row);
+            _teamDpsList.Add(row);
         }
     }
 
@@ -84,8 +84,8 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 
     private void RecycleTeamPrefab()
     {
-        foreach (var row in teamDpsList)
+        foreach (var row in _teamDpsList)
             PoolManagerUtils.PushPrefab(Rows, row);
-        teamDpsList.Clear();
+        _teamDpsList.Clear();
     }
 }

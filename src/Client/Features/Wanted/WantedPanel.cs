@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>The bounties: the board with the orders of others, the player's own, and those for which he hunts.</summary>
 public sealed class WantedPanel : PanelLogic
 {
-    private SubPanel curActivePanel;
+    private SubPanel _curActivePanel;
 
     public enum SubPanel
     {
@@ -44,12 +44,12 @@ public sealed class WantedPanel : PanelLogic
         role.Get<Bounties>().ListsChanged.Add(this, Refresh);
         role.Changes(ObjPropDefine.PropDayChaseNum).Add(this, _ => OnUpdateTimes(role));
         OnUpdateTimes(role);
-        Ask(curActivePanel == SubPanel.none ? SubPanel.WantedList : curActivePanel);
+        Ask(_curActivePanel == SubPanel.none ? SubPanel.WantedList : _curActivePanel);
     }
 
     public void SelectList(SubPanel type)
     {
-        if (type != curActivePanel)
+        if (type != _curActivePanel)
             Ask(type);
     }
 
@@ -66,7 +66,7 @@ public sealed class WantedPanel : PanelLogic
 
     private void Ask(SubPanel type)
     {
-        curActivePanel = type;
+        _curActivePanel = type;
         Node.FindBelow($"{(type == SubPanel.WantedList ? "Wanted" : type)}")!.GetComponent<Toggle>()!.IsOn = true;
         var (title, ask) = type switch
         {
@@ -86,7 +86,7 @@ public sealed class WantedPanel : PanelLogic
     private void Refresh(Bounties bounties)
     {
         var list = Need<RecyclingList>("List");
-        switch (curActivePanel)
+        switch (_curActivePanel)
         {
             case SubPanel.WantedList when bounties.wantedItemList is { } open:
                 foreach (var order in open)

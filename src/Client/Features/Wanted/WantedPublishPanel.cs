@@ -7,9 +7,9 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>Sets a bounty on an enemy.</summary>
 public sealed class WantedPublishPanel : PanelLogic
 {
-    private string targetUid = "", enemyName = "";
-    private int targetReward;
-    private FriendRecordItem[] enemyRecordItems = [];
+    private string _targetUid = "", _enemyName = "";
+    private int _targetReward;
+    private FriendRecordItem[] _enemyRecordItems = [];
 
     private static long Gold => ObjectManager.mRole?.Get<Purse>().moneyData.MGold ?? 0;
 
@@ -18,10 +18,10 @@ public sealed class WantedPublishPanel : PanelLogic
     {
         if (enemy == null)
             return;
-        (targetUid, enemyName) = (enemy.id, enemy.name);
+        (_targetUid, _enemyName) = (enemy.id, enemy.name);
         Need<Text>("Target").Content = Text.Escape(enemy.name);
-        ShowRows<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length,
-            (row, index) => row.Show(enemyRecordItems[index], enemyRecordItems[index].id == targetUid, SeleceCallbeck));
+        ShowRows<TargetRow>(Need<RecyclingList>("ScrollView"), _enemyRecordItems.Length,
+            (row, index) => row.Show(_enemyRecordItems[index], _enemyRecordItems[index].id == _targetUid, SeleceCallbeck));
     }
 
     protected override void OnInit()
@@ -37,12 +37,12 @@ public sealed class WantedPublishPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        (targetUid, enemyName) = ("", "");
+        (_targetUid, _enemyName) = ("", "");
         Need<Text>("Target").Content = TextManager.GetUIString("WantedPublishPanel_WithoutTarget");
-        enemyRecordItems = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
-        Need("Text_Null").Active = enemyRecordItems.Length == 0;
+        _enemyRecordItems = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
+        Need("Text_Null").Active = _enemyRecordItems.Length == 0;
         string named = showParams.FirstOrDefault() as string ?? "";
-        SeleceCallbeck(Array.Find(enemyRecordItems, enemy => enemy.name == named) ?? enemyRecordItems.FirstOrDefault());
+        SeleceCallbeck(Array.Find(_enemyRecordItems, enemy => enemy.name == named) ?? _enemyRecordItems.FirstOrDefault());
         Check($"{Bounties.Term("MinReward")}");
         role.Get<Purse>().moneyData.Changed.Add(this, _ => ShowTerms());
         ShowTerms();
@@ -68,28 +68,28 @@ public sealed class WantedPublishPanel : PanelLogic
             sum = (int)Gold;
         }
 
-        targetReward = sum;
+        _targetReward = sum;
         Need<InputField>("Input").Text = $"{sum}";
     }
 
     private void Confirm()
     {
         // Who had too little when he chose the sum may have more by now.
-        int reward = Math.Max(targetReward, Bounties.Term("MinReward"));
+        int reward = Math.Max(_targetReward, Bounties.Term("MinReward"));
         if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, reward, showTip: true) != true)
             return;
-        if (targetUid.Length == 0)
+        if (_targetUid.Length == 0)
         {
             TellFailure("WantedPublishPanel_WithoutTarget");
             return;
         }
 
         SystemPrompt.ShowMsgBox(
-            strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), reward, Text.Escape(enemyName)),
+            strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), reward, Text.Escape(_enemyName)),
             style: PromptType.Style.CANCEL_OK,
             funOk: _ =>
             {
-                Bounties.OnLogicWantedPublish(targetUid, reward);
+                Bounties.OnLogicWantedPublish(_targetUid, reward);
                 HideSelf();
             }, owner: this);
     }

@@ -27,14 +27,14 @@ public sealed class WorshipPanel : PanelLogic
     /// <summary>They stand where it is seen from.</summary>
     private const int Visitors = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster;
 
-    private CNpcObject? cNpc;
-    private TplWorship? tplWorship;
+    private CNpcObject? _cNpc;
+    private TplWorship? _tplWorship;
     private FirstPersonCameraControl? _camera;
-    private EmCostType worshipType;
+    private EmCostType _worshipType;
     private CRoleObject? _visitor;
 
     /// <summary>Nothing is under way: neither a request nor its blessing.</summary>
-    private bool animationEnd = true;
+    private bool _animationEnd = true;
 
     private static int TimesLeft =>
         GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
@@ -43,19 +43,19 @@ public sealed class WorshipPanel : PanelLogic
     [OpenWith]
     public void Show(CGameObject? statue)
     {
-        cNpc = statue as CNpcObject;
-        tplWorship = TemplateManager.GetTemplateData<WorshipData>()?.GetTplWorshipByLevel(ObjectManager.mRole?.mLevel ?? 0);
-        if (cNpc == null || tplWorship == null)
+        _cNpc = statue as CNpcObject;
+        _tplWorship = TemplateManager.GetTemplateData<WorshipData>()?.GetTplWorshipByLevel(ObjectManager.mRole?.mLevel ?? 0);
+        if (_cNpc == null || _tplWorship == null)
         {
             Tell("EM_WORSHIP_RESULT_TARGET_NOT_FOUND");
             HideSelf();
             return;
         }
 
-        cNpc.Changes(ObjPropDefine.PropWorshipValue).Add(this, _ => BeWorshipNumChanged());
+        _cNpc.Changes(ObjPropDefine.PropWorshipValue).Add(this, _ => BeWorshipNumChanged());
         BeWorshipNumChanged();
         SetCameraPos();
-        ShowWorshipInfo(cNpc, tplWorship);
+        ShowWorshipInfo(_cNpc, _tplWorship);
     }
 
     protected override void OnInit()
@@ -68,7 +68,7 @@ public sealed class WorshipPanel : PanelLogic
         BindButton("coinWorshipBtn", () => Honour(EmCostType.COST_WORSHIP));
         BindButton("addFriendBtn", () =>
         {
-            if (cNpc is { } statue)
+            if (_cNpc is { } statue)
                 ObjectManager.mRole?.Get<Friendships>().AddFriend(statue.Name);
         });
     }
@@ -107,12 +107,12 @@ public sealed class WorshipPanel : PanelLogic
     private static int AmountOf(string cost) => cost.Split(':') is [_, var amount] ? UtilTools.IntParse(amount) : 0;
 
     private string RewardOf(EmCostType kind) =>
-        (kind == EmCostType.COST_WORSHIP ? tplWorship?.costGainItems : tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
+        (kind == EmCostType.COST_WORSHIP ? _tplWorship?.costGainItems : _tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
 
     /// <summary>The view turns to the statue, if it stands already.</summary>
     private void SetCameraPos()
     {
-        if (_camera != null || !SpecialCullingManager.woshipNpcModelDic.TryGetValue(cNpc!.mstrIdent, out var model) || model == null
+        if (_camera != null || !SpecialCullingManager.woshipNpcModelDic.TryGetValue(_cNpc!.mstrIdent, out var model) || model == null
             || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } camera)
             return;
         CameraGlide.Begin(camera.Node, camera.ViewField);
@@ -138,14 +138,14 @@ public sealed class WorshipPanel : PanelLogic
     }
 
     private void BeWorshipNumChanged() =>
-        BindTextFormat(Need<Text>("Time"), "WorshipPanel_Desc01", cNpc?.IntOf(ObjPropDefine.PropWorshipValue, 0));
+        BindTextFormat(Need<Text>("Time"), "WorshipPanel_Desc01", _cNpc?.IntOf(ObjPropDefine.PropWorshipValue, 0));
 
     private void WorshipNumChanged() =>
         BindTextFormat(Need<Text>("Chance"), "WorshipPanel_Desc02", $"{TimesLeft}/{GameConfigManager.GetIntVal("WorshipTimes")}");
 
     private void Honour(EmCostType kind)
     {
-        if (!animationEnd || tplWorship is not { } row || ObjectManager.mRole is not { } role)
+        if (!_animationEnd || _tplWorship is not { } row || ObjectManager.mRole is not { } role)
             return;
         if (TimesLeft < 1)
         {
@@ -162,10 +162,10 @@ public sealed class WorshipPanel : PanelLogic
 
     private void Send(EmCostType kind)
     {
-        if (!animationEnd || cNpc is not { } statue || !IsShow())
+        if (!_animationEnd || _cNpc is not { } statue || !IsShow())
             return;
-        animationEnd = false;
-        worshipType = kind;
+        _animationEnd = false;
+        _worshipType = kind;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, ObjectID.FromString(statue.mstrIdent), kind);
     }
 
@@ -173,16 +173,16 @@ public sealed class WorshipPanel : PanelLogic
     {
         if (result == EmResult.EM_WORSHIP_RESULT_SUCCEED)
         {
-            if (cNpc is { } statue)
+            if (_cNpc is { } statue)
                 EffectControl.PlayPosEffect(
-                    worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
-            var blessing = AwardManager.ConvertToList(RewardOf(worshipType));
+                    _worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
+            var blessing = AwardManager.ConvertToList(RewardOf(_worshipType));
             TimerManager.Destroy(Blessing);
             TimerManager.AddTimer(Blessing, BeforeBlessing, _ => WorshipEffectCallBack(blessing));
             return;
         }
 
-        animationEnd = true;
+        _animationEnd = true;
         if (result == EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR)
             Tell("WorshipResult_ToFar");
         else if (result != EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE && Enum.IsDefined(result))
@@ -193,7 +193,7 @@ public sealed class WorshipPanel : PanelLogic
 
     private void WorshipEffectCallBack(List<PackDataViewBaseItem> blessing)
     {
-        animationEnd = true;
+        _animationEnd = true;
         TaskAwardPanel.Show(blessing, TaskAwardPanel.AwardType.Worship);
     }
 }

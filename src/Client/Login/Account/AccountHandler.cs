@@ -14,21 +14,21 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     private const string NoLoginString = "0";
 
     /// <summary>Fight servers from which the player has come home. There, a role may still be said to be away.</summary>
-    private readonly HashSet<(string Host, int Port)> m_leftServers = [];
+    private readonly HashSet<(string Host, int Port)> _leftServers = [];
 
     /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
-    private bool m_bHandledMsgVersion;
+    private bool _bHandledMsgVersion;
 
     /// <summary>
     /// The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.
     /// </summary>
-    private bool m_bAwaitsRole;
+    private bool _bAwaitsRole;
 
     /// <summary>The role was chosen by itself, and no window offers the choice.</summary>
-    private bool m_bGoesOn;
+    private bool _bGoesOn;
 
     /// <summary>The server owes an answer: to the login, or to the request for a role, which comes after its scene.</summary>
-    public bool AwaitsAnswer => m_bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
+    public bool AwaitsAnswer => _bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
         || (GetAppGame().GetCore() is var core && core.GetCurrentScene() != null && core.GetCurrentPlayer() == null);
 
     public string UserName { get; set; } = "";
@@ -87,9 +87,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     public void ResetGame()
     {
         UserName = Password = LoginString = RoleName = HomeRole = "";
-        IsLogined = IsContinueLogin = IsSwitchServerLogin = m_bHandledMsgVersion = m_bAwaitsRole = false;
+        IsLogined = IsContinueLogin = IsSwitchServerLogin = _bHandledMsgVersion = _bAwaitsRole = false;
         Logic.IsNewRoleEntry = false;
-        m_leftServers.Clear();
+        _leftServers.Clear();
     }
 
     /// <summary>
@@ -98,7 +98,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// </summary>
     public void ComeHome(Server from, string role)
     {
-        m_leftServers.Add((from.SrvIP, from.SrvPort));
+        _leftServers.Add((from.SrvIP, from.SrvPort));
         (RoleName, LoginString, HomeRole) = (role, Logic.StageLoginGame.LoginString, "");
         (IsLogined, IsSwitchServerLogin) = (true, false);
     }
@@ -108,7 +108,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// </summary>
     public bool Login()
     {
-        if (!m_bHandledMsgVersion)
+        if (!_bHandledMsgVersion)
             return false;
         if (IsLogined && !IsContinueLogin)
             return Refuse("[login] user has been login.");
@@ -135,7 +135,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     {
         if (!IsLogined)
             return false;
-        if (m_bAwaitsRole)
+        if (_bAwaitsRole)
             return true;
         RoleName = strRoleName;
         return Await(Requester.OnChooseRole(strRoleName));
@@ -144,7 +144,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <inheritdoc cref="ChooseRole"/>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp)
     {
-        if (m_bAwaitsRole)
+        if (_bAwaitsRole)
             return true;
         RoleName = "";
         return Await(Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp));
@@ -153,7 +153,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The player sees that the game waits for a role, and a server that stays silent is left.</summary>
     private bool Await(bool isAsked)
     {
-        m_bAwaitsRole = isAsked;
+        _bAwaitsRole = isAsked;
         if (!isAsked)
             return false;
         Logic.GetConnectHandler().AwaitLogin(true);
@@ -184,8 +184,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     private void OnMsgVersion(SysEventServerMsgVersion news)
     {
-        m_bHandledMsgVersion = true;
-        m_bAwaitsRole = false;
+        _bHandledMsgVersion = true;
+        _bAwaitsRole = false;
         // A place in the queue was that of the connection before.
         LeaveQueue();
         Logic.GetConnectHandler().AwaitLogin(true);
@@ -235,7 +235,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
         // The player reads it, and may try again. Whoever is on his way into the world has no window for that, and is helped on.
-        m_bAwaitsRole &= m_bGoesOn;
+        _bAwaitsRole &= _bGoesOn;
         bool isAtLogin = GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !IsContinueLogin && !IsAway;
         Logic.GetConnectHandler().AwaitLogin(AwaitsAnswer && !isAtLogin);
         if (Config.useLoginLog)
@@ -245,7 +245,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         switch (error)
         {
             case EmLoginErrCode.APP_VERSION_TOO_LOWER:
-                m_bHandledMsgVersion = false;
+                _bHandledMsgVersion = false;
                 GetAppGame().GameVersionLowerTip();
                 return;
             case EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE:
@@ -283,7 +283,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         var game = GetAppGame();
         game.GameState = EmGameState.EM_GAME_STATE_GAMING;
         IsLogined = true;
-        m_bAwaitsRole = false;
+        _bAwaitsRole = false;
         if (!IsAway && SwitchToFightServer())
             return;
         // Whoever has left his role on the other server chooses the next one at home.
@@ -294,16 +294,16 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         }
 
         int roles = game.GetCore().GetRoleCount();
-        m_bGoesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
+        _bGoesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
         // Whoever stands before the choice of roles is to find it again after a lost connection.
-        if (!m_bGoesOn)
+        if (!_bGoesOn)
             RoleName = "";
-        LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (m_bGoesOn, roles));
+        LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (_bGoesOn, roles));
     }
 
     private void OnEntryScene(SysEventServerEntryScene news)
     {
-        m_bAwaitsRole = false;
+        _bAwaitsRole = false;
         Logic.GetConnectHandler().AwaitLogin(true);
     }
 
@@ -312,7 +312,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>A role that fights on another server lives there: the login goes on with that server.</summary>
     private bool SwitchToFightServer()
     {
-        if (Find(role => AddressOf(role) is [var host, var port, _] && !m_leftServers.Contains((host, UtilTools.IntParse(port))))
+        if (Find(role => AddressOf(role) is [var host, var port, _] && !_leftServers.Contains((host, UtilTools.IntParse(port))))
             is not { } away)
             return false;
         string[] address = AddressOf(away);
@@ -345,7 +345,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     private void End(string reason)
     {
-        m_bHandledMsgVersion = false;
+        _bHandledMsgVersion = false;
         if (GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !Logic.IsAnotherLogin && FightServer.GiveUp(Logic))
             return;
         GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);

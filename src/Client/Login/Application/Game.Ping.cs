@@ -9,10 +9,10 @@ namespace Orrin.Client.Login;
 /// </summary>
 public sealed partial class Game
 {
-    private const string M_STR_PING_TIMER = "__PingTimer__";
+    private const string PingTimer = "__PingTimer__";
 
     /// <summary>So many ticks may a trace stay unanswered before the silence counts.</summary>
-    private const int M_F_PING_TIMER_VALUE = 3;
+    private const int PingTimerValue = 3;
 
     private const int ShortestPingInterval = 500;
     private const int TraceHeartbeat = 2;
@@ -21,12 +21,12 @@ public sealed partial class Game
     private const long LatePing = 1000;
     private const long ShortestLatePing = 200;
 
-    private int m_nPingInterval;
-    private int m_nPingCounter;
-    private int m_nNetTimeoutCount;
-    private bool m_bPinging;
-    private bool m_bPingEnabled;
-    private int m_nWifiLoaddingId = -1;
+    private int _nPingInterval;
+    private int _nPingCounter;
+    private int _nNetTimeoutCount;
+    private bool _bPinging;
+    private bool _bPingEnabled;
+    private int _nWifiLoaddingId = -1;
 
     /// <summary>The milliseconds that players see.</summary>
     public long PingValue { get; set; }
@@ -41,41 +41,41 @@ public sealed partial class Game
     {
         NetTimeOut = GameConfigManager.GetIntVal("NET_HB_TIME_OUT") is var time and > 0 ? time : 5000;
         NetMaxTimeOutCount = GameConfigManager.GetIntVal("NET_HB_CONTINUE_COUNT") is var count and > 0 ? count : 4;
-        m_nPingInterval = Math.Max(ShortestPingInterval, GameConfigManager.GetIntVal("PingInterval"));
+        _nPingInterval = Math.Max(ShortestPingInterval, GameConfigManager.GetIntVal("PingInterval"));
     }
 
     public void EnbalePing(bool bEnable)
     {
-        m_bPingEnabled = bEnable;
-        if (bEnable && !TimerManager.IsHaveTimer(M_STR_PING_TIMER))
-            TimerManager.AddTimerRepeat(M_STR_PING_TIMER, Math.Max(1, m_nPingInterval / 1000), _ => OnPingTimer());
+        _bPingEnabled = bEnable;
+        if (bEnable && !TimerManager.IsHaveTimer(PingTimer))
+            TimerManager.AddTimerRepeat(PingTimer, Math.Max(1, _nPingInterval / 1000), _ => OnPingTimer());
         ForgetSilence();
     }
 
     private void OnPingTimer()
     {
-        if (!m_bPingEnabled)
+        if (!_bPingEnabled)
             return;
-        if (m_gameCore.GetMainNet() is not { } net || !net.IsConnected())
+        if (_gameCore.GetMainNet() is not { } net || !net.IsConnected())
         {
             EnbalePing(false);
             return;
         }
 
-        m_nPingCounter++;
-        if (!m_bPinging || EndWait(net))
+        _nPingCounter++;
+        if (!_bPinging || EndWait(net))
             SendTrace();
     }
 
     /// <summary>Whether an unanswered trace has waited long enough for the next one. The connection may end here.</summary>
     private bool EndWait(IClientNetwork net)
     {
-        PingValue = (long)m_nPingInterval * m_nPingCounter;
-        if (m_nPingCounter < M_F_PING_TIMER_VALUE)
+        PingValue = (long)_nPingInterval * _nPingCounter;
+        if (_nPingCounter < PingTimerValue)
             return false;
 
         long silence = SteadyClock.Milliseconds - net.GetLastRecvTime() * 1000;
-        if (silence >= NetTimeOut && ++m_nNetTimeoutCount >= NetMaxTimeOutCount)
+        if (silence >= NetTimeOut && ++_nNetTimeoutCount >= NetMaxTimeOutCount)
         {
             if (Config.useLoginLog)
                 LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_net_broken);
@@ -84,21 +84,21 @@ public sealed partial class Game
             return false;
         }
 
-        m_nPingCounter = 0;
-        m_bPinging = false;
-        if (m_nWifiLoaddingId < 0)
-            m_nWifiLoaddingId = ShowLoadding(PropmtTipText.LOADDING_TIP_WIFI_BAD, true, 0);
+        _nPingCounter = 0;
+        _bPinging = false;
+        if (_nWifiLoaddingId < 0)
+            _nWifiLoaddingId = ShowLoadding(PropmtTipText.LOADDING_TIP_WIFI_BAD, true, 0);
         return true;
     }
 
     private void SendTrace()
     {
         // On a bad line every second one has to do.
-        if (PingValue > LatePing && m_nPingCounter % 2 == 1)
+        if (PingValue > LatePing && _nPingCounter % 2 == 1)
             return;
         LoginNews.Fire<SysEventNetHeartbeat>(news => (news.HeartType, news.NetId) = (TraceHeartbeat, 0));
-        m_bPinging = true;
-        m_nPingCounter = 0;
+        _bPinging = true;
+        _nPingCounter = 0;
     }
 
     private void OnTraceAnswer(SysEventServerMsgTracert news)
@@ -106,15 +106,15 @@ public sealed partial class Game
         ForgetSilence();
         PingValue = news.CostTime <= LatePing
             ? news.CostTime
-            : Math.Max(ShortestLatePing, news.CostTime - (SteadyClock.Milliseconds - m_nLaststamp));
+            : Math.Max(ShortestLatePing, news.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
     }
 
     private void ForgetSilence()
     {
-        HideLoadding(m_nWifiLoaddingId);
-        m_nWifiLoaddingId = -1;
-        m_bPinging = false;
-        m_nPingCounter = 0;
-        m_nNetTimeoutCount = 0;
+        HideLoadding(_nWifiLoaddingId);
+        _nWifiLoaddingId = -1;
+        _bPinging = false;
+        _nPingCounter = 0;
+        _nNetTimeoutCount = 0;
     }
 }

@@ -23,11 +23,11 @@ public enum EmGameState
 /// </summary>
 public sealed partial class Game
 {
-    private readonly GameCore m_gameCore = new();
-    private readonly List<IUpdater> m_curUpdater = [];
-    private readonly List<IUpdater> m_removesUpdater = [];
-    private readonly Dictionary<EmLogicType, LogicBase> m_dictLogics = [];
-    private long m_nLaststamp = SteadyClock.Milliseconds;
+    private readonly GameCore _gameCore = new();
+    private readonly List<IUpdater> _curUpdater = [];
+    private readonly List<IUpdater> _removesUpdater = [];
+    private readonly Dictionary<EmLogicType, LogicBase> _dictLogics = [];
+    private long _nLaststamp = SteadyClock.Milliseconds;
 
     public Game()
     {
@@ -56,46 +56,46 @@ public sealed partial class Game
     /// <summary>Counters that tick with the game's frames.</summary>
     public TimerCounter PerTimerCounter { get; } = new();
 
-    public IGameCore GetCore() => m_gameCore;
+    public IGameCore GetCore() => _gameCore;
 
     /// <summary>Handles what the servers sent and moves the login on. Main thread, once a frame.</summary>
     /// <param name="nTick">Milliseconds since the last frame.</param>
     public void Step(int nTick)
     {
         EventAsyncHelper.OnUpdate();
-        m_gameCore.Update();
-        foreach (var updater in m_removesUpdater)
-            m_curUpdater.Remove(updater);
-        m_removesUpdater.Clear();
-        for (int i = 0; i < m_curUpdater.Count; i++)
-            m_curUpdater[i].Update(nTick);
-        m_nLaststamp = SteadyClock.Milliseconds;
+        _gameCore.Update();
+        foreach (var updater in _removesUpdater)
+            _curUpdater.Remove(updater);
+        _removesUpdater.Clear();
+        for (int i = 0; i < _curUpdater.Count; i++)
+            _curUpdater[i].Update(nTick);
+        _nLaststamp = SteadyClock.Milliseconds;
         PerTimerCounter.Tick(nTick);
     }
 
-    public void AddUpdater(IUpdater updater) => m_curUpdater.Add(updater);
+    public void AddUpdater(IUpdater updater) => _curUpdater.Add(updater);
 
     /// <summary>Takes it out at the next step.</summary>
-    public void RemoveUpdater(IUpdater updater) => m_removesUpdater.Add(updater);
+    public void RemoveUpdater(IUpdater updater) => _removesUpdater.Add(updater);
 
     /// <summary>False when there is a module of that type already.</summary>
-    public bool AddLogic(LogicBase logic) => m_dictLogics.TryAdd(logic.GetLogicType(), logic);
+    public bool AddLogic(LogicBase logic) => _dictLogics.TryAdd(logic.GetLogicType(), logic);
 
     public LogicBase? RemoveLogic(EmLogicType eLogic)
     {
-        m_dictLogics.Remove(eLogic, out var logic);
+        _dictLogics.Remove(eLogic, out var logic);
         return logic;
     }
 
-    public LogicBase? GetLogic(EmLogicType eLogic) => m_dictLogics.GetValueOrDefault(eLogic);
+    public LogicBase? GetLogic(EmLogicType eLogic) => _dictLogics.GetValueOrDefault(eLogic);
 
     public T? GetLogic<T>(EmLogicType eLogic) where T : LogicBase => (T?)GetLogic(eLogic);
 
     public void OnReleaseLogic()
     {
-        foreach (var logic in m_dictLogics.Values)
+        foreach (var logic in _dictLogics.Values)
             logic.Release();
-        m_dictLogics.Clear();
+        _dictLogics.Clear();
     }
 
     /// <summary>Ends the game that is on and goes back to the login.</summary>
@@ -110,6 +110,6 @@ public sealed partial class Game
     private void OnTerminate(GameEventTerminate news)
     {
         GameState = EmGameState.EM_GAME_STATE_NONE;
-        m_gameCore.ResetGame();
+        _gameCore.ResetGame();
     }
 }

@@ -15,12 +15,12 @@ public interface IUpdater
 /// <summary>A module of the game that runs with its frames.</summary>
 public abstract class LogicBase : IUpdater
 {
-    private Game? m_appGame;
-    private bool m_isUpdating;
+    private Game? _appGame;
+    private bool _isUpdating;
 
     public virtual bool Initilize(Game appGame)
     {
-        m_appGame = appGame;
+        _appGame = appGame;
         return true;
     }
 
@@ -32,41 +32,41 @@ public abstract class LogicBase : IUpdater
 
     public virtual void StartUpdate()
     {
-        if (m_isUpdating)
+        if (_isUpdating)
             return;
-        m_isUpdating = true;
+        _isUpdating = true;
         GetAppGame().AddUpdater(this);
     }
 
     public virtual void StopUpdate()
     {
-        if (!m_isUpdating)
+        if (!_isUpdating)
             return;
-        m_isUpdating = false;
+        _isUpdating = false;
         GetAppGame().RemoveUpdater(this);
     }
 
-    public Game GetAppGame() => m_appGame ?? throw new InvalidOperationException($"{GetType().Name} isn't initialised");
+    public Game GetAppGame() => _appGame ?? throw new InvalidOperationException($"{GetType().Name} isn't initialised");
 
-    public bool IsUpdating() => m_isUpdating;
+    public bool IsUpdating() => _isUpdating;
 }
 
 /// <summary>A part of a module that looks after one concern of it.</summary>
 public abstract class HandlerBase<T> where T : LogicBase
 {
-    private T? m_logic;
+    private T? _logic;
 
-    protected T Logic => m_logic ?? throw new InvalidOperationException($"{GetType().Name} isn't initialised");
+    protected T Logic => _logic ?? throw new InvalidOperationException($"{GetType().Name} isn't initialised");
 
     public virtual bool Initilize(LogicBase? logic)
     {
-        m_logic = (T?)logic;
-        return m_logic != null;
+        _logic = (T?)logic;
+        return _logic != null;
     }
 
     public virtual bool Release()
     {
-        m_logic = null;
+        _logic = null;
         return true;
     }
 

@@ -12,14 +12,14 @@ namespace Orrin.Client.Login;
 public sealed partial class ConnectHandler
 {
     /// <summary>So many times it reconnects before it asks the player.</summary>
-    private const int m_nMaxConnRetries = 3;
+    private const int MaxConnRetries = 3;
 
     /// <summary>A server that throws the player out so soon after he connected will do so again.</summary>
     private static readonly TimeSpan s_soon = TimeSpan.FromSeconds(1);
 
-    private int m_nConnRetries;
-    private bool m_bReconnecting;
-    private long m_lastConnected;
+    private int _nConnRetries;
+    private bool _bReconnecting;
+    private long _lastConnected;
 
     /// <summary>Tells how long a connection lasted.</summary>
     public TimeProvider Clock { private get; set; } = SteadyClock.Source;
@@ -31,13 +31,13 @@ public sealed partial class ConnectHandler
         EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: true);
         LogStep(LoginLogicLog.LogType.Login_msg_version);
         Trace(EmLogType.EM_LOG_INFO, "{0} connected.", NameOf(net));
-        m_lastConnected = Clock.GetTimestamp();
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTED;
-        m_nConnRetries = 0;
+        _lastConnected = Clock.GetTimestamp();
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTED;
+        _nConnRetries = 0;
         GetAppGame().GameState = EmGameState.EM_GAME_STATE_LOGINING;
         var account = Logic.GetAccountHandler();
-        account.IsContinueLogin = !m_bSwitchingServer && account.IsLogined;
-        m_bSwitchingServer = false;
+        account.IsContinueLogin = !_bSwitchingServer && account.IsLogined;
+        _bSwitchingServer = false;
         AwaitLogin(true);
     }
 
@@ -48,7 +48,7 @@ public sealed partial class ConnectHandler
             return;
         EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: false);
         GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
-        ReconnectLater(m_bSwitchingServer);
+        ReconnectLater(_bSwitchingServer);
     }
 
     public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode)
@@ -56,17 +56,17 @@ public sealed partial class ConnectHandler
         if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTED, "game connect close"))
             return;
         Trace(EmLogType.EM_LOG_INFO, "{0} closed by {1}.", NameOf(net), reason);
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         var game = GetAppGame();
         if (reason == EmSocketReason.EM_SOCKET_CLOSE_SELF || game.GameState == EmGameState.EM_GAME_STATE_NONE || FightServer.IsLeaving)
             return;
 
         game.GameState = EmGameState.EM_GAME_STATE_NONE;
-        m_knock?.GiveUp();
+        _knock?.GiveUp();
         LoginNews.Fire<ClientEventNetBroken>();
         if (reason == EmSocketReason.EM_SOCKET_CLOSE_PEER && Logic.IsAnotherLogin)
         {
-            var type = m_eCurrentSrvType;
+            var type = _eCurrentSrvType;
             OfferRetry(PropmtTipText.PROPMT_TIP_LOGIN_ANOTHER, EmTipStyle.EM_TIP_STYLE_INFO,
                 () => ConnectMember(type, false), game.TerminateGame);
         }
@@ -76,8 +76,8 @@ public sealed partial class ConnectHandler
         }
         else
         {
-            if (Clock.GetElapsedTime(m_lastConnected) < s_soon)
-                m_nConnRetries = m_nMaxConnRetries;
+            if (Clock.GetElapsedTime(_lastConnected) < s_soon)
+                _nConnRetries = MaxConnRetries;
             ReconnectLater(isSwitch: false);
         }
     }
@@ -93,64 +93,64 @@ public sealed partial class ConnectHandler
     public void AwaitLogin(bool isDue)
     {
         if (isDue)
-            TimerManager.AddDelayTimer(m_strGameServerTimerKey, Logic.GameServerConnTimeout, _ => GiveUpLogin());
+            TimerManager.AddDelayTimer(GameServerTimerKey, Logic.GameServerConnTimeout, _ => GiveUpLogin());
         else
-            TimerManager.Destroy(m_strGameServerTimerKey);
+            TimerManager.Destroy(GameServerTimerKey);
     }
 
     private void GiveUpLogin()
     {
         // On a machine that was busy or asleep, the answer may wait to be read.
         GetAppGame().GetCore().Update();
-        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().AwaitsAnswer)
+        if (_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().AwaitsAnswer)
             return;
         // It took the connection and would take the next one too: the player decides.
-        m_nConnRetries = m_nMaxConnRetries;
-        NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
+        _nConnRetries = MaxConnRetries;
+        NetOf(_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
     }
 
     /// <summary>Whether the news is about the attempt or connection that counts, in the state in which it can come.</summary>
     private bool EndsAttempt(IClientNetwork net, EmConnectState expected, string news)
     {
-        if (net != NetOf(m_eCurrentSrvType) || m_eConnectState != expected)
+        if (net != NetOf(_eCurrentSrvType) || _eConnectState != expected)
         {
             Trace(EmLogType.EM_LOG_INFO, "game server connect time out when {0}", news);
             return false;
         }
 
-        TimerManager.Destroy(m_strGameServerTimerKey);
+        TimerManager.Destroy(GameServerTimerKey);
         EndAttempt();
         return true;
     }
 
     private void ReconnectLater(bool isSwitch)
     {
-        var type = m_eCurrentSrvType;
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
-        if (m_nConnRetries >= m_nMaxConnRetries)
+        var type = _eCurrentSrvType;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        if (_nConnRetries >= MaxConnRetries)
         {
-            m_nConnRetries = 0;
+            _nConnRetries = 0;
             if (!FightServer.GiveUp(Logic))
                 OfferRetry(PropmtTipText.PROPMT_TIP_CONN_FAILED, EmTipStyle.EM_TIP_STYLE_ERROR,
                     () => ConnectMember(type, isSwitch), GetAppGame().TerminateGame);
             return;
         }
 
-        m_nConnRetries++;
-        m_bReconnecting = true;
-        TimerManager.AddDelayTimer(m_strReconnectingTimeKey, Logic.GameReconnectTimer, _ => Reconnect(type, isSwitch));
+        _nConnRetries++;
+        _bReconnecting = true;
+        TimerManager.AddDelayTimer(ReconnectingTimeKey, Logic.GameReconnectTimer, _ => Reconnect(type, isSwitch));
     }
 
     private void Reconnect(ServerType type, bool isSwitch)
     {
-        if (!m_bReconnecting)
+        if (!_bReconnecting)
             return;
-        m_bReconnecting = false;
+        _bReconnecting = false;
         if (ConnectMember(type, isSwitch))
             return;
         Trace(EmLogType.EM_LOG_ERROR, "reconnect member server failed(server type:{0})", type);
         End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
     }
 
-    private string NameOf(IClientNetwork net) => net == m_gameNetwork ? "[NET_MAIN]" : "[NET_FIGHT]";
+    private string NameOf(IClientNetwork net) => net == _gameNetwork ? "[NET_MAIN]" : "[NET_FIGHT]";
 }

@@ -17,45 +17,45 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 {
     private const string ListRequest = "svrlist 4";
     private const int ListRetries = 3;
-    private const int m_nMaxRecvMsgSize = 4096;
+    private const int MaxRecvMsgSize = 4096;
     private const int SendBlockSize = 128;
     private const int ReceiveBlockSize = 1024;
     private const long LongAttempt = 201 * TimeSpan.TicksPerMillisecond;
-    private const string m_strListServerTimerKey = "__Fx_List_Server_Conn__";
-    private const string m_strGameServerTimerKey = "__Fx_Game_Server_Conn__";
-    private const string m_strReconnectingTimeKey = "__FX_Reconnecting_Timer__";
+    private const string ListServerTimerKey = "__Fx_List_Server_Conn__";
+    private const string GameServerTimerKey = "__Fx_Game_Server_Conn__";
+    private const string ReconnectingTimeKey = "__FX_Reconnecting_Timer__";
 
-    private readonly Dictionary<ServerType, Server> m_dictServerList = [];
-    private readonly ServerMsgFactory m_msgFactory = new();
-    private readonly ListServer m_listServer = new();
-    private readonly PerformanceCounter m_counter = new();
-    private ServerType m_eCurrentSrvType;
-    private EmConnectState m_eConnectState;
-    private IClientNetwork? m_gameNetwork;
-    private IClientNetwork? m_fightNetwork;
-    private Knock? m_knock;
-    private int m_nListReqId;
-    private bool m_bSwitchingServer;
+    private readonly Dictionary<ServerType, Server> _dictServerList = [];
+    private readonly ServerMsgFactory _msgFactory = new();
+    private readonly ListServer _listServer = new();
+    private readonly PerformanceCounter _counter = new();
+    private ServerType _eCurrentSrvType;
+    private EmConnectState _eConnectState;
+    private IClientNetwork? _gameNetwork;
+    private IClientNetwork? _fightNetwork;
+    private Knock? _knock;
+    private int _nListReqId;
+    private bool _bSwitchingServer;
 
     public ConnectHandler()
     {
-        m_listServer.Complected = OnListServerCompleted;
+        _listServer.Complected = OnListServerCompleted;
         CreateNet = () => new GameNetwork(SendBlockSize, ReceiveBlockSize);
     }
 
     /// <summary>Makes the connections to game servers.</summary>
     public Func<IClientNetwork> CreateNet { private get; set; }
 
-    public EmConnectState State => m_eConnectState;
+    public EmConnectState State => _eConnectState;
 
     /// <summary>To which the player is connected, or was last.</summary>
-    public ServerType CurrentServer => m_eCurrentSrvType;
+    public ServerType CurrentServer => _eCurrentSrvType;
 
     /// <summary>There is no connection, and nothing will bring one.</summary>
     public bool IsGivenUp =>
-        !m_bReconnecting && !FightServer.IsLeaving
+        !_bReconnecting && !FightServer.IsLeaving
         && (GetAppGame().GameState == EmGameState.EM_GAME_STATE_NONE
-            || (m_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTED && NetOf(m_eCurrentSrvType)?.IsConnected() != true));
+            || (_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTED && NetOf(_eCurrentSrvType)?.IsConnected() != true));
 
     public override bool Initilize(LogicBase? logic)
     {
@@ -74,8 +74,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     /// <summary>Where a server was found last.</summary>
     public Server GetServer(ServerType type)
     {
-        if (!m_dictServerList.TryGetValue(type, out var server))
-            m_dictServerList[type] = server = new() { SrvType = type };
+        if (!_dictServerList.TryGetValue(type, out var server))
+            _dictServerList[type] = server = new() { SrvType = type };
         return server;
     }
 
@@ -88,7 +88,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
             return false;
 
         var server = GetServer(ServerType.ListServer);
-        if (m_eCurrentSrvType == ServerType.ListServer && m_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTING)
+        if (_eCurrentSrvType == ServerType.ListServer && _eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTING)
         {
             bool isSame = server.SrvIP == strHost && server.SrvPort == nPort;
             Trace(EmLogType.EM_LOG_DEBUG, isSame
@@ -99,10 +99,10 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
         Reset();
         (server.SrvIP, server.SrvPort) = (strHost, nPort);
-        if (!m_listServer.Request(++m_nListReqId, strHost, nPort, ListRequest, ListRetries))
+        if (!_listServer.Request(++_nListReqId, strHost, nPort, ListRequest, ListRetries))
             return false;
 
-        Begin(ServerType.ListServer, EmGameState.EM_GAME_STATE_LISTING, m_strListServerTimerKey, Logic.ListServerConnTimeout);
+        Begin(ServerType.ListServer, EmGameState.EM_GAME_STATE_LISTING, ListServerTimerKey, Logic.ListServerConnTimeout);
         LogStep(LoginLogicLog.LogType.Login_list_srv, ("ConnectIP", strHost), ("Port", nPort), ("RequestInfo", ListRequest));
         return true;
     }
@@ -120,11 +120,11 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     /// <summary>Asks whether a server is there, while the player stays where he is. Of two questions only the last is answered.</summary>
     public void KnockAt(string ip, int port, Action<bool> hear)
     {
-        m_knock?.GiveUp();
+        _knock?.GiveUp();
         var net = CreateNet();
-        m_knock = new Knock(GetAppGame().GetCore(), net, hear);
-        Prepare(net, Knock.NetId, m_knock);
-        m_knock.Begin(ip, port);
+        _knock = new Knock(GetAppGame().GetCore(), net, hear);
+        Prepare(net, Knock.NetId, _knock);
+        _knock.Begin(ip, port);
     }
 
     /// <summary>Connects to where the server was found last; whatever isn't the game server is the fight server.</summary>
@@ -138,23 +138,23 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     private bool Connect(ServerType type, string ip, int port, bool isSwitch)
     {
         // Whatever was lost or sought before, this is the server that counts now.
-        m_bReconnecting = false;
-        m_knock?.GiveUp();
+        _bReconnecting = false;
+        _knock?.GiveUp();
         string word = type == ServerType.GameServer ? "game" : "fight";
         if (ip.Length == 0 || port == 0)
             return Refuse($"connect {word} server failed, ip or port is zero");
-        if (m_eCurrentSrvType == ServerType.ListServer && m_eConnectState != EmConnectState.EM_CONNECT_STATE_IDLE)
+        if (_eCurrentSrvType == ServerType.ListServer && _eConnectState != EmConnectState.EM_CONNECT_STATE_IDLE)
             return Refuse($"connect {word} server failed, it's connecting list server");
-        if (m_eCurrentSrvType == type
-            && m_eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
+        if (_eCurrentSrvType == type
+            && _eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
             return Refuse($"connect {word} server failed, previous not yet.");
-        if (m_eCurrentSrvType != type && m_eCurrentSrvType != ServerType.ListServer)
-            NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        if (_eCurrentSrvType != type && _eCurrentSrvType != ServerType.ListServer)
+            NetOf(_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
 
         var net = MakeNet(type);
         GetAppGame().GetCore().SetMainNet(net);
-        m_eCurrentSrvType = type;
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        _eCurrentSrvType = type;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         (GetServer(type).SrvIP, GetServer(type).SrvPort) = (ip, port);
         if (!net.Connect(ip, port, (int)(Logic.GameServerConnTimeout * 1000)))
         {
@@ -162,8 +162,8 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
             return Refuse($"connect {word} server failed(unknown)");
         }
 
-        m_bSwitchingServer = isSwitch;
-        Begin(type, EmGameState.EM_GAME_STATE_CONNECTING, m_strGameServerTimerKey, Logic.GameServerConnTimeout);
+        _bSwitchingServer = isSwitch;
+        Begin(type, EmGameState.EM_GAME_STATE_CONNECTING, GameServerTimerKey, Logic.GameServerConnTimeout);
         if (type == ServerType.GameServer)
         {
             EndStep(LoginLogicLog.LogType.Login_net_broken, isSuccess: true);
@@ -177,44 +177,44 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private void Begin(ServerType type, EmGameState state, string timer, float timeout)
     {
-        m_eCurrentSrvType = type;
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTING;
+        _eCurrentSrvType = type;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_CONNECTING;
         GetAppGame().GameState = state;
         TimerManager.AddDelayTimer(timer, timeout, _ => OnTimeout());
-        m_counter.Start();
+        _counter.Start();
         LoginNews.Fire<ClientEventConnectBegin>();
     }
 
     /// <summary>Notes an attempt that took long.</summary>
     private void EndAttempt()
     {
-        long ticks = m_counter.Reset();
+        long ticks = _counter.Reset();
         if (ticks >= LongAttempt)
-            Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", m_eCurrentSrvType, ticks,
+            Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", _eCurrentSrvType, ticks,
                 ticks / TimeSpan.TicksPerMillisecond);
     }
 
     private void OnTimeout()
     {
-        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
+        if (_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
             return;
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_TIMEOUT;
-        if (m_eCurrentSrvType == ServerType.ListServer)
-            m_listServer.Cancel(m_nListReqId);
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_TIMEOUT;
+        if (_eCurrentSrvType == ServerType.ListServer)
+            _listServer.Cancel(_nListReqId);
         else
-            NetOf(m_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+            NetOf(_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
         EndAttempt();
         End(PropmtTipText.PROPMT_TIP_CONN_TIME_OUT);
     }
 
     private void OnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer)
     {
-        if (nReqId != m_nListReqId || m_eCurrentSrvType != ServerType.ListServer
-            || m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
+        if (nReqId != _nListReqId || _eCurrentSrvType != ServerType.ListServer
+            || _eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTING)
             return;
-        TimerManager.Destroy(m_strListServerTimerKey);
+        TimerManager.Destroy(ListServerTimerKey);
         EndAttempt();
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
         EndStep(LoginLogicLog.LogType.Login_list_srv, isSuccess: true, ("IP", strListIP), ("Port", nListPort));
         switch (eResult)
         {
@@ -238,10 +238,10 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     private void Reset()
     {
         Stop();
-        m_eCurrentSrvType = ServerType.ListServer;
-        m_eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
-        m_nConnRetries = 0;
-        m_bSwitchingServer = false;
+        _eCurrentSrvType = ServerType.ListServer;
+        _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
+        _nConnRetries = 0;
+        _bSwitchingServer = false;
     }
 
     /// <summary>
@@ -250,29 +250,29 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     /// </summary>
     public void Stop()
     {
-        m_listServer.Cancel(m_nListReqId);
-        m_nListReqId++;
-        m_bReconnecting = false;
-        m_gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
-        m_fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
-        m_knock?.GiveUp();
+        _listServer.Cancel(_nListReqId);
+        _nListReqId++;
+        _bReconnecting = false;
+        _gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        _fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
+        _knock?.GiveUp();
         FightServer.Stay();
-        TimerManager.Destroy(m_strListServerTimerKey);
-        TimerManager.Destroy(m_strGameServerTimerKey);
-        TimerManager.Destroy(m_strReconnectingTimeKey);
+        TimerManager.Destroy(ListServerTimerKey);
+        TimerManager.Destroy(GameServerTimerKey);
+        TimerManager.Destroy(ReconnectingTimeKey);
         GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
     }
 
-    private IClientNetwork? NetOf(ServerType type) => type == ServerType.GameServer ? m_gameNetwork : m_fightNetwork;
+    private IClientNetwork? NetOf(ServerType type) => type == ServerType.GameServer ? _gameNetwork : _fightNetwork;
 
     private IClientNetwork MakeNet(ServerType type)
     {
         var net = CreateNet();
         Prepare(net, (int)EmNetId.EM_NET_MAIN, this);
         if (type == ServerType.GameServer)
-            m_gameNetwork = net;
+            _gameNetwork = net;
         else
-            m_fightNetwork = net;
+            _fightNetwork = net;
         return net;
     }
 
@@ -280,7 +280,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     {
         net.SetCallee(callee);
         var game = (GameCore)GetAppGame().GetCore();
-        net.SetProcesser(new NetDataProcesser(m_nMaxRecvMsgSize, m_msgFactory) { Dispatcher = game, NetID = id });
+        net.SetProcesser(new NetDataProcesser(MaxRecvMsgSize, _msgFactory) { Dispatcher = game, NetID = id });
     }
 
     /// <summary>Ends the game with a message; the player comes back to the login, or from a battle elsewhere to his own server.</summary>

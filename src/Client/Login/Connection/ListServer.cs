@@ -21,7 +21,7 @@ public sealed record ListAnswer(string MemberName, string MemberAddr, int Member
 /// <summary>Asks list servers for their game servers. Each question is answered once, unless it is cancelled.</summary>
 public sealed class ListServer
 {
-    private readonly Dictionary<int, ListServerSocket> m_requestQueue = [];
+    private readonly Dictionary<int, ListServerSocket> _requestQueue = [];
 
     public delegate void FnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer);
 
@@ -33,7 +33,7 @@ public sealed class ListServer
         {
             field = value;
             if (value == null)
-                m_requestQueue.Clear();
+                _requestQueue.Clear();
         }
     }
 
@@ -46,19 +46,19 @@ public sealed class ListServer
         var socket = new ListServerSocket(strRequest, OnListCompleted) { ReqId = nReqId, MaxRetries = nRetry };
         if (!socket.Connect(strListIP, nPort))
             return false;
-        m_requestQueue[nReqId] = socket;
+        _requestQueue[nReqId] = socket;
         return true;
     }
 
     public void Cancel(int nReqId)
     {
-        if (m_requestQueue.Remove(nReqId, out var socket))
+        if (_requestQueue.Remove(nReqId, out var socket))
             socket.Disconnect();
     }
 
     private void OnListCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer)
     {
-        if (m_requestQueue.GetValueOrDefault(socket.ReqId) != socket)
+        if (_requestQueue.GetValueOrDefault(socket.ReqId) != socket)
             return;
         if (result == EmListServerResult.EM_RESULT_CONNECT_FAILED && socket.Retries < socket.MaxRetries)
         {
@@ -67,7 +67,7 @@ public sealed class ListServer
                 return;
         }
 
-        m_requestQueue.Remove(socket.ReqId);
+        _requestQueue.Remove(socket.ReqId);
         Complected?.Invoke(socket.ReqId, result, socket.GetDestAddr(), socket.GetDestPort(), answer);
     }
 }

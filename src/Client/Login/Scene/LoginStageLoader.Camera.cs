@@ -18,9 +18,9 @@ public sealed partial class LoginStageLoader
     private static readonly string[] s_greening = ["Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Vururodidi/MulitLerpDiffuse"];
 
     /// <summary>Carries the camera, which can shake on it.</summary>
-    private Node? cameraParent;
-    private Node? borrowedRig;
-    private bool isGreen;
+    private Node? _cameraParent;
+    private Node? _borrowedRig;
+    private bool _isGreen;
 
     /// <summary>How green the leaves are now.</summary>
     private float _green;
@@ -30,7 +30,7 @@ public sealed partial class LoginStageLoader
     private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
 
     [LiveResult]
-    private LoginHour? Hour => uiModel?.oRoot.OrNull()?.GetComponent<LoginHour>();
+    private LoginHour? Hour => _uiModel?.oRoot.OrNull()?.GetComponent<LoginHour>();
 
     /// <summary>Drifts through the valley behind the login window.</summary>
     public void CameraAnimation()
@@ -39,9 +39,9 @@ public sealed partial class LoginStageLoader
             return;
         ResetCamera();
         Hour?.ShowsRoles = false;
-        if (cameraParent == null)
+        if (_cameraParent == null)
             return;
-        var player = cameraParent.AddComponent<ClipPlayer>();
+        var player = _cameraParent.AddComponent<ClipPlayer>();
         ResourceManagerEx.LoadRes(CameraPath + "denglu_01", loaded =>
         {
             if (player != null && loaded[0] is AnimationClip clip)
@@ -87,8 +87,8 @@ public sealed partial class LoginStageLoader
         {
             if (this == null || UIManager.GetPanelScript(panel) == null)
                 return;
-            if (loaded[0] is AnimatorController controller && cameraParent != null)
-                cameraParent.AddComponent<Animator>().Controller = controller;
+            if (loaded[0] is AnimatorController controller && _cameraParent != null)
+                _cameraParent.AddComponent<Animator>().Controller = controller;
             callback?.Invoke();
         }, LoadedWeight.High, TYPERES.ETE_ANIMCON);
     }
@@ -99,41 +99,41 @@ public sealed partial class LoginStageLoader
         FreeCamera();
         if (Eye is not { } eye)
             return;
-        cameraParent = new Node("LoginCamera");
+        _cameraParent = new Node("LoginCamera");
         eye.FieldOfView = ViewAngle;
         var rig = eye.Node.Parent.OrNull() ?? eye.Node;
-        rig.SetParent(cameraParent, keepWorldPlacement: false);
+        rig.SetParent(_cameraParent, keepWorldPlacement: false);
         rig.ResetLocal();
-        borrowedRig = rig;
-        if (scene != null)
-            (cameraParent.Position, cameraParent.LocalEulerAngles) =
-                (scene.terrainConfig.cameraPosition, scene.terrainConfig.cameraLocalEulerAngles);
+        _borrowedRig = rig;
+        if (_scene != null)
+            (_cameraParent.Position, _cameraParent.LocalEulerAngles) =
+                (_scene.terrainConfig.cameraPosition, _scene.terrainConfig.cameraLocalEulerAngles);
     }
 
     /// <summary>Gives the camera back to the game.</summary>
     private void FreeCamera()
     {
-        if (cameraParent == null)
+        if (_cameraParent == null)
             return;
-        if (borrowedRig != null)
-            borrowedRig.Parent = null;
+        if (_borrowedRig != null)
+            _borrowedRig.Parent = null;
         Eye?.Node.ResetLocal();
-        cameraParent.Destroy();
+        _cameraParent.Destroy();
     }
 
     private void SetHour()
     {
-        if (scene != null)
-            Hour?.Begin(scene, FindMaterials(scene, "Vururodidi/Water"));
+        if (_scene != null)
+            Hour?.Begin(_scene, FindMaterials(_scene, "Vururodidi/Water"));
     }
 
     private void Tint(bool toGreen, float seconds)
     {
         float wanted = toGreen ? 1 : 0;
-        if (scene == null || (isGreen == toGreen && (seconds > 0 || _green == wanted)))
+        if (_scene == null || (_isGreen == toGreen && (seconds > 0 || _green == wanted)))
             return;
-        isGreen = toGreen;
-        var materials = FindMaterials(scene, s_greening);
+        _isGreen = toGreen;
+        var materials = FindMaterials(_scene, s_greening);
         _greening?.Stop();
         if (seconds > 0)
             _greening = Tween.Value(_green, wanted, seconds, green => SetGreen(materials, green), this);

@@ -10,11 +10,11 @@ public sealed partial class LoginStageLoader
 {
     private const double SecondsToFade = 0.8;
 
-    private Node? picture;
+    private Node? _picture;
     private Action? _next;
 
     /// <summary>The launcher's picture stands, so that a window may open before the scene is there.</summary>
-    public bool HasPicture => picture != null || Launcher is not null;
+    public bool HasPicture => _picture != null || Launcher is not null;
 
     private static bool IsLoginOpen => UIManager.HasPanel<LoginPanel>();
 
@@ -23,8 +23,8 @@ public sealed partial class LoginStageLoader
     {
         if (IsLoaded || Launcher is not { } launcher)
             return;
-        picture = launcher.LeavePicture();
-        bShowLoading = false;
+        _picture = launcher.LeavePicture();
+        _bShowLoading = false;
     }
 
     /// <summary>For what leads on to the roles, who need the scene. A second call replaces the first.</summary>
@@ -49,9 +49,9 @@ public sealed partial class LoginStageLoader
 
     private void FadePicture()
     {
-        if (picture == null)
+        if (_picture == null)
             return;
-        var leaving = picture;
+        var leaving = _picture;
         leaving.GetOrAddComponent<OpacityGroup>().TweenOpacity(0, SecondsToFade).OnEnd(leaving.Destroy);
         // The picture still hides the world, whose camera sees nothing before the scene is there.
         CookShaders.Instance.OrNull()?.InitData();

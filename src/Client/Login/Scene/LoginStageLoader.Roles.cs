@@ -19,12 +19,12 @@ public sealed partial class LoginStageLoader
     private static readonly int s_enter = Animator.Hash("enter");
     private static readonly int s_leave = Animator.Hash("leave");
 
-    private Node? mouseSpinGo;
-    private RoleModel? roleModel;
-    private int sex;
-    private int career;
-    private bool bChangeCareer;
-    private bool bClose;
+    private Node? _mouseSpinGo;
+    private RoleModel? _roleModel;
+    private int _sex;
+    private int _career;
+    private bool _bChangeCareer;
+    private bool _bClose;
 
     /// <summary>A body is on its way. The windows wait for it.</summary>
     public bool IsLoadingModel { get; private set; }
@@ -35,14 +35,14 @@ public sealed partial class LoginStageLoader
     /// <param name="mouseSpin">Dragging over it turns the role.</param>
     public void ChangeChooseRoleModel(int sex, int career, Node mouseSpin, RoleModel roleModel)
     {
-        if (uiModel?.oModel == null)
+        if (_uiModel?.oModel == null)
             PlaceCamera(career);
-        else if (career != this.career && cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
+        else if (career != _career && _cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
         {
-            camera.SetTrigger(Animator.Hash($"{CareerLetters[this.career - 1]}2{CareerLetters[career - 1]}"));
+            camera.SetTrigger(Animator.Hash($"{CareerLetters[_career - 1]}2{CareerLetters[career - 1]}"));
         }
 
-        (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
+        (_sex, _career, _mouseSpinGo, _roleModel) = (sex, career, mouseSpin, roleModel);
         LoadModel();
     }
 
@@ -50,16 +50,16 @@ public sealed partial class LoginStageLoader
     /// <inheritdoc cref="ChangeChooseRoleModel"/>
     public void ChangeCreateRoleModel(int sex, int career, Node mouseSpin, RoleModel? roleModel)
     {
-        bChangeCareer |= career == this.career && sex != this.sex;
-        (this.sex, this.career, mouseSpinGo, this.roleModel) = (sex, career, mouseSpin, roleModel);
+        _bChangeCareer |= career == _career && sex != _sex;
+        (_sex, _career, _mouseSpinGo, _roleModel) = (sex, career, mouseSpin, roleModel);
         SetActiveUI(false);
-        if (uiModel?.oModel.OrNull() is not { } before)
+        if (_uiModel?.oModel.OrNull() is not { } before)
         {
             LoadModel();
             return;
         }
 
-        if (bClose)
+        if (_bClose)
             ToggleZoom();
         before.GetComponent<Animator>()?.CrossFade(s_leave, 0.1f);
         TimerManager.AddDelayTimer(LeaveTimer, RowOf(career, sex)?.LeaveTime ?? 0, _ => LoadModel());
@@ -78,18 +78,18 @@ public sealed partial class LoginStageLoader
     {
         StopRoles();
         ToWhite();
-        ModelUIFactory.DestroryUIModel(uiModel, false);
-        (sex, career, mouseSpinGo) = (0, 0, null);
+        ModelUIFactory.DestroryUIModel(_uiModel, false);
+        (_sex, _career, _mouseSpinGo) = (0, 0, null);
         PoolManagerUtils.ClearDynamicUnitPool();
     }
 
     /// <summary>From now on the player can turn the role and come closer.</summary>
     public void AddSpinMouse()
     {
-        if (mouseSpinGo == null || uiModel?.oModel == null)
+        if (_mouseSpinGo == null || _uiModel?.oModel == null)
             return;
-        ModelUIFactory.AddSpinWithMouse(mouseSpinGo, uiModel.oModel);
-        if (mouseSpinGo.GetComponent<SpinWithMouse>() is { } spin)
+        ModelUIFactory.AddSpinWithMouse(_mouseSpinGo, _uiModel.oModel);
+        if (_mouseSpinGo.GetComponent<SpinWithMouse>() is { } spin)
             spin.onPress = ToggleZoom;
     }
 
@@ -98,18 +98,18 @@ public sealed partial class LoginStageLoader
         TimerManager.Destroy(LeaveTimer);
         TimerManager.Destroy(ShowTimer);
         TimerManager.Destroy(MissedTimer);
-        IsLoadingModel = bClose = false;
-        if (uiModel?.markObj.OrNull() is { } mark)
+        IsLoadingModel = _bClose = false;
+        if (_uiModel?.markObj.OrNull() is { } mark)
             mark.Destroy();
     }
 
     private void PlaceCamera(int career)
     {
-        if (cameraParent == null || Params is not { } stage || career > stage.InfoParams.Length)
+        if (_cameraParent == null || Params is not { } stage || career > stage.InfoParams.Length)
             return;
         var place = stage.InfoParams[career - 1];
-        (cameraParent.Position, cameraParent.EulerAngles) = (place.CameraPosition, place.CameraRoation);
-        cameraParent.GetComponent<Animator>()?.Play(Animator.Hash(CareerLetters[career - 1].ToString()));
+        (_cameraParent.Position, _cameraParent.EulerAngles) = (place.CameraPosition, place.CameraRoation);
+        _cameraParent.GetComponent<Animator>()?.Play(Animator.Hash(CareerLetters[career - 1].ToString()));
     }
 
     private void LoadModel()
@@ -120,14 +120,14 @@ public sealed partial class LoginStageLoader
             IsLoadingModel = false;
             SetActiveUI(true);
         });
-        ModelUIFactory.CreateMainRoleUIModel(sex, career, mouseSpinGo, uiModel, roleModel, OnModelLoaded);
+        ModelUIFactory.CreateMainRoleUIModel(_sex, _career, _mouseSpinGo, _uiModel, _roleModel, OnModelLoaded);
     }
 
     private void OnModelLoaded(ModelUIFactory.UIModelInfo info)
     {
         if (this == null)
             return;
-        uiModel = info;
+        _uiModel = info;
         TimerManager.Destroy(MissedTimer);
         IsLoadingModel = false;
         // The one before may have called for its leaves until now. Whoever comes calls for his own.
@@ -138,22 +138,22 @@ public sealed partial class LoginStageLoader
             model.GetComponent<Animator>()?.Play(s_enter);
         }
 
-        if (roleModel == null && cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
+        if (_roleModel == null && _cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
         {
-            camera.SetInt(s_career, career);
-            camera.SetInt(s_sex, sex);
-            if (bChangeCareer)
+            camera.SetInt(s_career, _career);
+            camera.SetInt(s_sex, _sex);
+            if (_bChangeCareer)
                 camera.SetTrigger(s_changeCareer);
-            bChangeCareer = false;
+            _bChangeCareer = false;
         }
 
-        TimerManager.AddDelayTimer(ShowTimer, RowOf(career, sex)?.EnterTime ?? 0, _ => SetActiveUI(true));
+        TimerManager.AddDelayTimer(ShowTimer, RowOf(_career, _sex)?.EnterTime ?? 0, _ => SetActiveUI(true));
     }
 
     private void ToggleZoom()
     {
-        bClose = !bClose;
-        if (cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
-            camera.SetBool(s_in, bClose);
+        _bClose = !_bClose;
+        if (_cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
+            camera.SetBool(s_in, _bClose);
     }
 }

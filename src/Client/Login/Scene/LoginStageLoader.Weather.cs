@@ -32,7 +32,7 @@ public sealed partial class LoginStageLoader
                     return;
                 }
 
-                effect.AttachTo(uiModel!.oRoot.OrNull()?.FindChild(place));
+                effect.AttachTo(_uiModel!.oRoot.OrNull()?.FindChild(place));
                 _effects.Add(effect);
             }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }

@@ -19,11 +19,11 @@ public sealed partial class LoginStageLoader : Component
     private const string StageModel = ResourceDefine.LoginStageModel + "LoginStageModel";
     private const string Music = "login_music_01";
 
-    private GameScene? scene;
+    private GameScene? _scene;
 
     /// <summary>The stage in the scene, with the role that shows on it.</summary>
-    private ModelUIFactory.UIModelInfo? uiModel;
-    private bool bShowLoading;
+    private ModelUIFactory.UIModelInfo? _uiModel;
+    private bool _bShowLoading;
 
     public enum LoginStage
     {
@@ -44,7 +44,7 @@ public sealed partial class LoginStageLoader : Component
 
     /// <summary>The stage's settings, once it is there.</summary>
     [LiveResult]
-    private LoginStageParams? Params => uiModel?.oRoot.OrNull()?.GetComponent<LoginStageParams>();
+    private LoginStageParams? Params => _uiModel?.oRoot.OrNull()?.GetComponent<LoginStageParams>();
 
     [LiveResult]
     private static GuideUI? Launcher => Instance.Get<GuideUI>().OrNull();
@@ -56,14 +56,14 @@ public sealed partial class LoginStageLoader : Component
         // The game's scenes have the same leaves.
         ToWhiteImmediately();
         EndSceneEffects();
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
         FreeCamera();
         EffectLoader.Clear();
-        if (bShowLoading)
+        if (_bShowLoading)
             UIManager.ShowLoadingPanel(true);
-        scene?.Destroy();
-        scene = null;
-        picture.OrNull()?.DestroyNow();
+        _scene?.Destroy();
+        _scene = null;
+        _picture.OrNull()?.DestroyNow();
         PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem);
         PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_ServerItem);
     }
@@ -78,19 +78,19 @@ public sealed partial class LoginStageLoader : Component
 
     protected override void OnFirstFrame()
     {
-        bShowLoading = picture == null;
+        _bShowLoading = _picture == null;
         ResourceManagerEx.LoadSceneData($"Scenes/{SceneId}/Scene", loaded => Begin(loaded[0] as GameScene));
     }
 
     protected override void OnFrame()
     {
-        if (scene == null || Eye is not { } eye)
+        if (_scene == null || Eye is not { } eye)
             return;
-        scene.UpdateView(eye.Node.Position);
-        if (!bShowLoading)
+        _scene.UpdateView(eye.Node.Position);
+        if (!_bShowLoading)
             return;
         if (Launcher is { } launcher)
-            launcher.ShowProgressRate(scene.loadProgress, 1);
+            launcher.ShowProgressRate(_scene.loadProgress, 1);
         else
             UIManager.ShowLoadingPanel(true);
     }
@@ -107,25 +107,25 @@ public sealed partial class LoginStageLoader : Component
             loaded?.Destroy();
             return;
         }
-        scene = loaded;
+        _scene = loaded;
         ResetCamera();
         if (Eye is { } eye)
             SoundControl.PlayObjectAudio(eye.Node, Music, false);
-        if (scene == null)
+        if (_scene == null)
             LoadStage();
         else
-            scene.sceneLoadCompleListener += LoadStage;
+            _scene.sceneLoadCompleListener += LoadStage;
     }
 
     private void LoadStage()
     {
-        if (scene?.sunLight.OrNull() is { } sun)
+        if (_scene?.sunLight.OrNull() is { } sun)
             sun.Mask |= GameLayer.Mask_UIModel;
         ResourceManagerEx.LoadRes(StageModel, loaded =>
         {
             if (this == null)
                 return;
-            uiModel = new() { oRoot = CacheObjects.Instantiate(loaded[0]), camera = Eye };
+            _uiModel = new() { oRoot = CacheObjects.Instantiate(loaded[0]), camera = Eye };
             Open();
         }, LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
@@ -141,15 +141,15 @@ public sealed partial class LoginStageLoader : Component
         else
             GameOrrin.CreateLoginStage(curStage);
         FadePicture();
-        if (bShowLoading)
+        if (_bShowLoading)
             UIManager.ShowLoadingPanel(false);
-        bShowLoading = false;
+        _bShowLoading = false;
         GoOn();
     }
 
     private void ShowStage(bool isShown)
     {
-        if (uiModel?.oRoot.OrNull() is { } root)
+        if (_uiModel?.oRoot.OrNull() is { } root)
             root.Active = isShown;
     }
 }

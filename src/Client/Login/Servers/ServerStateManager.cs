@@ -11,11 +11,11 @@ public sealed class ServerStateManager
     private const int Resting = -1;
     private const int QuestionSize = 7 * sizeof(int);
 
-    private static readonly ServerStateManager instance = new();
+    private static readonly ServerStateManager s_instance = new();
 
     /// <summary>How servers are at this moment, by id; empty where nobody tells.</summary>
     private readonly Dictionary<string, int> _states = [];
-    private ServerStateSock? mSock;
+    private ServerStateSock? _sock;
 
     /// <summary>By id, in the order of the list.</summary>
     public DictionaryEx<string, ServerInfo> serverList { get; } = [];
@@ -23,7 +23,7 @@ public sealed class ServerStateManager
     /// <summary>By area, in the order of the list.</summary>
     public DictionaryEx<int, List<ServerInfo>> areaDic { get; } = [];
 
-    public static ServerStateManager GetInstance() => instance;
+    public static ServerStateManager GetInstance() => s_instance;
 
     /// <summary>Takes the configured list over; false when it is empty.</summary>
     public bool ReadLocalServerList()
@@ -59,15 +59,15 @@ public sealed class ServerStateManager
             || !int.TryParse(port, CultureInfo.InvariantCulture, out int portNumber)
             || !int.TryParse(issuer, CultureInfo.InvariantCulture, out int issuerId))
             return;
-        mSock?.Disconnect();
-        mSock = new(socket => socket.Send(QuestionOf(issuerId), QuestionSize), _ => _states.Clear(), (socket, lines) =>
+        _sock?.Disconnect();
+        _sock = new(socket => socket.Send(QuestionOf(issuerId), QuestionSize), _ => _states.Clear(), (socket, lines) =>
         {
             socket.Disconnect();
             lines.ForEach(TakeState);
             ReadLocalServerList();
             heard();
         });
-        mSock.Connect(host, portNumber);
+        _sock.Connect(host, portNumber);
     }
 
     /// <summary>The first one that is recommended, or null.</summary>
@@ -78,7 +78,7 @@ public sealed class ServerStateManager
     public static string GetServerNameByID(int serverID)
     {
         string id = serverID.ToString(CultureInfo.InvariantCulture);
-        return instance.serverList.TryGetValue(id, out var server) ? server.Name : id;
+        return s_instance.serverList.TryGetValue(id, out var server) ? server.Name : id;
     }
 
     private static byte[] QuestionOf(int issuerId)

@@ -10,8 +10,8 @@ public abstract class HttpStage : LoginBaseStage
     private const int TimeLimit = 30_000;
     private const long LongRequest = 201 * TimeSpan.TicksPerMillisecond;
 
-    private readonly PerformanceCounter m_counter = new();
-    private HttpAsyncResult? m_httpResult;
+    private readonly PerformanceCounter _counter = new();
+    private HttpAsyncResult? _httpResult;
 
     public string Url { get; set; } = "";
 
@@ -23,19 +23,19 @@ public abstract class HttpStage : LoginBaseStage
     /// <summary>Starts the stage's one request; false while another one runs.</summary>
     protected bool HttpRequest(string url, Dictionary<string, string?> argsList, string method, Dictionary<string, string>? header = null)
     {
-        if (m_httpResult != null)
+        if (_httpResult != null)
             return false;
-        m_httpResult = HttpClient.RequestAsync(url, argsList, null, method, header, TimeLimit, TimeLimit);
-        m_counter.Start();
+        _httpResult = HttpClient.RequestAsync(url, argsList, null, method, header, TimeLimit, TimeLimit);
+        _counter.Start();
         return true;
     }
 
     public override void Update(int nTick)
     {
-        if (m_httpResult is not { } result || !result.IsCompleted())
+        if (_httpResult is not { } result || !result.IsCompleted())
             return;
-        m_httpResult = null;
-        long ticks = m_counter.Reset();
+        _httpResult = null;
+        long ticks = _counter.Reset();
         if (ticks >= LongRequest)
             Trace(EmLogType.EM_LOG_WARNING, "request url '{0}' consume ticks: {1}({2}ms)", Url, ticks,
                 ticks / TimeSpan.TicksPerMillisecond);
@@ -48,9 +48,9 @@ public abstract class HttpStage : LoginBaseStage
 
     public override void Exit()
     {
-        m_httpResult?.Cancel();
-        m_httpResult = null;
-        m_counter.Reset();
+        _httpResult?.Cancel();
+        _httpResult = null;
+        _counter.Reset();
     }
 
     protected void Trace(EmLogType type, string format, params object?[] args) => GetLogic().GetAppGame().TraceLog(type, format, args);

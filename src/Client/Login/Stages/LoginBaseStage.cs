@@ -3,11 +3,11 @@ namespace Orrin.Client.Login;
 /// <summary>A stage that belongs to the login and hands over to the next one, or reports why it can't.</summary>
 public abstract class LoginBaseStage : LogicStage
 {
-    private LogicLogin? m_login;
+    private LogicLogin? _login;
 
-    public void SetLogic(LogicLogin? logic) => m_login = logic;
+    public void SetLogic(LogicLogin? logic) => _login = logic;
 
-    public LogicLogin GetLogic() => m_login ?? throw new InvalidOperationException($"{GetType().Name} belongs to no login");
+    public LogicLogin GetLogic() => _login ?? throw new InvalidOperationException($"{GetType().Name} belongs to no login");
 
     public virtual void OnFinish(LogicStage? nextAtage) => GetLogic().StageSeq.ReplaceStage(nextAtage);
 

@@ -12,10 +12,10 @@ public sealed class ChooseRolePanel : PanelLogic
     /// <summary>A server refuses the second of two requests for a role, so a double click must send one.</summary>
     internal const float SecondsForAnswer = 1.5f;
 
-    private readonly SortedDictionary<int, ChooseRoleInfo> dicRoles = [];
-    private Node listRoleItems = null!;
-    private Node mouseControl = null!;
-    private ChooseRoleInfo? curChooseRoleInfo;
+    private readonly SortedDictionary<int, ChooseRoleInfo> _dicRoles = [];
+    private Node _listRoleItems = null!;
+    private Node _mouseControl = null!;
+    private ChooseRoleInfo? _curChooseRoleInfo;
 
     /// <summary>The player wants to enter, but his role doesn't stand on the stage yet.</summary>
     private bool _isWaiting;
@@ -29,25 +29,25 @@ public sealed class ChooseRolePanel : PanelLogic
     private static bool IsBusy => Stage is { IsLoadingModel: true };
 
     /// <summary>The chosen role, while the window is there.</summary>
-    public static ChooseRoleInfo? GetCurrentChooseRole() => UIManager.GetPanelScript<ChooseRolePanel>().OrNull()?.curChooseRoleInfo;
+    public static ChooseRoleInfo? GetCurrentChooseRole() => UIManager.GetPanelScript<ChooseRolePanel>().OrNull()?._curChooseRoleInfo;
 
     /// <summary>Where the download's button has its place.</summary>
     public Vector3 GetDownLoadPos() => Need("Root/BasePart/DownPanel/DownloadBtnPos").Position;
 
     protected override void OnInit()
     {
-        listRoleItems = Need("Root/BasePart/LeftPanel/Content");
-        mouseControl = Need("Root/MainRole/SpinWithMouse");
+        _listRoleItems = Need("Root/BasePart/LeftPanel/Content");
+        _mouseControl = Need("Root/MainRole/SpinWithMouse");
         BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame, coolTime: SecondsForAnswer);
         BindButton(Need<Button>("Root/BasePart/DownPanel/BackBtn"), GoBack);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
-        (curChooseRoleInfo, _isWaiting) = (null, false);
+        (_curChooseRoleInfo, _isWaiting) = (null, false);
         ReadRoles();
         string last = Config.GetRoleName();
-        var first = dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? dicRoles.Values.FirstOrDefault();
+        var first = _dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? _dicRoles.Values.FirstOrDefault();
         if (first != null && Stage is { } stage)
             stage.CameraAnimatorChooseRole(() => Choose(first));
         else if (first != null)
@@ -57,7 +57,7 @@ public sealed class ChooseRolePanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_isWaiting && !IsBusy && curChooseRoleInfo != null)
+        if (_isWaiting && !IsBusy && _curChooseRoleInfo != null)
             EnterGame();
     }
 
@@ -102,13 +102,13 @@ public sealed class ChooseRolePanel : PanelLogic
 
     private void ReadRoles()
     {
-        dicRoles.Clear();
+        _dicRoles.Clear();
         var core = Game.GetCore();
         for (int i = 0; i < core.GetRoleCount(); i++)
             if (core.GetRole(i) is { Deleted: 0 } role)
-                dicRoles[role.RoleIndex] = ChooseRoleInfo.From(role);
+                _dicRoles[role.RoleIndex] = ChooseRoleInfo.From(role);
         for (int i = 0; i < ROLECOUNT; i++)
-            ShowSlot(listRoleItems.Children[i], dicRoles.GetValueOrDefault(i));
+            ShowSlot(_listRoleItems.Children[i], _dicRoles.GetValueOrDefault(i));
     }
 
     private void ShowSlot(Node slot, ChooseRoleInfo? role)
@@ -135,17 +135,17 @@ public sealed class ChooseRolePanel : PanelLogic
 
     private void Choose(ChooseRoleInfo role)
     {
-        if (IsBusy || role == curChooseRoleInfo)
+        if (IsBusy || role == _curChooseRoleInfo)
             return;
-        curChooseRoleInfo = role;
+        _curChooseRoleInfo = role;
         Need<Text>("Root/BasePart/DownPanel/NameBg/Text").Content = Text.Escape(role.RoleName);
         for (int i = 0; i < ROLECOUNT; i++)
-            listRoleItems.Children[i].FindChild("SelectedBg")!.Active = i == role.Index;
+            _listRoleItems.Children[i].FindChild("SelectedBg")!.Active = i == role.Index;
         for (int career = 1; career <= 3; career++)
             Need($"Root/BasePart/RightPanel/Career{career}").Active = career == role.RoleWork;
 
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(role.RoleWork, role.RoleSex) is { } model)
-            Stage?.ChangeChooseRoleModel(role.RoleSex, role.RoleWork, mouseControl, new()
+            Stage?.ChangeChooseRoleModel(role.RoleSex, role.RoleWork, _mouseControl, new()
             {
                 modelId = model.Id,
                 gender = role.RoleSex,
@@ -157,8 +157,8 @@ public sealed class ChooseRolePanel : PanelLogic
 
     private void EnterGame()
     {
-        _isWaiting = IsBusy || curChooseRoleInfo == null;
-        if (_isWaiting || curChooseRoleInfo is not { } role)
+        _isWaiting = IsBusy || _curChooseRoleInfo == null;
+        if (_isWaiting || _curChooseRoleInfo is not { } role)
             return;
         Enter(role);
     }

@@ -15,11 +15,11 @@ public sealed class CreateRolePanel : PanelLogic
     /// <summary>The groups of the careers' buttons in the layout, the first career at 0.</summary>
     private static readonly string[] s_groups = ["lishi", "xiaowei", "chihou"];
 
-    private readonly Button[] mCareerBtnList = new Button[s_groups.Length];
-    private InputField mInputName = null!;
-    private Career curSelectCareer = Career.None;
-    private Sex curSelectSex = Sex.None;
-    private string curRoleName = "";
+    private readonly Button[] _careerBtnList = new Button[s_groups.Length];
+    private InputField _inputName = null!;
+    private Career _curSelectCareer = Career.None;
+    private Sex _curSelectSex = Sex.None;
+    private string _curRoleName = "";
 
     /// <summary>The name that the game proposed last. One that the player typed stays.</summary>
     private string _drawnName = "";
@@ -63,14 +63,14 @@ public sealed class CreateRolePanel : PanelLogic
 
     protected override void OnInit()
     {
-        mInputName = Need<InputField>("Name");
-        mInputName.Changed.Add(TakeName);
-        mInputName.Submitted.Add(_ => TryClick(FindEnterButton()));
+        _inputName = Need<InputField>("Name");
+        _inputName.Changed.Add(TakeName);
+        _inputName.Submitted.Add(_ => TryClick(FindEnterButton()));
         for (int i = 0; i < s_groups.Length; i++)
         {
             var career = Career.Vanguard + i;
-            mCareerBtnList[i] = Need<Button>($"Step1/LeftPanel/{s_groups[i]}/UnChoosed");
-            BindButton(mCareerBtnList[i], () => ChooseCareer(career), ButtonAniType.none);
+            _careerBtnList[i] = Need<Button>($"Step1/LeftPanel/{s_groups[i]}/UnChoosed");
+            BindButton(_careerBtnList[i], () => ChooseCareer(career), ButtonAniType.none);
         }
 
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Male"), () => ChooseSex(Sex.Male));
@@ -96,7 +96,7 @@ public sealed class CreateRolePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        (curSelectCareer, curSelectSex) = (Career.None, Sex.None);
+        (_curSelectCareer, _curSelectSex) = (Career.None, Sex.None);
         Stage?.DestroyUIModel();
     }
 
@@ -107,11 +107,11 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void ChooseCareer(Career career)
     {
-        if (career == curSelectCareer)
+        if (career == _curSelectCareer)
             return;
-        curSelectCareer = career;
-        if (curSelectSex == Sex.None)
-            curSelectSex = Sex.Male;
+        _curSelectCareer = career;
+        if (_curSelectSex == Sex.None)
+            _curSelectSex = Sex.Male;
         BindText("Step1/RightPanel/Introduction/Mode2", $"CreateRole_Text_{(int)career + 12}", isPath: true);
         BindText("Step1/RightPanel/Introduction/Feature2", $"CreateRole_Text_{(int)career + 16}", isPath: true);
         for (int i = 0; i < s_groups.Length; i++)
@@ -119,8 +119,8 @@ public sealed class CreateRolePanel : PanelLogic
             bool isChosen = Career.Vanguard + i == career;
             Need($"Step1/TopPanel/CareerName{i + 1}").Active = isChosen;
             Need($"Step1/RightPanel/AbilityValue{i + 1}").Active = isChosen;
-            mCareerBtnList[i].Node.FindChild("Select")!.Active = isChosen;
-            mCareerBtnList[i].Node.TweenScale(isChosen ? ChosenScale : 1, 0.2);
+            _careerBtnList[i].Node.FindChild("Select")!.Active = isChosen;
+            _careerBtnList[i].Node.TweenScale(isChosen ? ChosenScale : 1, 0.2);
         }
 
         ShowRole();
@@ -128,40 +128,40 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void ChooseSex(Sex sex)
     {
-        if (sex == curSelectSex || curSelectCareer == Career.None)
+        if (sex == _curSelectSex || _curSelectCareer == Career.None)
             return;
-        curSelectSex = sex;
+        _curSelectSex = sex;
         ShowRole();
     }
 
     private void ShowRole()
     {
-        if (curRoleName.Length == 0 || curRoleName == _drawnName)
+        if (_curRoleName.Length == 0 || _curRoleName == _drawnName)
             DrawName();
         foreach (var (button, sex) in ((string, Sex)[])[("Male", Sex.Male), ("Female", Sex.FeMale)])
         {
-            bool isChosen = sex == curSelectSex;
+            bool isChosen = sex == _curSelectSex;
             Need($"ChooseSex/{button}/Text").Active = !isChosen;
             Need($"ChooseSex/{button}/Text1").Active = isChosen;
             Need($"ChooseSex/{button}/Choosed").Active = isChosen;
         }
 
-        Stage?.ChangeCreateRoleModel((int)curSelectSex, (int)curSelectCareer, Need("MainRole"), null);
+        Stage?.ChangeCreateRoleModel((int)_curSelectSex, (int)_curSelectCareer, Need("MainRole"), null);
     }
 
-    private void DrawName() => RandomNameU((int)curSelectSex, mInputName.Text, name =>
+    private void DrawName() => RandomNameU((int)_curSelectSex, _inputName.Text, name =>
     {
-        mInputName.Text = name;
-        mInputName.IsProposal = true;
-        _drawnName = curRoleName;
+        _inputName.Text = name;
+        _inputName.IsProposal = true;
+        _drawnName = _curRoleName;
     });
 
     private void TakeName(string typed)
     {
-        if (typed == curRoleName)
+        if (typed == _curRoleName)
             return;
-        mInputName.Text = curRoleName = CleanName(typed);
-        mInputName.IsProposal = false;
+        _inputName.Text = _curRoleName = CleanName(typed);
+        _inputName.IsProposal = false;
         bool isKnown = FindNamed() != null;
         (Need("Step1/DownPanel/BtnCreateRole").Active, Need("Step1/DownPanel/EnterGameBtn").Active) = (!isKnown, isKnown);
     }
@@ -171,7 +171,7 @@ public sealed class CreateRolePanel : PanelLogic
     {
         var core = Game.GetCore();
         return Enumerable.Range(0, core.GetRoleCount()).Select(core.GetRole).OfType<RoleData>()
-            .Where(role => role.Deleted == 0 && role.Name == curRoleName).Select(ChooseRoleInfo.From).FirstOrDefault();
+            .Where(role => role.Deleted == 0 && role.Name == _curRoleName).Select(ChooseRoleInfo.From).FirstOrDefault();
     }
 
     private void EnterGame()
@@ -197,27 +197,27 @@ public sealed class CreateRolePanel : PanelLogic
 
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_create_role_begin,
-                LoginLogicLog.Data([("RoleName", curRoleName)]), bNoAnalytics: true);
-        if (!Login.CreateRole(FindFreeIndex(), curRoleName, (int)curSelectCareer, (int)curSelectSex, 0))
+                LoginLogicLog.Data([("RoleName", _curRoleName)]), bNoAnalytics: true);
+        if (!Login.CreateRole(FindFreeIndex(), _curRoleName, (int)_curSelectCareer, (int)_curSelectSex, 0))
         {
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString("CantProcessRequest"));
             return;
         }
 
         // The server lists the role among the others, and then it enters by itself.
-        Login.SelectedRole = curRoleName;
+        Login.SelectedRole = _curRoleName;
         Config.isNorLogin = Login.IsNewRoleEntry = Login.IsAutoEntrySelectedRole = true;
-        Config.SaveRoleName(curRoleName);
+        Config.SaveRoleName(_curRoleName);
     }
 
     /// <summary>The text for why there can be no such role, or null.</summary>
     private string? FindFault()
     {
-        if (curRoleName.Length == 0)
+        if (_curRoleName.Length == 0)
             return "CreateRole_EnterName";
-        if (curRoleName.Length > GameConfigManager.GetIntVal("CreateRoleNameLength"))
+        if (_curRoleName.Length > GameConfigManager.GetIntVal("CreateRoleNameLength"))
             return "CreateRole_NameLengthError";
-        if (FilterManager.IsContainFilterWords(curRoleName))
+        if (FilterManager.IsContainFilterWords(_curRoleName))
             return "CreateRole_RoleNameError";
         return FindFreeIndex() < 0 ? "CreateRole_Full" : null;
     }

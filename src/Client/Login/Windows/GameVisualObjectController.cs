@@ -4,13 +4,13 @@ namespace Orrin.Client.Login;
 public sealed class GameVisualObjectController : IGameVisualController
 {
     /// <summary>By name; the name of an id is one too.</summary>
-    private readonly Dictionary<string, Node> m_dictNameObjects = [];
+    private readonly Dictionary<string, Node> _dictNameObjects = [];
 
     private readonly List<StateChange> _running = [];
 
     public void RegisterGameObject(EmVisualId nId, Node go) => RegisterGameObject(nId.ToString(), go);
 
-    public void RegisterGameObject(string strName, Node go) => m_dictNameObjects[strName] = go;
+    public void RegisterGameObject(string strName, Node go) => _dictNameObjects[strName] = go;
 
     /// <summary>Takes an element out, and back to what it was.</summary>
     public void RemoveGameObject(EmVisualId nId) => RemoveGameObject(nId.ToString());
@@ -18,7 +18,7 @@ public sealed class GameVisualObjectController : IGameVisualController
     /// <inheritdoc cref="RemoveGameObject(EmVisualId)"/>
     public void RemoveGameObject(string strName)
     {
-        if (!m_dictNameObjects.Remove(strName, out var removed))
+        if (!_dictNameObjects.Remove(strName, out var removed))
             return;
         foreach (var change in _running.FindAll(change => change.Node == removed))
             change.Undo();
@@ -46,7 +46,7 @@ public sealed class GameVisualObjectController : IGameVisualController
     public void OnVisualObjectBehavior(string strName, EmVisualBehavior nBehaviorId, IGameBehaviorArgs args)
     {
         if (nBehaviorId != EmVisualBehavior.EM_VISUAL_BEHAVIOR_STATE || args is not VisualBehaviorStateChange wanted
-            || m_dictNameObjects.GetValueOrDefault(strName).OrNull() is not { } node)
+            || _dictNameObjects.GetValueOrDefault(strName).OrNull() is not { } node)
             return;
         var change = new StateChange(node, wanted);
         if (wanted.Duration > 0)

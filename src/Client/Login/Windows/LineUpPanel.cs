@@ -11,13 +11,13 @@ public sealed class LineUpPanel : PanelLogic
     /// <summary>Up to these places the guesses of the settings hold, the last guess for all behind them.</summary>
     private static readonly int[] s_guessedPlaces = [50, 100, 500];
 
-    private Text lblQueneNum = null!;
-    private Text lblWaitTime = null!;
-    private ScrollView infoContent = null!;
-    private int lastLineNum;
-    private double lastTime;
-    private List<IntroductionTpl> introductList = [];
-    private int introductIndex;
+    private Text _lblQueneNum = null!;
+    private Text _lblWaitTime = null!;
+    private ScrollView _infoContent = null!;
+    private int _lastLineNum;
+    private double _lastTime;
+    private List<IntroductionTpl> _introductList = [];
+    private int _introductIndex;
 
     /// <summary>Shows the player's place; 0 ends the wait.</summary>
     [OpenWith]
@@ -29,17 +29,17 @@ public sealed class LineUpPanel : PanelLogic
             return;
         }
 
-        if (queneCount == lastLineNum)
+        if (queneCount == _lastLineNum)
             return;
         double now = World.Clock.RealTime;
-        BindTextFormat(lblQueneNum, "LineUpPanel_CurQueneNum", queneCount > LongestNumber ? $">{LongestNumber}" : queneCount);
-        int seconds = Estimate(queneCount, lastLineNum, now - lastTime, GameConfigManager.GetStrVal("LineUpTime"));
+        BindTextFormat(_lblQueneNum, "LineUpPanel_CurQueneNum", queneCount > LongestNumber ? $">{LongestNumber}" : queneCount);
+        int seconds = Estimate(queneCount, _lastLineNum, now - _lastTime, GameConfigManager.GetStrVal("LineUpTime"));
         TimerManager.AddTimerCount(WaitTimer, Math.Max(1, seconds), (left, _) =>
         {
             if (left > 0)
-                BindTextFormat(lblWaitTime, "LineUpPanel_WaitTime", $"{left / 60:00}", $"{left % 60:00}");
+                BindTextFormat(_lblWaitTime, "LineUpPanel_WaitTime", $"{left / 60:00}", $"{left % 60:00}");
         });
-        (lastLineNum, lastTime) = (queneCount, now);
+        (_lastLineNum, _lastTime) = (queneCount, now);
     }
 
     /// <summary>The seconds until a place is reached: as fast as the queue moved since the last one, else as the settings guess.</summary>
@@ -54,9 +54,9 @@ public sealed class LineUpPanel : PanelLogic
 
     protected override void OnInit()
     {
-        lblQueneNum = Need<Text>("QueneNum");
-        lblWaitTime = Need<Text>("WaitTime");
-        infoContent = Need<ScrollView>("InfoPart/Scroll View");
+        _lblQueneNum = Need<Text>("QueneNum");
+        _lblWaitTime = Need<Text>("WaitTime");
+        _infoContent = Need<ScrollView>("InfoPart/Scroll View");
         BindButton(Need<Button>("ExitBtn"), GiveUp);
         BindButton(Need<Button>("InfoPart/LeftBtn"), () => Turn(-1));
         BindButton(Need<Button>("InfoPart/RightBtn"), () => Turn(1));
@@ -65,8 +65,8 @@ public sealed class LineUpPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         Need<Text>("Server/ServerName").Content = Config.mCurServerInfo?.Name ?? "";
-        introductList = TemplateManager.GetTemplateData<IntroductionData>()?.GetRandomList() ?? [];
-        Need("InfoPart").Active = introductList.Count > 0;
+        _introductList = TemplateManager.GetTemplateData<IntroductionData>()?.GetRandomList() ?? [];
+        Need("InfoPart").Active = _introductList.Count > 0;
         Turn(0);
     }
 
@@ -76,16 +76,16 @@ public sealed class LineUpPanel : PanelLogic
 
     private void Turn(int pages)
     {
-        if (introductList.Count == 0)
+        if (_introductList.Count == 0)
             return;
-        introductIndex = Math.Clamp(introductIndex + pages, 0, introductList.Count - 1);
-        Need("InfoPart/LeftBtn").Active = introductIndex > 0;
-        Need("InfoPart/RightBtn").Active = introductIndex < introductList.Count - 1;
-        var page = introductList[introductIndex];
+        _introductIndex = Math.Clamp(_introductIndex + pages, 0, _introductList.Count - 1);
+        Need("InfoPart/LeftBtn").Active = _introductIndex > 0;
+        Need("InfoPart/RightBtn").Active = _introductIndex < _introductList.Count - 1;
+        var page = _introductList[_introductIndex];
         BindText("InfoPart/Title", page.Title, isPath: true);
         BindText("InfoPart/Name", page.Name, isPath: true);
-        BindText(infoContent.Content.OrNull()?.GetComponent<Text>(), page.Content);
-        infoContent.Position = new(0, 1);
+        BindText(_infoContent.Content.OrNull()?.GetComponent<Text>(), page.Content);
+        _infoContent.Position = new(0, 1);
     }
 
     private void GiveUp() => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("LineUpPanel_Exit"), PromptType.Style.CANCEL_OK, _ =>

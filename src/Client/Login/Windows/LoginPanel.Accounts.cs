@@ -9,14 +9,14 @@ public sealed partial class LoginPanel
 {
     private const int ShortestPassword = 6;
 
-    private string mstrUserName = "";
-    private string mstrPassword = "";
-    private Button btnMask = null!;
-    private Node mainPanel = null!;
-    private Node registPanel = null!;
-    private Node accuntPanel = null!;
-    private InputField loginName = null!;
-    private InputField loginPw = null!;
+    private string _strUserName = "";
+    private string _strPassword = "";
+    private Button _btnMask = null!;
+    private Node _mainPanel = null!;
+    private Node _registPanel = null!;
+    private Node _accuntPanel = null!;
+    private InputField _loginName = null!;
+    private InputField _loginPw = null!;
     private bool _asksForGuest;
 
     internal static string GuestPassword => Config.InRealm("GuidePwd");
@@ -25,20 +25,20 @@ public sealed partial class LoginPanel
 
     private void InitAccounts()
     {
-        btnMask = Need<Button>("AccuntPanelMask");
-        mainPanel = Need("AccuntPanelMask/MainPanel");
-        registPanel = Need("AccuntPanelMask/RegistPanel");
-        accuntPanel = Need("AccuntPanelMask/AccuntPanel");
-        loginName = Need<InputField>("AccuntPanelMask/AccuntPanel/UserName");
-        loginPw = Need<InputField>("AccuntPanelMask/AccuntPanel/PassWord");
+        _btnMask = Need<Button>("AccuntPanelMask");
+        _mainPanel = Need("AccuntPanelMask/MainPanel");
+        _registPanel = Need("AccuntPanelMask/RegistPanel");
+        _accuntPanel = Need("AccuntPanelMask/AccuntPanel");
+        _loginName = Need<InputField>("AccuntPanelMask/AccuntPanel/UserName");
+        _loginPw = Need<InputField>("AccuntPanelMask/AccuntPanel/PassWord");
         BindButton(Need<Button>("Group1/AccuntBtn"), () => ShowAccMain(true));
-        BindButton(btnMask, StepBack, ButtonAniType.none);
+        BindButton(_btnMask, StepBack, ButtonAniType.none);
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/GuideLoginBtn"), OnLogicGuideLogin);
-        BindButton(Need<Button>("AccuntPanelMask/MainPanel/RegisterBtn"), () => ShowPage(registPanel));
+        BindButton(Need<Button>("AccuntPanelMask/MainPanel/RegisterBtn"), () => ShowPage(_registPanel));
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), AskForAccount);
         BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
         BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
-        foreach (var page in (Node[])[mainPanel, registPanel, accuntPanel])
+        foreach (var page in (Node[])[_mainPanel, _registPanel, _accuntPanel])
         {
             BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
             foreach (var field in FieldsOf(page))
@@ -49,15 +49,15 @@ public sealed partial class LoginPanel
     /// <summary>Shows the ways to an account, or the window's main page.</summary>
     private void ShowAccMain(bool bShow)
     {
-        btnMask.Node.Active = bShow;
-        group1.Active = !bShow;
+        _btnMask.Node.Active = bShow;
+        _group1.Active = !bShow;
         Need("Group1/AccuntBtn").Active = Config.IsLocalLogin;
-        ShowPage(mainPanel);
+        ShowPage(_mainPanel);
     }
 
     private void ShowPage(Node page)
     {
-        foreach (var other in (Node[])[mainPanel, registPanel, accuntPanel])
+        foreach (var other in (Node[])[_mainPanel, _registPanel, _accuntPanel])
             other.Active = other == page;
         if (!AskForMissing(page))
             FieldsOf(page).FirstOrDefault().OrNull()?.Focus();
@@ -83,45 +83,45 @@ public sealed partial class LoginPanel
     private void StepBack()
     {
         ShowAccount();
-        ShowAccMain(!mainPanel.Active);
+        ShowAccMain(!_mainPanel.Active);
     }
 
     /// <summary>Whoever has been a guest so far has another account in mind.</summary>
     private void AskForAccount()
     {
-        if (loginName.Text == Preferences.GetText(GuestName))
-            loginName.Text = loginPw.Text = "";
-        ShowPage(accuntPanel);
+        if (_loginName.Text == Preferences.GetText(GuestName))
+            _loginName.Text = _loginPw.Text = "";
+        ShowPage(_accuntPanel);
     }
 
-    private void ShowAccount() => (loginName.Text, loginPw.Text) = (mstrUserName, mstrPassword);
+    private void ShowAccount() => (_loginName.Text, _loginPw.Text) = (_strUserName, _strPassword);
 
     /// <summary>
     /// Takes what is typed over. Where something is missing, the player is asked for it; guests never knew a password and come in anew.
     /// </summary>
     private bool TakeAccount()
     {
-        (mstrUserName, mstrPassword) = (loginName.Text, loginPw.Text);
-        if (mstrUserName.Length > 0 && mstrPassword.Length > 0)
+        (_strUserName, _strPassword) = (_loginName.Text, _loginPw.Text);
+        if (_strUserName.Length > 0 && _strPassword.Length > 0)
             return true;
-        if (mstrUserName.Length > 0 && mstrUserName == Preferences.GetText(GuestName))
+        if (_strUserName.Length > 0 && _strUserName == Preferences.GetText(GuestName))
         {
             OnLogicGuideLogin();
             return false;
         }
 
         ShowAccMain(true);
-        if (mstrUserName.Length > 0)
-            ShowPage(accuntPanel);
+        if (_strUserName.Length > 0)
+            ShowPage(_accuntPanel);
         return false;
     }
 
     private void OnClickAccLoginInBtn()
     {
-        if (AskForMissing(accuntPanel))
+        if (AskForMissing(_accuntPanel))
             return;
         ShowAccMain(false);
-        Login.OwnAccount = loginName.Text;
+        Login.OwnAccount = _loginName.Text;
         StartLogin();
     }
 
@@ -134,7 +134,7 @@ public sealed partial class LoginPanel
         string name = Need<InputField>("AccuntPanelMask/RegistPanel/UserName").Text;
         string password = Need<InputField>("AccuntPanelMask/RegistPanel/PassWord").Text;
         string again = Need<InputField>("AccuntPanelMask/RegistPanel/ComfirmPassWord").Text;
-        if (AskForMissing(registPanel))
+        if (AskForMissing(_registPanel))
             return;
         if (FindFault(name, password, again) is { } fault)
         {
@@ -142,7 +142,7 @@ public sealed partial class LoginPanel
             return;
         }
 
-        if (serverInfo?.IsHttp == 1 && Config.GetStringHttpVal("Register") is { Length: > 0 } address)
+        if (_serverInfo?.IsHttp == 1 && Config.GetStringHttpVal("Register") is { Length: > 0 } address)
             Regist(address, name, password);
         else
             SignInAs(name, password);
@@ -150,11 +150,11 @@ public sealed partial class LoginPanel
 
     private void Regist(string address, string name, string password)
     {
-        UIManager.OpenUILoadingPanel(owner: registPanel);
+        UIManager.OpenUILoadingPanel(owner: _registPanel);
         var form = new Dictionary<string, string?> { ["account"] = name, ["password"] = password, ["repassword"] = password };
         HttpClient.RequestAsync(address, form, answer =>
         {
-            UIManager.HideUILoadingPanel(owner: registPanel);
+            UIManager.HideUILoadingPanel(owner: _registPanel);
             if (this == null || !IsShow())
                 return;
             // Where nobody answers, the sign-in tells why.
@@ -180,7 +180,7 @@ public sealed partial class LoginPanel
 
     private void SignInAs(string name, string password)
     {
-        (mstrUserName, mstrPassword) = (name, password);
+        (_strUserName, _strPassword) = (name, password);
         ShowAccount();
         ShowAccMain(false);
         Login.OwnAccount = "";

@@ -15,7 +15,7 @@ public sealed partial class LoginPanel
 
     private void CheckLogin()
     {
-        if (serverInfo == null)
+        if (_serverInfo == null)
         {
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("LoginPanel_Tip5"));
             ShowAccMain(false);
@@ -24,9 +24,9 @@ public sealed partial class LoginPanel
 
         if (Config.IsLocalLogin && !TakeAccount())
             return;
-        Config.mCurServerInfo = serverInfo;
-        Config.SaveLocalLoginInfo(mstrUserName, mstrPassword, serverInfo.ID);
-        if (serverInfo.IsHttp == 1 && Login.StageShopConfig.Url.Length > 0)
+        Config.mCurServerInfo = _serverInfo;
+        Config.SaveLocalLoginInfo(_strUserName, _strPassword, _serverInfo.ID);
+        if (_serverInfo.IsHttp == 1 && Login.StageShopConfig.Url.Length > 0)
             Login.StageParal.AddStage(Login.StageShopConfig);
         if (!Config.IsLocalLogin)
         {
@@ -34,11 +34,11 @@ public sealed partial class LoginPanel
             return;
         }
 
-        Login.IsChargeLogin = serverInfo.IsHttp == 1;
+        Login.IsChargeLogin = _serverInfo.IsHttp == 1;
         if (Login.IsChargeLogin)
-            OnLocalLoginSuccess(mstrUserName, mstrPassword);
+            OnLocalLoginSuccess(_strUserName, _strPassword);
         else
-            OnLoginSuccess(mstrUserName, mstrPassword);
+            OnLoginSuccess(_strUserName, _strPassword);
     }
 
     /// <summary>Signs in at the web service first; testers only name an account.</summary>
@@ -78,7 +78,7 @@ public sealed partial class LoginPanel
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"),
             isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureOf(errorCode));
         if (isAccountFault)
-            loginName.Text = loginPw.Text = "";
+            _loginName.Text = _loginPw.Text = "";
         LoginNews.Fire<ClientEventConnectEnd>();
     }
 
@@ -90,15 +90,15 @@ public sealed partial class LoginPanel
         if (Login.GetAccountHandler().IsSwitchServerLogin
             || (EmLoginErrCode)news.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
             return;
-        mstrPassword = loginPw.Text = "";
-        Config.SaveLocalLoginInfo(mstrUserName, "", serverInfo?.ID ?? "");
+        _strPassword = _loginPw.Text = "";
+        Config.SaveLocalLoginInfo(_strUserName, "", _serverInfo?.ID ?? "");
     }
 
     /// <summary>Why the way to the server is closed.</summary>
     private string FailureOf(string errorCode)
     {
-        if (errorCode == Maintained && serverInfo is { Sremark.Length: > 0 })
-            return serverInfo.Sremark;
+        if (errorCode == Maintained && _serverInfo is { Sremark.Length: > 0 })
+            return _serverInfo.Sremark;
         if (errorCode == NotOpenYet
             && Config.mDictServerList.Find(server => server.ID == Config.mCurServerInfo?.ID) is { openTime: > 0 } server)
             return UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_OpenTime"), UtilTools.ConvertSecsToSecend(server.openTime));

@@ -10,10 +10,10 @@ public sealed partial class LoginPanel
     private const string WaitTimer = "LoginLoading";
     private const int LongestWait = 30;
 
-    private Node loginSelectPanel = null!;
-    private Button sdkLogoutBtn = null!;
-    private Button deleteAccountBtn = null!;
-    private LoginType curLoginType;
+    private Node _loginSelectPanel = null!;
+    private Button _sdkLogoutBtn = null!;
+    private Button _deleteAccountBtn = null!;
+    private LoginType _curLoginType;
 
     /// <summary>Where an account comes from. The names go to the platform.</summary>
     public enum LoginType
@@ -30,7 +30,7 @@ public sealed partial class LoginPanel
 
     /// <summary>Where the platform gives tickets for its own program on another device; it lies beside the version data.</summary>
     private string TicketUrl => Uri.TryCreate(Config.DossUrl, UriKind.Absolute, out var service)
-        ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{curLoginType}/get_sdk_ticket"
+        ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{_curLoginType}/get_sdk_ticket"
         : "";
 
     /// <summary>The platform tells whether somebody is signed in there.</summary>
@@ -40,8 +40,8 @@ public sealed partial class LoginPanel
         UIManager.HideUILoadingPanel();
         if (Config.IsLocalLogin)
             return;
-        loginSelectPanel.Active = !signIn;
-        sdkLogoutBtn.Node.Active = deleteAccountBtn.Node.Active = signIn;
+        _loginSelectPanel.Active = !signIn;
+        _sdkLogoutBtn.Node.Active = _deleteAccountBtn.Node.Active = signIn;
         if (signIn)
             ShowNotive();
     }
@@ -70,11 +70,11 @@ public sealed partial class LoginPanel
 
     private void InitPlatform()
     {
-        loginSelectPanel = Need("LoginSelectPanel");
-        sdkLogoutBtn = Need<Button>("LogoutBtn");
-        deleteAccountBtn = Need<Button>("DeleteBtn");
-        BindButton(sdkLogoutBtn, PlatformUtils.Logout);
-        BindButton(deleteAccountBtn,
+        _loginSelectPanel = Need("LoginSelectPanel");
+        _sdkLogoutBtn = Need<Button>("LogoutBtn");
+        _deleteAccountBtn = Need<Button>("DeleteBtn");
+        BindButton(_sdkLogoutBtn, PlatformUtils.Logout);
+        BindButton(_deleteAccountBtn,
             () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips01", () => ConfirmDeletion("LoginPanel_DeleteAccount_Tips02", AskForWord)));
         BindButton(Need<Button>("Btn01"), () => SDKLoginStart(LoginType.GooglePlay));
         BindButton(Need<Button>("Btn02"), () => SDKLoginStart(LoginType.Facebook));
@@ -87,15 +87,15 @@ public sealed partial class LoginPanel
         Login.IsChargeLogin = true;
         var user = PlatformUtils.currentSDKUser;
         if (user.uid.Length == 0 && user.token.Length == 0)
-            loginSelectPanel.Active = true;
+            _loginSelectPanel.Active = true;
         else
             OnThridLoginSuccess(user.uid, user.token, PlatformUtils.sdkChannelInfo);
     }
 
     private void SDKLoginStart(LoginType type)
     {
-        curLoginType = type;
-        loginSelectPanel.Active = false;
+        _curLoginType = type;
+        _loginSelectPanel.Active = false;
         TimerManager.AddTimerCount(WaitTimer, LongestWait, (left, _) =>
         {
             if (left >= 1)

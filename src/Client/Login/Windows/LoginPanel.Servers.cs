@@ -7,12 +7,12 @@ namespace Orrin.Client.Login;
 /// <summary>The chosen server, and the list to choose another one from.</summary>
 public sealed partial class LoginPanel
 {
-    private ServerInfo? serverInfo;
+    private ServerInfo? _serverInfo;
     private ConfigUpdater? _refresh;
-    private Node serverListPanel = null!;
-    private Node serverListParent = null!;
-    private Node areaListParent = null!;
-    private Button mLastServer = null!;
+    private Node _serverListPanel = null!;
+    private Node _serverListParent = null!;
+    private Node _areaListParent = null!;
+    private Button _lastServer = null!;
 
     private static ServerStateManager Servers => ServerStateManager.GetInstance();
 
@@ -47,10 +47,10 @@ public sealed partial class LoginPanel
 
     private void InitServers()
     {
-        serverListPanel = Need("ServerListPanelMask");
-        serverListParent = Need("ServerListPanel/ServerList/Scroll/Viewport/List");
-        areaListParent = Need("ServerListPanel/AreaList/Scroll/Viewport/List");
-        mLastServer = Need<Button>("ServerListPanelMask/ServerListPanel/LastServer/LastServerBtn");
+        _serverListPanel = Need("ServerListPanelMask");
+        _serverListParent = Need("ServerListPanel/ServerList/Scroll/Viewport/List");
+        _areaListParent = Need("ServerListPanel/AreaList/Scroll/Viewport/List");
+        _lastServer = Need<Button>("ServerListPanelMask/ServerListPanel/LastServer/LastServerBtn");
         PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem, Need("ServerListPanel/AreaList/Scroll/Temp"));
         UIManager.CreateUIPrefabPool<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem,
             Need("ServerListPanel/ServerList/Scroll/Temp"));
@@ -72,7 +72,7 @@ public sealed partial class LoginPanel
 
     private void Choose(ServerInfo? server)
     {
-        serverInfo = server;
+        _serverInfo = server;
         Need<Text>("Group1/ServerListBtn/ServerListBtnText").Content = server?.Name ?? TextManager.GetUIString("NoServer") ?? "";
         var icon = Need<UISprite>("Group1/ServerListBtn/Icon");
         icon.Node.Active = server != null;
@@ -101,17 +101,17 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>The same server, as the list has it now.</summary>
-    private void ChooseAgain() => Choose(Servers.serverList.GetValueOrDefault(serverInfo?.ID ?? "") ?? FindServer());
+    private void ChooseAgain() => Choose(Servers.serverList.GetValueOrDefault(_serverInfo?.ID ?? "") ?? FindServer());
 
     private void OpenServerList()
     {
-        serverListPanel.Active = true;
+        _serverListPanel.Active = true;
         ShowLastServer();
         foreach (int area in Servers.areaDic.mList)
             AddArea(area);
         if (Servers.areaDic.Count > 0)
-            ShowArea(serverInfo != null && Servers.areaDic.ContainsKey(serverInfo.AreaGroupId)
-                ? serverInfo.AreaGroupId
+            ShowArea(_serverInfo != null && Servers.areaDic.ContainsKey(_serverInfo.AreaGroupId)
+                ? _serverInfo.AreaGroupId
                 : Servers.areaDic.mList[0]);
     }
 
@@ -119,17 +119,17 @@ public sealed partial class LoginPanel
     {
         UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
         PoolManagerUtils.ClearPools(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem);
-        serverListPanel.Active = false;
+        _serverListPanel.Active = false;
     }
 
     private void ShowLastServer()
     {
         bool isKnown = Servers.serverList.TryGetValue(Config.mCurServerInfo?.ID ?? "", out var last);
-        mLastServer.Node.Active = isKnown;
+        _lastServer.Node.Active = isKnown;
         Need("LastServer/Nowhere").Active = !isKnown;
         if (!isKnown)
             return;
-        BindButton(mLastServer, () => SetCurSelectServer(last!));
+        BindButton(_lastServer, () => SetCurSelectServer(last!));
         Need<Text>("LastServerBtn/LastServerNameText").Content = last!.Name;
         Need<UISprite>("LastServerBtn/StatusIcon").spriteName = IconOf(last);
         Need("LastServerBtn/New").Active = last.NewService == 1;
@@ -140,7 +140,7 @@ public sealed partial class LoginPanel
     {
         if (PoolManagerUtils.PopPrefab(PoolManagerUtils.PoolKey.Prefab_AreaGrounpItem).OrNull() is not { } node)
             return;
-        node.AttachTo(areaListParent);
+        node.AttachTo(_areaListParent);
         node.Name = area.ToString(CultureInfo.InvariantCulture);
         node.FindBelow("AreaNameText")!.GetComponent<Text>()!.Content =
             Config.mServerGroupDic.GetValueOrDefault(area) is { Length: > 0 } name ? name
@@ -151,7 +151,7 @@ public sealed partial class LoginPanel
     private void ShowArea(int area)
     {
         string chosen = area.ToString(CultureInfo.InvariantCulture);
-        foreach (var button in areaListParent.Children)
+        foreach (var button in _areaListParent.Children)
             button.GetComponent<Button>()!.IsChosen = button.Name == chosen;
 
         UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
@@ -160,9 +160,9 @@ public sealed partial class LoginPanel
         {
             if (UIManager.PopPrefab<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem).OrNull() is not { } line)
                 continue;
-            line.Node.AttachTo(serverListParent);
+            line.Node.AttachTo(_serverListParent);
             line.Open(server, (Action<ServerInfo>)SetCurSelectServer);
-            line.UpdateSelectGo(server.ID == serverInfo?.ID);
+            line.UpdateSelectGo(server.ID == _serverInfo?.ID);
             if (server.Recommend == 1)
                 line.Node.SiblingIndex = 0;
         }

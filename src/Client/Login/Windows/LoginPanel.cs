@@ -18,9 +18,9 @@ public sealed partial class LoginPanel : PanelLogic
     private const double SecondsBetweenServers = 15;
     private const int MovieEnd = 73;
 
-    private Node group1 = null!;
-    private Image mImgLogo = null!;
-    private FrameMovie? _mFrameMovie;
+    private Node _group1 = null!;
+    private Image _imgLogo = null!;
+    private FrameMovie? _frameMovie;
 
     private static Game Game => Instance.Get<Game>()!;
 
@@ -49,12 +49,12 @@ public sealed partial class LoginPanel : PanelLogic
     protected override void OnInit()
     {
         Config.isNorLogin = false;
-        group1 = Need("Group1");
-        mImgLogo = Need<Image>("Logo");
+        _group1 = Need("Group1");
+        _imgLogo = Need<Image>("Logo");
         if (SystemSetting.ImageQuality > GameQuality.LOW)
         {
-            _mFrameMovie = Need<FrameMovie>("FrameMovie");
-            _mFrameMovie.RegistMovieEvent(MovieEnd, _mFrameMovie.Finish);
+            _frameMovie = Need<FrameMovie>("FrameMovie");
+            _frameMovie.RegistMovieEvent(MovieEnd, _frameMovie.Finish);
         }
 
         BindButton(Need<Button>("Group1/LoginInBtn"), StartLogin);
@@ -73,7 +73,7 @@ public sealed partial class LoginPanel : PanelLogic
         ShowAccMain(false);
         PlatformUtils.CallSignInCheck();
         string server = "";
-        Config.GetLocalLoginInfo(ref mstrUserName, ref mstrPassword, ref server);
+        Config.GetLocalLoginInfo(ref _strUserName, ref _strPassword, ref server);
         ShowAccount();
         Login.StageLoginWeb.Url = Config.GetStringHttpVal("AccLoginUrl");
         Login.StageShopConfig.Url = Config.GetStringHttpVal("ShopConfig");
@@ -81,8 +81,8 @@ public sealed partial class LoginPanel : PanelLogic
             $"App {Config.packageInfo.versionName}\n v{Config.packageInfo.versionCode}.{Config.remotedALLVersion}.{Config.remotedRVLVersion}.{Config.remotedLVLVersion}";
         ShowServer(server);
         ShowLogoLater();
-        if (_mFrameMovie != null)
-            _mFrameMovie.Node.Active = _mFrameMovie.FrameCount > 0 && SystemSetting.ImageQuality == GameQuality.HIGH;
+        if (_frameMovie != null)
+            _frameMovie.Node.Active = _frameMovie.FrameCount > 0 && SystemSetting.ImageQuality == GameQuality.HIGH;
 
         Login.LoginCB = OnLoginResult;
         Events<SysEventServerErrorCode>.AddListener(OnErrorCode);
@@ -105,25 +105,25 @@ public sealed partial class LoginPanel : PanelLogic
 
     protected override Button? FindEnterButton()
     {
-        if (serverListPanel.Active || loginSelectPanel.Active)
+        if (_serverListPanel.Active || _loginSelectPanel.Active)
             return null;
-        if (!btnMask.Node.Active)
+        if (!_btnMask.Node.Active)
             return Need<Button>("Group1/LoginInBtn");
-        return Need<Button>("AccuntPanelMask/" + (mainPanel.Active ? "MainPanel/GuideLoginBtn"
-            : registPanel.Active ? "RegistPanel/RegisterBtn"
+        return Need<Button>("AccuntPanelMask/" + (_mainPanel.Active ? "MainPanel/GuideLoginBtn"
+            : _registPanel.Active ? "RegistPanel/RegisterBtn"
             : "AccuntPanel/AccLoginInBtn"));
     }
 
     /// <summary>First the view, then the name. The launcher's picture has shown it already.</summary>
     private void ShowLogoLater()
     {
-        mImgLogo.Node.Active = Stage is { IsLoaded: false };
-        if (mImgLogo.Node.Active)
+        _imgLogo.Node.Active = Stage is { IsLoaded: false };
+        if (_imgLogo.Node.Active)
             return;
         TimerManager.AddDelayTimer(LogoTimer, SecondsToLogo, _ =>
         {
-            mImgLogo.Node.Active = true;
-            Tween.Value(0, 1, 1, opacity => mImgLogo.Color = Color.White with { A = opacity }, mImgLogo).WithEase(Ease.CubicOut);
+            _imgLogo.Node.Active = true;
+            Tween.Value(0, 1, 1, opacity => _imgLogo.Color = Color.White with { A = opacity }, _imgLogo).WithEase(Ease.CubicOut);
         });
     }
 

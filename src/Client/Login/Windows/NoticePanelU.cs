@@ -6,12 +6,12 @@ namespace Orrin.Client.Login;
 /// <summary>Shows the newest notice, or the user agreement page by page.</summary>
 public sealed class NoticePanelU : PanelLogic
 {
-    private Action? callback_protocol;
-    private Action? callback_notice;
-    private Node pagePart = null!;
-    private Button btnLast = null!;
-    private Button btnNext = null!;
-    private int curPage;
+    private Action? _callbackProtocol;
+    private Action? _callbackNotice;
+    private Node _pagePart = null!;
+    private Button _btnLast = null!;
+    private Button _btnNext = null!;
+    private int _curPage;
 
     public enum NoticeStyle
     {
@@ -23,11 +23,11 @@ public sealed class NoticePanelU : PanelLogic
     [OpenWith]
     public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)
     {
-        (callback_protocol, callback_notice) = (protocolAct, noticeAct);
+        (_callbackProtocol, _callbackNotice) = (protocolAct, noticeAct);
         bool isNotice = ns == NoticeStyle.NOTICE;
-        pagePart.Active = !isNotice;
+        _pagePart.Active = !isNotice;
         BindText("BtnText", isNotice ? "NoticePanel_NoticeBtn" : "NoticePanel_ProtocolBtn");
-        BindButton(Need<Button>("ConfirmBtn"), () => (isNotice ? callback_notice : callback_protocol)?.Invoke());
+        BindButton(Need<Button>("ConfirmBtn"), () => (isNotice ? _callbackNotice : _callbackProtocol)?.Invoke());
         if (isNotice)
         {
             var notice = NoticeDataManager.NoticeInfos is [var first, ..] ? first : null;
@@ -43,18 +43,18 @@ public sealed class NoticePanelU : PanelLogic
     /// <summary>Shows a page of the agreement, counted from 0.</summary>
     public void TurnTo(int page)
     {
-        curPage = Math.Clamp(page, 0, Math.Max(0, NoticeDataManager.Protocol.Count - 1));
+        _curPage = Math.Clamp(page, 0, Math.Max(0, NoticeDataManager.Protocol.Count - 1));
         UpdateProtocolContent();
     }
 
     protected override void OnInit()
     {
-        pagePart = Need("TweenRoot/PagePart");
-        btnLast = Need<Button>("LastBtn");
-        btnNext = Need<Button>("NextBtn");
+        _pagePart = Need("TweenRoot/PagePart");
+        _btnLast = Need<Button>("LastBtn");
+        _btnNext = Need<Button>("NextBtn");
         BindButton(Need<Button>("BG"), OnClickBeside, ButtonAniType.none);
-        BindButton(btnLast, () => TurnTo(curPage - 1));
-        BindButton(btnNext, () => TurnTo(curPage + 1));
+        BindButton(_btnLast, () => TurnTo(_curPage - 1));
+        BindButton(_btnNext, () => TurnTo(_curPage + 1));
     }
 
     protected override void OnOpen(params object?[] showParams) => Pop(Need("TweenRoot"));
@@ -66,11 +66,11 @@ public sealed class NoticePanelU : PanelLogic
     private void UpdateProtocolContent()
     {
         var pages = NoticeDataManager.Protocol;
-        BindText("Title", curPage < pages.Count ? pages[curPage].strName : "NoticePanel_DefaultProtocalTitle");
-        ShowContent(curPage < pages.Count ? pages[curPage].strText : "NoticePanel_DefaultProtocalContent");
-        btnLast.Node.Active = curPage > 0;
-        btnNext.Node.Active = curPage + 1 < pages.Count;
-        Need<Text>("CurIndex").Content = $"{curPage + 1}";
+        BindText("Title", _curPage < pages.Count ? pages[_curPage].strName : "NoticePanel_DefaultProtocalTitle");
+        ShowContent(_curPage < pages.Count ? pages[_curPage].strText : "NoticePanel_DefaultProtocalContent");
+        _btnLast.Node.Active = _curPage > 0;
+        _btnNext.Node.Active = _curPage + 1 < pages.Count;
+        Need<Text>("CurIndex").Content = $"{_curPage + 1}";
     }
 
     private void ShowContent(string text)
@@ -84,8 +84,8 @@ public sealed class NoticePanelU : PanelLogic
     {
         if (SystemSetting.First)
             UIManager.CreatePanel<QualitySelectPanel>();
-        callback_notice?.Invoke();
-        callback_protocol?.Invoke();
+        _callbackNotice?.Invoke();
+        _callbackProtocol?.Invoke();
         HideSelf();
     }
 }

@@ -4,24 +4,24 @@ namespace Orrin.Client.Login;
 [Layout("LoginPanel/ServerListPanel/ServerList/Scroll/Temp")]
 public sealed class ServerListItem : SubPanelLogic
 {
-    private ServerInfo? data;
+    private ServerInfo? _data;
     private Action<ServerInfo>? _choose;
 
     /// <summary>Marks the server that is chosen now.</summary>
     public void UpdateSelectGo(bool isSelected) => Node.GetComponent<Button>()!.IsChosen = isSelected;
 
-    protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _choose?.Invoke(data!));
+    protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _choose?.Invoke(_data!));
 
     /// <param name="args">The server, and who hears that the player wants it.</param>
     protected override void OnOpen(params object?[] args)
     {
-        (data, _choose) = ((ServerInfo)args[0]!, (Action<ServerInfo>)args[1]!);
-        Need<Text>("ServerNameText").Content = data.Name;
-        Need<Text>("StateText").Content = LoginPanel.GetServerState(data.State);
-        Need<UISprite>("StatusIcon").spriteName = LoginPanel.IconOf(data);
-        Need("New").Active = data.NewService == 1;
-        Need("Recommend").Active = data.Recommend == 1;
+        (_data, _choose) = ((ServerInfo)args[0]!, (Action<ServerInfo>)args[1]!);
+        Need<Text>("ServerNameText").Content = _data.Name;
+        Need<Text>("StateText").Content = LoginPanel.GetServerState(_data.State);
+        Need<UISprite>("StatusIcon").spriteName = LoginPanel.IconOf(_data);
+        Need("New").Active = _data.NewService == 1;
+        Need("Recommend").Active = _data.Recommend == 1;
     }
 
-    protected override void OnClose() => (data, _choose) = (null, null);
+    protected override void OnClose() => (_data, _choose) = (null, null);
 }

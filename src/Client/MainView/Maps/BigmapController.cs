@@ -16,22 +16,22 @@ public sealed class BigmapController
     private const double Patience = 1;
 
     private readonly MapProjection? _map;
-    private readonly Node player;
-    private readonly Node regionImage;
-    private readonly Node mousePos;
-    private readonly Node routeContainer;
-    private readonly List<Node> routeList = [];
-    private Vector3 rolePrePos;
-    private double findPathTime = -Patience;
+    private readonly Node _player;
+    private readonly Node _regionImage;
+    private readonly Node _mousePos;
+    private readonly Node _routeContainer;
+    private readonly List<Node> _routeList = [];
+    private Vector3 _rolePrePos;
+    private double _findPathTime = -Patience;
 
     /// <param name="root">Has the nodes of the map below it.</param>
     /// <param name="index">As in <see cref="MapConfigManager.GetMapProperty"/>.</param>
     public BigmapController(Node root, int index)
     {
-        (player, regionImage) = (root.FindBelow("playerPos")!, root.FindBelow("regionImage")!);
-        (mousePos, routeContainer) = (root.FindBelow("mousePos")!, root.FindBelow("routeContainer")!);
+        (_player, _regionImage) = (root.FindBelow("playerPos")!, root.FindBelow("regionImage")!);
+        (_mousePos, _routeContainer) = (root.FindBelow("mousePos")!, root.FindBelow("routeContainer")!);
         _map = MapProjection.Of(GameSceneManager.sceneID, index);
-        player.Active = _map is not null;
+        _player.Active = _map is not null;
         if (Role is { mDynamicUnit: { } unit } && unit.IsFindPath())
             DrawRoute(unit.pathFindTarget);
         else
@@ -49,24 +49,24 @@ public sealed class BigmapController
     /// <summary>Moves the role's mark after it, and takes away what it has gone of its way.</summary>
     public void UpdateRoleSpritePos()
     {
-        if (_map is null || Role?.mVisualTrans.OrNull() is not { } body || body.Position == rolePrePos)
+        if (_map is null || Role?.mVisualTrans.OrNull() is not { } body || body.Position == _rolePrePos)
             return;
-        rolePrePos = body.Position;
-        player.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
-        var here = player.Area!.AnchoredPosition = _map.ToMap(rolePrePos);
-        while (routeList is [var next, ..] && Vector2.Distance(next.Area!.AnchoredPosition, here) < DotDistance)
+        _rolePrePos = body.Position;
+        _player.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
+        var here = _player.Area!.AnchoredPosition = _map.ToMap(_rolePrePos);
+        while (_routeList is [var next, ..] && Vector2.Distance(next.Area!.AnchoredPosition, here) < DotDistance)
         {
             PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, next);
-            routeList.RemoveAt(0);
+            _routeList.RemoveAt(0);
         }
     }
 
     /// <summary>Walks to where the player has clicked.</summary>
     public void PointerDown(PointerEvent eventData)
     {
-        if (_map is null || eventData.Hit != regionImage || World.Current.Clock.RealTime - findPathTime <= Patience)
+        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _findPathTime <= Patience)
             return;
-        CreateRoute(_map.ToWorld(regionImage.Area!.ToLocal(eventData.Position)));
+        CreateRoute(_map.ToWorld(_regionImage.Area!.ToLocal(eventData.Position)));
     }
 
     /// <summary>Walks to a place, or as near to it as one can stand, and shows the way.</summary>
@@ -78,24 +78,24 @@ public sealed class BigmapController
         if (place != worldPos)
             FindRoadTool.TellNoNearer();
         FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), 0, bTransfer: true);
-        findPathTime = World.Current.Clock.RealTime;
+        _findPathTime = World.Current.Clock.RealTime;
     }
 
     /// <param name="flag">Whether the mark of the destination stays.</param>
     public void ClearRoutePoint(bool flag)
     {
-        mousePos.Active = flag;
-        foreach (var dot in routeList)
+        _mousePos.Active = flag;
+        foreach (var dot in _routeList)
             PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
-        routeList.Clear();
+        _routeList.Clear();
     }
 
     /// <summary>Puts the mark of the destination on a place's own mark.</summary>
     internal void MarkDestination(Node mark)
     {
-        mousePos.Active = true;
-        mousePos.AttachTo(mark);
-        mousePos.Area!.AnchoredPosition = Vector2.Zero;
+        _mousePos.Active = true;
+        _mousePos.AttachTo(mark);
+        _mousePos.Area!.AnchoredPosition = Vector2.Zero;
     }
 
     /// <summary>The map that the player looks at now. The way may be found when the one that asked for it has closed.</summary>
@@ -109,8 +109,8 @@ public sealed class BigmapController
         if (_map is null || Role is not { mDynamicUnit: { } unit } role)
             return;
         ClearRoutePoint(true);
-        mousePos.AttachTo(regionImage);
-        mousePos.Area!.AnchoredPosition = _map.ToMap(destination);
+        _mousePos.AttachTo(_regionImage);
+        _mousePos.Area!.AnchoredPosition = _map.ToMap(destination);
         var last = _map.ToMap(role.Position);
         float left = DotDistance;
         if (unit.moving)
@@ -133,9 +133,9 @@ public sealed class BigmapController
     {
         if (PoolManagerUtils.PopPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute).OrNull() is not { } dot)
             return;
-        routeList.Add(dot);
+        _routeList.Add(dot);
         dot.Active = true;
-        dot.AttachTo(routeContainer);
+        dot.AttachTo(_routeContainer);
         dot.Area!.AnchoredPosition = point;
     }
 }

@@ -17,19 +17,19 @@ public sealed class MinimapController
     /// <summary>So many have a mark, the nearest first. Beyond its limit the pool would take the marks of others.</summary>
     private const int MostUnits = 60;
 
-    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
+    private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
 
     /// <summary>The map that shows now; null while none does.</summary>
-    private static MinimapController? _instance;
+    private static MinimapController? s_instance;
 
-    private readonly Dictionary<string, (Node Icon, CGameObject Unit)> unitsForDisplay = [];
+    private readonly Dictionary<string, (Node Icon, CGameObject Unit)> _unitsForDisplay = [];
     private readonly List<Node> _placeMarks = [];
-    private readonly List<(Node Icon, LifeTimeMapMark Mark, double End)> unitsOfTimeDelay = [];
+    private readonly List<(Node Icon, LifeTimeMapMark Mark, double End)> _unitsOfTimeDelay = [];
     private readonly List<string> _gone = [];
-    private Node? m_mapObj;
-    private RawImage? testMap;
-    private Text? m_mapCoordinateLabel;
-    private Node? playerIconChild;
+    private Node? _mapObj;
+    private RawImage? _testMap;
+    private Text? _mapCoordinateLabel;
+    private Node? _playerIconChild;
     private MapProjection? _map;
     private (int X, int Z) _cell;
     private int _frames;
@@ -42,8 +42,8 @@ public sealed class MinimapController
         set
         {
             field = value;
-            if (m_mapObj != null)
-                m_mapObj.Active = value;
+            if (_mapObj != null)
+                _mapObj.Active = value;
         }
     }
 
@@ -52,26 +52,26 @@ public sealed class MinimapController
     /// <summary>Puts a mark on the map for a while, if it shows.</summary>
     public static void AddTimeDelayMark(LifeTimeMapMark mark)
     {
-        if (_instance is { _map: { } map, Active: true } shown
+        if (s_instance is { _map: { } map, Active: true } shown
             && shown.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
-            shown.unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
+            shown._unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
     }
 
-    public static List<LifeTimeMapMark> GetDelayMarkData() => _instance?.unitsOfTimeDelay.ConvertAll(static one => one.Mark) ?? [];
+    public static List<LifeTimeMapMark> GetDelayMarkData() => s_instance?._unitsOfTimeDelay.ConvertAll(static one => one.Mark) ?? [];
 
     /// <summary>Shows a scene. Without a map of it there are only its name and the coordinates.</summary>
     /// <param name="parent">The window with the map's nodes.</param>
     /// <param name="scene">What the maps say of the scene.</param>
     public void InitController(Node parent, SceneIdComparision? scene)
     {
-        m_mapObj = parent;
-        testMap = parent.FindChild("map/Image/testMap")!.GetComponent<RawImage>();
-        m_mapCoordinateLabel = parent.FindChild("map/coordinate")!.GetComponent<Text>();
-        playerIconChild = parent.FindBelow("playerIconChild");
-        if (!PoolManagerUtils.HasPool(Pool))
-            PoolManagerUtils.CreatePrefabPool(Pool, parent.FindBelow("unitSprite"));
+        _mapObj = parent;
+        _testMap = parent.FindChild("map/Image/testMap")!.GetComponent<RawImage>();
+        _mapCoordinateLabel = parent.FindChild("map/coordinate")!.GetComponent<Text>();
+        _playerIconChild = parent.FindBelow("playerIconChild");
+        if (!PoolManagerUtils.HasPool(s_pool))
+            PoolManagerUtils.CreatePrefabPool(s_pool, parent.FindBelow("unitSprite"));
         SetMapName(MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? "");
-        testMap!.Node.Active = false;
+        _testMap!.Node.Active = false;
         int number = ++_loading;
         var known = scene is null ? null : MapProjection.Of(GameSceneManager.sceneID);
         parent.FindChild("map/Image/Uncharted")!.Active = known is null;
@@ -79,25 +79,25 @@ public sealed class MinimapController
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", scene.RegionId, loaded =>
         {
-            if (number == _loading && loaded[0] is Material picture && testMap != null)
+            if (number == _loading && loaded[0] is Material picture && _testMap != null)
                 Begin(picture, map, scene);
         }, LoadedWeight.High, TYPERES.ETE_MAT);
     }
 
-    public void SetMapName(string name) => m_mapObj!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;
+    public void SetMapName(string name) => _mapObj!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;
 
     public void OnDispose()
     {
         _loading++;
-        foreach (var icon in (Node[])[.. _placeMarks, .. unitsForDisplay.Values.Select(static one => one.Icon),
-            .. unitsOfTimeDelay.Select(static one => one.Icon)])
-            PoolManagerUtils.PushPrefab(Pool, icon);
+        foreach (var icon in (Node[])[.. _placeMarks, .. _unitsForDisplay.Values.Select(static one => one.Icon),
+            .. _unitsOfTimeDelay.Select(static one => one.Icon)])
+            PoolManagerUtils.PushPrefab(s_pool, icon);
         _placeMarks.Clear();
-        unitsForDisplay.Clear();
-        unitsOfTimeDelay.Clear();
+        _unitsForDisplay.Clear();
+        _unitsOfTimeDelay.Clear();
         _map = null;
-        if (_instance == this)
-            _instance = null;
+        if (s_instance == this)
+            s_instance = null;
     }
 
     /// <summary>Once a frame.</summary>
@@ -109,22 +109,22 @@ public sealed class MinimapController
         if (Role?.mVisualTrans.OrNull() is not { } body)
             return;
         var place = body.Position;
-        playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - body.LocalEulerAngles.Y);
+        _playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - body.LocalEulerAngles.Y);
         ShowCoordinates(((int)place.X, (int)place.Z));
         if (_map is null)
             return;
-        testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
+        _testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
         if (++_frames % RefreshFrames == 0)
             RefreshUnits();
-        foreach (var (icon, unit) in unitsForDisplay.Values)
+        foreach (var (icon, unit) in _unitsForDisplay.Values)
             if (icon != null && unit.mVisualTrans.OrNull() is { } there)
                 icon.Area!.AnchoredPosition = _map.ToMap(there.Position);
     }
 
     private void Begin(Material picture, MapProjection map, SceneIdComparision scene)
     {
-        (_map, _instance, _frames) = (map, this, RefreshFrames - 1);
-        (testMap!.Material, testMap.Node.Active) = (picture, true);
+        (_map, s_instance, _frames) = (map, this, RefreshFrames - 1);
+        (_testMap!.Material, _testMap.Node.Active) = (picture, true);
         ShowCoordinates(Role?.Position is { } place ? ((int)place.X, (int)place.Z) : default);
         foreach (var point in scene.SpecialPoints)
             if (point.Sprite.Length > 0 && AddIcon(point.Sprite, map.ToMap(point.PosX, point.PosZ), point.REM2).OrNull() is { } mark)
@@ -136,18 +136,18 @@ public sealed class MinimapController
 
     private void ShowCoordinates((int X, int Z) cell)
     {
-        if (cell == _cell && m_mapCoordinateLabel!.Content.Length > 0)
+        if (cell == _cell && _mapCoordinateLabel!.Content.Length > 0)
             return;
         _cell = cell;
-        m_mapCoordinateLabel!.Content = $"{cell.X}, {cell.Z}";
+        _mapCoordinateLabel!.Content = $"{cell.X}, {cell.Z}";
     }
 
     private Node? AddIcon(string sprite, Vector2 point, string name)
     {
-        if (PoolManagerUtils.PopPrefab(Pool).OrNull() is not { } icon)
+        if (PoolManagerUtils.PopPrefab(s_pool).OrNull() is not { } icon)
             return null;
         (icon.Name, icon.Active, icon.LocalScale) = (name, true, Vector3.One);
-        icon.AttachTo(testMap!.Node);
+        icon.AttachTo(_testMap!.Node);
         icon.Area!.AnchoredPosition = point;
         icon.GetComponent<UISprite>()!.spriteName = sprite;
         return icon;
@@ -155,13 +155,13 @@ public sealed class MinimapController
 
     private void EndMarks()
     {
-        for (int i = unitsOfTimeDelay.Count - 1; i >= 0; i--)
+        for (int i = _unitsOfTimeDelay.Count - 1; i >= 0; i--)
         {
-            var (icon, mark, end) = unitsOfTimeDelay[i];
+            var (icon, mark, end) = _unitsOfTimeDelay[i];
             if (World.Current.Clock.Time < end)
                 continue;
-            unitsOfTimeDelay.RemoveAt(i);
-            PoolManagerUtils.PushPrefab(Pool, icon);
+            _unitsOfTimeDelay.RemoveAt(i);
+            PoolManagerUtils.PushPrefab(s_pool, icon);
             mark.onDestroy?.Invoke();
         }
     }
@@ -172,22 +172,22 @@ public sealed class MinimapController
         HashSet<CGameObject> near =
             [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, here)).Take(MostUnits)];
         _gone.Clear();
-        foreach (var (ident, shown) in unitsForDisplay)
+        foreach (var (ident, shown) in _unitsForDisplay)
             if (shown.Icon == null || !near.Contains(shown.Unit))
                 _gone.Add(ident);
         foreach (string ident in _gone)
         {
-            if (unitsForDisplay.Remove(ident, out var shown) && shown.Icon != null)
-                PoolManagerUtils.PushPrefab(Pool, shown.Icon);
+            if (_unitsForDisplay.Remove(ident, out var shown) && shown.Icon != null)
+                PoolManagerUtils.PushPrefab(s_pool, shown.Icon);
         }
 
         foreach (var unit in near)
         {
             string sprite = SpriteOf(unit);
-            if (unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
+            if (_unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
                 shown.Icon.GetComponent<UISprite>()!.spriteName = sprite;
             else if (AddIcon(sprite, _map!.ToMap(unit.Position), unit.mstrIdent).OrNull() is { } icon)
-                unitsForDisplay.Add(unit.mstrIdent, (icon, unit));
+                _unitsForDisplay.Add(unit.mstrIdent, (icon, unit));
         }
     }
 

@@ -21,7 +21,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     private const double ShrinkSeconds = 0.5;
     private const float Shrunk = 0.6f;
 
-    private GameQuality? orgQuality;
+    private GameQuality? _orgQuality;
     private Texture? _picture;
     private Node? _placeOfLeaps;
     private int _rankOfLeaps;
@@ -77,7 +77,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         ShowCard();
         TakeLeaps();
         StartTakePhoto();
-        orgQuality = SystemSetting.ImageQuality;
+        _orgQuality = SystemSetting.ImageQuality;
         SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
     }
 
@@ -92,9 +92,9 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Plates.OrNull()?.SetAllHIAvtive(true, true, true);
         Role?.Get<QuestLog>().ShowTaskArrow();
         UIManager.SetJoyStickState(true);
-        if (orgQuality is { } quality)
+        if (_orgQuality is { } quality)
             SystemSetting.ShowQuality(quality);
-        orgQuality = null;
+        _orgQuality = null;
         PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
     }
 

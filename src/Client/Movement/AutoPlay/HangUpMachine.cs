@@ -27,11 +27,11 @@ public sealed class HangUpMachine
     /// <summary>The pause after a skill that says nothing of its own.</summary>
     private const float AfterSkill = 0.8f;
 
-    private HangUPType cur_state;
-    private double machine_wait_timer;
-    private double addUp_timer;
-    private bool bUpdate;
-    private int NULLCount;
+    private HangUPType _curState;
+    private double _machineWaitTimer;
+    private double _addUpTimer;
+    private bool _bUpdate;
+    private int _nullCount;
 
     /// <summary>Until then the player's hand counts as on the joystick.</summary>
     private double _handsOff;
@@ -84,28 +84,28 @@ public sealed class HangUpMachine
     {
         if (Role is not { } role)
             return;
-        (_handsOff, NULLCount, target.target) = (0, 0, null);
+        (_handsOff, _nullCount, target.target) = (0, 0, null);
         UpdateHangupPoint(role.Position);
         SetCurState(HangUPType.FINDING_OBJECT, role.RestOfSkillTime);
-        (addUp_timer, bUpdate) = (0, true);
+        (_addUpTimer, _bUpdate) = (0, true);
         role.ChangeFindRoadState(1);
     }
 
     /// <summary>Once a frame.</summary>
     public void OnUpdate()
     {
-        if (!bUpdate)
+        if (!_bUpdate)
             return;
-        addUp_timer += World.Current.Clock.FrameTime;
-        if (addUp_timer >= machine_wait_timer)
-            SetState(cur_state);
+        _addUpTimer += World.Current.Clock.FrameTime;
+        if (_addUpTimer >= _machineWaitTimer)
+            SetState(_curState);
     }
 
     /// <summary>Rests while the player steers, and a moment longer, so that it never pulls against his hand.</summary>
     public void SleepState()
     {
         _handsOff = Now + Setting.Sleep_Timer;
-        if (cur_state == HangUPType.SLEEP)
+        if (_curState == HangUPType.SLEEP)
             return;
         target.target = null;
         SetCurState(HangUPType.SLEEP, 0);
@@ -114,7 +114,7 @@ public sealed class HangUpMachine
 
     public void EndState()
     {
-        (cur_state, bUpdate, target.target) = (HangUPType.NULL, false, null);
+        (_curState, _bUpdate, target.target) = (HangUPType.NULL, false, null);
         Role?.StopMove();
         Role?.ChangeFindRoadState(0);
     }
@@ -122,18 +122,18 @@ public sealed class HangUpMachine
     /// <summary>Gives the role another place to fight around.</summary>
     public void UpdateHangupPoint(Vector3 point) => target.hangupPoint = target.position = point;
 
-    private void SetCurState(HangUPType type, double delay) => (cur_state, machine_wait_timer) = (type, delay);
+    private void SetCurState(HangUPType type, double delay) => (_curState, _machineWaitTimer) = (type, delay);
 
     private void SetState(HangUPType type)
     {
-        addUp_timer = 0;
+        _addUpTimer = 0;
         if (Role is not { } role)
         {
             Miss();
             return;
         }
 
-        NULLCount = 0;
+        _nullCount = 0;
         bool isDone = type switch
         {
             HangUPType.SLEEP => Sleep(role),
@@ -149,8 +149,8 @@ public sealed class HangUpMachine
 
     private void Miss()
     {
-        machine_wait_timer = 1;
-        if (++NULLCount <= MostMisses)
+        _machineWaitTimer = 1;
+        if (++_nullCount <= MostMisses)
             return;
         LogSystem.LogWarning("HangUpMachine---ObjectManager.mRole == null count over Five!!!");
         HangUpManager.CloseHangup();

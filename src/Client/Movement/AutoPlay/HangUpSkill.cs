@@ -13,10 +13,10 @@ public sealed class HangUpSkill
     private const int Special = 2;
     private const int Slayer = 3;
 
-    private HangUpSkillInfo[] comboSkills = [];
-    private HangUpSkillInfo[] currentHangUpSkillList = [];
-    private int comboIndex;
-    private bool bNoramlAttack;
+    private HangUpSkillInfo[] _comboSkills = [];
+    private HangUpSkillInfo[] _currentHangUpSkillList = [];
+    private int _comboIndex;
+    private bool _bNoramlAttack;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -32,20 +32,20 @@ public sealed class HangUpSkill
     /// <param name="initSkill">The skills may have changed.</param>
     public void Reset(bool initSkill)
     {
-        comboIndex = 0;
+        _comboIndex = 0;
         if (initSkill)
             InitSkillInfo();
     }
 
     /// <summary>The skill for a target so far away; empty when none fits, and after the last stroke.</summary>
-    public string GetSkill(float distance) => bNoramlAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
+    public string GetSkill(float distance) => _bNoramlAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
 
     /// <summary>The same for a role that can't use skills.</summary>
     /// <param name="first">The target is new, so the strokes begin anew.</param>
     public string GetSimpleNor_Skill(float distance, bool first)
     {
         if (first)
-            comboIndex = 0;
+            _comboIndex = 0;
         return GetNor_Skill(distance);
     }
 
@@ -60,18 +60,18 @@ public sealed class HangUpSkill
         foreach (var entry in setting.hangUpList)
             if (SkillControl.GetSkillInfo(entry.id) is { } skill)
                 (entry.combo_delay, entry.sprintDis, entry.iUseDist) = (skill.BetterHitTime, skill.SprintDis, skill.AtkDistance);
-        comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == Stroke)];
-        currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == Special)];
+        _comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == Stroke)];
+        _currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == Special)];
     }
 
     private string GetNor_Skill(float distance)
     {
-        bNoramlAttack = comboIndex < comboSkills.Length && comboSkills[comboIndex].Cast(distance);
-        if (!bNoramlAttack)
+        _bNoramlAttack = _comboIndex < _comboSkills.Length && _comboSkills[_comboIndex].Cast(distance);
+        if (!_bNoramlAttack)
             return "";
-        string stroke = comboSkills[comboIndex].id;
+        string stroke = _comboSkills[_comboIndex].id;
         if (Role?.GetCarrier() != true)
-            comboIndex++;
+            _comboIndex++;
         return stroke;
     }
 
@@ -88,14 +88,14 @@ public sealed class HangUpSkill
             return special.id;
         if (GetSpecialSkillForHangUp(own.RoleSkillID, distance))
             return own.RoleSkillID;
-        comboIndex = 0;
+        _comboIndex = 0;
         return GetNor_Skill(distance);
     }
 
     private HangUpSkillInfo? FindSpecial(float distance)
     {
         HangUpSkillInfo? best = null;
-        foreach (var entry in currentHangUpSkillList)
+        foreach (var entry in _currentHangUpSkillList)
             if (entry.priority > (best?.priority ?? 0) && entry.Cast(distance)
                 && Instance.Get<SkillDataView>()!.GetSkillById(entry.id) != null
                 && SkillControl.GetSkillCD(entry.id) <= 0)
@@ -107,5 +107,5 @@ public sealed class HangUpSkill
         SkillControl.GetSkillInfo(skillId) is { } skill && distance <= skill.AtkDistance && SkillControl.GetSkillCD(skillId) <= 0;
 
     private HangUpSkillInfo? Find(string id) =>
-        Array.Find(comboSkills, entry => entry.id == id) ?? Array.Find(currentHangUpSkillList, entry => entry.id == id);
+        Array.Find(_comboSkills, entry => entry.id == id) ?? Array.Find(_currentHangUpSkillList, entry => entry.id == id);
 }

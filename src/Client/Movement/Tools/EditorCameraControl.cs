@@ -8,15 +8,15 @@ namespace Orrin.Client.Movement.Tools;
 public sealed class EditorCameraControl : Component
 {
     private const int RightButton = 1;
-    private const float scrollSpeed = 0.3f;
+    private const float ScrollSpeed = 0.3f;
     private const float DegreesPerPixel = 0.035f;
     private const float Gain = 0.05f;
 
     /// <summary>Speeds count in steps, as many in a second as a held key repeats itself.</summary>
     private const float StepsPerSecond = 30;
 
-    private Vector2 oldMousePos;
-    private float speedAdd = 1;
+    private Vector2 _oldMousePos;
+    private float _speedAdd = 1;
 
     private bool HoldsShift => World.Input.IsHeld(Key.LeftShift) || World.Input.IsHeld(Key.RightShift);
 
@@ -27,23 +27,23 @@ public sealed class EditorCameraControl : Component
         var way = (Node.Right * World.Input.Read(Axis.Horizontal)) + (Node.Forward * World.Input.Read(Axis.Vertical));
         if (way == Vector3.Zero || HoldsModifier)
         {
-            speedAdd = 1;
+            _speedAdd = 1;
             return;
         }
 
         float steps = (float)World.Clock.RealFrameTime * StepsPerSecond;
-        speedAdd += Gain * steps;
-        Node.Position += way * (speedAdd * scrollSpeed * steps);
+        _speedAdd += Gain * steps;
+        Node.Position += way * (_speedAdd * ScrollSpeed * steps);
     }
 
-    public void ScrollMouse() => Node.Position += Node.Forward * (World.Input.Read(Axis.MouseWheel) * scrollSpeed * (HoldsShift ? 5 : 1));
+    public void ScrollMouse() => Node.Position += Node.Forward * (World.Input.Read(Axis.MouseWheel) * ScrollSpeed * (HoldsShift ? 5 : 1));
 
     /// <param name="forcibly">Without the button too.</param>
     public void RotateCamera(bool forcibly)
     {
         var input = World.Input;
-        var way = input.PointerPosition - oldMousePos;
-        oldMousePos = input.PointerPosition;
+        var way = input.PointerPosition - _oldMousePos;
+        _oldMousePos = input.PointerPosition;
         if (!HoldsModifier && (forcibly || (input.IsButtonHeld(RightButton) && !input.WasButtonPressed(RightButton))))
             Node.LocalEulerAngles += new Vector3(-way.Y, way.X, 0) * DegreesPerPixel;
     }

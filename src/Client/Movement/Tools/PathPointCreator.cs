@@ -38,19 +38,19 @@ public sealed class PathPointCreator : Component
 /// <summary>A point of a way. Wherever it is moved, it stays on the ground.</summary>
 public sealed class PathPointBehavior : Component
 {
-    private PathPointCreator? creator;
+    private PathPointCreator? _creator;
 
     public Vector3 Pos => Node.Position;
 
     public Node Ins => Node;
 
-    public void Init(PathPointCreator creator) => this.creator = creator;
+    public void Init(PathPointCreator creator) => _creator = creator;
 
     protected override void OnFrame()
     {
-        if (creator != null && GameScene.mainScene is { } scene)
+        if (_creator != null && GameScene.mainScene is { } scene)
             Node.Position = Pos with { Y = scene.SampleHeight(Pos, interpolation: true) };
     }
 
-    protected override void OnDestroyed() => creator.OrNull()?.DeletePoint(this);
+    protected override void OnDestroyed() => _creator.OrNull()?.DeletePoint(this);
 }

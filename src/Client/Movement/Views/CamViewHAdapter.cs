@@ -6,17 +6,17 @@ namespace Orrin.Client.Movement.Views;
 /// <summary>Keeps a camera's picture away from the sides of a very wide screen, also when its window changes.</summary>
 public sealed class CamViewHAdapter : Component
 {
-    private const float marginLimitRate = 2;
-    private const float marginLeftSize = 0.0541f;
-    private const float marginRightSize = 0.0418f;
+    private const float MarginLimitRate = 2;
+    private const float MarginLeftSize = 0.0541f;
+    private const float MarginRightSize = 0.0418f;
 
     public Camera? target { get; set; }
 
     public void AdaptCamera()
     {
         if (target != null)
-            target.Viewport = Screen.Width > Screen.Height * marginLimitRate
-                ? new(marginLeftSize, 0, 1 - marginLeftSize - marginRightSize, 1)
+            target.Viewport = Screen.Width > Screen.Height * MarginLimitRate
+                ? new(MarginLeftSize, 0, 1 - MarginLeftSize - MarginRightSize, 1)
                 : new(0, 0, 1, 1);
     }
 

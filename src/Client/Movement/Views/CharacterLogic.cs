@@ -11,25 +11,25 @@ public sealed class CharacterLogic : Component
     private const int LeftButton = 0;
     private const float Reach = 100;
 
-    private Node? mCharacter;
-    private Vector3 initPos;
-    private Quaternion initRotate;
+    private Node? _character;
+    private Vector3 _initPos;
+    private Quaternion _initRotate;
     private float? _seizedAt;
 
     /// <summary>Turns it to the camera, which goes back to where it began.</summary>
     public void SetCharacter(Node mChar)
     {
-        mCharacter = mChar;
+        _character = mChar;
         mChar.EulerAngles = new(0, 180, 0);
-        (Node.LocalPosition, Node.LocalRotation) = (initPos, initRotate);
+        (Node.LocalPosition, Node.LocalRotation) = (_initPos, _initRotate);
     }
 
-    protected override void OnCreated() => (initPos, initRotate) = (Node.LocalPosition, Node.LocalRotation);
+    protected override void OnCreated() => (_initPos, _initRotate) = (Node.LocalPosition, Node.LocalRotation);
 
     protected override void OnFrame()
     {
         var input = World.Input;
-        if (mCharacter == null || Node.GetComponent<Camera>() is not { } camera)
+        if (_character == null || Node.GetComponent<Camera>() is not { } camera)
             return;
         if (input.WasButtonPressed(LeftButton))
             _seizedAt = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, Reach) is null ? null
@@ -37,7 +37,7 @@ public sealed class CharacterLogic : Component
         if (_seizedAt is not { } start || !input.IsButtonHeld(LeftButton))
             return;
         var turn = Angles.FromEuler(new(0, (input.PointerPosition.X - start) * (float)World.Clock.FrameTime, 0));
-        Node.Position = mCharacter.Position + Vector3.Transform(Node.Position - mCharacter.Position, turn);
+        Node.Position = _character.Position + Vector3.Transform(Node.Position - _character.Position, turn);
         Node.Rotation = turn * Node.Rotation;
     }
 }

@@ -3,13 +3,13 @@ namespace Orrin.Client.Movement.Views;
 /// <summary>Takes a light along with what carries the main camera.</summary>
 public sealed class LightFollowCamera : Component
 {
-    private Node? cameraTrans;
+    private Node? _cameraTrans;
 
-    protected override void OnCreated() => cameraTrans = World.FindByTag("MainCamera")?.Parent;
+    protected override void OnCreated() => _cameraTrans = World.FindByTag("MainCamera")?.Parent;
 
     protected override void OnFrame()
     {
-        if (cameraTrans != null)
-            (Node.Position, Node.Rotation) = (cameraTrans.Position, cameraTrans.Rotation);
+        if (_cameraTrans != null)
+            (Node.Position, Node.Rotation) = (_cameraTrans.Position, _cameraTrans.Rotation);
     }
 }

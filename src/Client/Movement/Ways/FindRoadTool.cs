@@ -29,11 +29,11 @@ public static class FindRoadTool
     /// <summary>Scenes that consist of islands.</summary>
     private static readonly string[] s_islands = ["7", "57"];
 
-    private static readonly SameSceneFindRoad mSameFind = new();
-    private static readonly TeleportFindRoad mTeleportFind = new();
-    private static readonly CrossSceneFindRoad mCrossFind = new();
-    private static readonly MapFindRoad mMapFind = new();
-    private static FindRoadBase? mFindPath;
+    private static readonly SameSceneFindRoad s_sameFind = new();
+    private static readonly TeleportFindRoad s_teleportFind = new();
+    private static readonly CrossSceneFindRoad s_crossFind = new();
+    private static readonly MapFindRoad s_mapFind = new();
+    private static FindRoadBase? s_findPath;
 
     /// <summary>Begins the way anew for which the role is being carried off.</summary>
     private static Action? s_setOutAgain;
@@ -41,19 +41,19 @@ public static class FindRoadTool
     /// <summary>The role is on its way somewhere by itself.</summary>
     public static bool isAutoMoving
     {
-        get => mFindPath is { isAutoMoving: true };
-        set => mFindPath?.isAutoMoving = value;
+        get => s_findPath is { isAutoMoving: true };
+        set => s_findPath?.isAutoMoving = value;
     }
 
     /// <summary>It is there within so many seconds.</summary>
-    internal static bool IsArriving(double seconds) => mFindPath is { isAutoMoving: true } way && Role is { } role
+    internal static bool IsArriving(double seconds) => s_findPath is { isAutoMoving: true } way && Role is { } role
         && way.findTargetSceneID == GameSceneManager.sceneID
         && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
 
-    internal static bool IsOnTheWayTo(int scene) => mFindPath is { isAutoMoving: true } way && way.findTargetSceneID == scene;
+    internal static bool IsOnTheWayTo(int scene) => s_findPath is { isAutoMoving: true } way && way.findTargetSceneID == scene;
 
     /// <summary>The server must hear where the role is on its way.</summary>
-    public static bool isSynServerPos => mFindPath is { isAutoMoving: true, isMovePause: false };
+    public static bool isSynServerPos => s_findPath is { isAutoMoving: true, isMovePause: false };
 
     /// <summary>Nothing holds the role, and it stands on something.</summary>
     internal static bool CanSetOut => CheckRoleMove() && CheckFindPath();
@@ -90,7 +90,7 @@ public static class FindRoadTool
         // Whoever has just come through a door, and is to be carried on, wouldn't stand still for it.
         TimerManager.Destroy(TryCrossFindRoadTimeKey);
         var way = Choose(type, sceneId);
-        bool mayBeCarried = way == mCrossFind && bTransfer, isFighting = Role is { fightState: 1 };
+        bool mayBeCarried = way == s_crossFind && bTransfer, isFighting = Role is { fightState: 1 };
         s_setOutAgain = !mayBeCarried ? null
             : () => StartFindPath(type, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         if (mayBeCarried && isFighting && MessageHandler.IsOnlyCarried(UtilTools.IntParse(sceneId)))
@@ -116,7 +116,7 @@ public static class FindRoadTool
     public static void BreakAutoMove()
     {
         Pursuit.End();
-        if (mFindPath is { isAutoMoving: true } way)
+        if (s_findPath is { isAutoMoving: true } way)
             way.BreakAutoMove();
         TimerManager.Destroy(FindRoadTimerKey);
     }
@@ -124,7 +124,7 @@ public static class FindRoadTool
     /// <summary>The role isn't carried to where its way was to begin.</summary>
     internal static void BreakCarried()
     {
-        if (mFindPath is CrossSceneFindRoad { IsCarried: true } way)
+        if (s_findPath is CrossSceneFindRoad { IsCarried: true } way)
             way.BreakAutoMove();
     }
 
@@ -133,7 +133,7 @@ public static class FindRoadTool
     /// </summary>
     internal static void WalkInstead()
     {
-        if (mFindPath is not CrossSceneFindRoad { IsCarried: true } way)
+        if (s_findPath is not CrossSceneFindRoad { IsCarried: true } way)
             return;
         if (MessageHandler.IsOnlyCarried(way.findTargetSceneID))
             EscapeFirst();
@@ -144,7 +144,7 @@ public static class FindRoadTool
     /// <summary>Forgets every way, also those across scenes.</summary>
     public static void Clear()
     {
-        foreach (var way in (FindRoadBase[])[mTeleportFind, mSameFind, mCrossFind, mMapFind])
+        foreach (var way in (FindRoadBase[])[s_teleportFind, s_sameFind, s_crossFind, s_mapFind])
             way.Clear();
         TimerManager.Destroy(FindRoadTimerKey);
     }
@@ -159,22 +159,22 @@ public static class FindRoadTool
     /// <summary>Goes on after a change of scene. A way that was to end in the last one is over.</summary>
     public static void TryCrossFindRoad()
     {
-        if (mFindPath is not CrossSceneFindRoad)
+        if (s_findPath is not CrossSceneFindRoad)
         {
-            if (mFindPath is { IsOutOfPlace: true } way)
+            if (s_findPath is { IsOutOfPlace: true } way)
                 way.BreakAutoMove();
             return;
         }
         float delay = UtilTools.FloatParse(GameConfigManager.GetStrVal("TryCrossFindRoadTimeKeyValue"));
         if (delay > 0)
-            TimerManager.AddDelayTimer(TryCrossFindRoadTimeKey, delay, static _ => (mFindPath as CrossSceneFindRoad)?.TryCrossFindRoad());
+            TimerManager.AddDelayTimer(TryCrossFindRoadTimeKey, delay, static _ => (s_findPath as CrossSceneFindRoad)?.TryCrossFindRoad());
         else
-            ((CrossSceneFindRoad)mFindPath).TryCrossFindRoad();
+            ((CrossSceneFindRoad)s_findPath).TryCrossFindRoad();
     }
 
     /// <summary>Goes on after the role was carried to another island.</summary>
     public static void FindRoadAfterTeleport() =>
-        TimerManager.AddDelayTimer(FindRoadAfterTeleportDelay, 1, static _ => mTeleportFind.FindRoadAfterTeleport());
+        TimerManager.AddDelayTimer(FindRoadAfterTeleportDelay, 1, static _ => s_teleportFind.FindRoadAfterTeleport());
 
     /// <summary>Tells the main window whether the role walks by itself.</summary>
     public static void FindRoadShowEffect(bool result) => MainView.PlayerMainPanel.Get<MainView.RoadSign>()?.FindRoadCallBack(result);
@@ -183,7 +183,7 @@ public static class FindRoadTool
     public static Action? GetCallback(out Vector3 tarPos, out int sceneID, ref float minDis)
     {
         (tarPos, sceneID) = (NullVector.NULL_VECTOR3, -1);
-        return mFindPath?.GetCallBack(out tarPos, out sceneID, out minDis);
+        return s_findPath?.GetCallBack(out tarPos, out sceneID, out minDis);
     }
 
     /// <summary>A place where one can stand: the given one, or the first free one from there back to the role.</summary>
@@ -200,7 +200,7 @@ public static class FindRoadTool
     }
 
     /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
-    internal static void GoOn() => mFindPath?.GoOn();
+    internal static void GoOn() => s_findPath?.GoOn();
 
     internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
 
@@ -211,8 +211,8 @@ public static class FindRoadTool
     {
         var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
             ?? NullVector.NULL_VECTOR3;
-        CheckPathClear(mSameFind);
-        mSameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
+        CheckPathClear(s_sameFind);
+        s_sameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>
         {
             if (CanSetOut && Role is { fightState: not 1 })
@@ -223,16 +223,16 @@ public static class FindRoadTool
     private static FindRoadBase Choose(FindType type, string sceneId)
     {
         if (type == FindType.Map)
-            return mMapFind;
+            return s_mapFind;
         bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.HasOwnNumber;
-        return !isHere ? mCrossFind : s_islands.Contains(sceneId) ? mTeleportFind : mSameFind;
+        return !isHere ? s_crossFind : s_islands.Contains(sceneId) ? s_teleportFind : s_sameFind;
     }
 
     private static void CheckPathClear(FindRoadBase findroad)
     {
-        if (mFindPath != findroad)
-            mFindPath?.Clear();
-        mFindPath = findroad;
+        if (s_findPath != findroad)
+            s_findPath?.Clear();
+        s_findPath = findroad;
     }
 
     /// <summary>Sets out as soon as the role can: when it has landed, or a stroke is over. The last wish counts.</summary>

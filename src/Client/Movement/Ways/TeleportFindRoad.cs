@@ -12,17 +12,17 @@ public sealed class TeleportFindRoad : FindRoadBase
     /// <summary>A door that leads to other scenes only.</summary>
     private const int SceneDoor = 1;
 
-    private List<Door> doorList = [];
+    private List<Door> _doorList = [];
     private DoorGraph? _islands;
-    private string findTargetIslandID = "";
+    private string _findTargetIslandID = "";
 
-    protected override bool IsLastLeg => doorList.Count == 0 || IslandOf(mCurPos) == findTargetIslandID;
+    protected override bool IsLastLeg => _doorList.Count == 0 || IslandOf(mCurPos) == _findTargetIslandID;
 
     public override void Clear()
     {
         SequenceControl.onCGCompleteCallbacks.RemoveCalls(FindRoadAfterTeleport);
         base.Clear();
-        (doorList, _islands, findTargetIslandID) = ([], null, "");
+        (_doorList, _islands, _findTargetIslandID) = ([], null, "");
     }
 
     /// <summary>The role stands on the next island.</summary>
@@ -32,12 +32,12 @@ public sealed class TeleportFindRoad : FindRoadBase
     {
         if (findTargetPos == NullVector.NULL_VECTOR3)
             return;
-        findTargetIslandID = IslandOf(findTargetPos);
+        _findTargetIslandID = IslandOf(findTargetPos);
         string island = IslandOf(mCurPos);
         var next = findTargetPos;
-        if (island.Length > 0 && island != findTargetIslandID)
+        if (island.Length > 0 && island != _findTargetIslandID)
         {
-            if (_islands?.FindWay(island, findTargetIslandID) is not [var first, ..])
+            if (_islands?.FindWay(island, _findTargetIslandID) is not [var first, ..])
             {
                 GiveUp();
                 return;
@@ -52,12 +52,12 @@ public sealed class TeleportFindRoad : FindRoadBase
     {
         if (FinishAtOnce())
             return;
-        doorList = TemplateManager.GetTemplateData<CrossSceneInfoData>()?.Find(CurrentScene)?.Doors
+        _doorList = TemplateManager.GetTemplateData<CrossSceneInfoData>()?.Find(CurrentScene)?.Doors
             .FindAll(static door => door.Type != SceneDoor) ?? [];
-        _islands = new(doorList.Select(static door => (door.IslandID, door.ToIslandID, door.Position)));
+        _islands = new(_doorList.Select(static door => (door.IslandID, door.ToIslandID, door.Position)));
         TryCrossFindRoad();
     }
 
     /// <summary>A place belongs to the island of the nearest door.</summary>
-    private string IslandOf(Vector3 place) => doorList.MinBy(door => GameScene.FlatDistance(door.Position, place))?.IslandID ?? "";
+    private string IslandOf(Vector3 place) => _doorList.MinBy(door => GameScene.FlatDistance(door.Position, place))?.IslandID ?? "";
 }

@@ -7,17 +7,17 @@ public sealed class SetUICamVP2Shader : Component
 {
     private const float Noticed = 0.01f;
 
-    private float size;
+    private float _size;
 
     /// <summary>Half the height that the camera sees.</summary>
     public float Size
     {
-        get => size;
+        get => _size;
         set
         {
-            if (MathF.Abs(value - size) <= Noticed)
+            if (MathF.Abs(value - _size) <= Noticed)
                 return;
-            size = value;
+            _size = value;
             if (Node.GetComponent<Camera>() is { } camera)
                 Shader.Globals.Set("UI_CAM_MATRIX_VP", camera.View * camera.Projection);
         }

@@ -6,19 +6,19 @@ namespace Orrin.Client.Presentation;
 /// <summary>Turns its node towards whoever looks, by its own turn more.</summary>
 public sealed class Billboard : Component
 {
-    private Quaternion direction;
+    private Quaternion _direction;
 
     /// <summary>The main camera, unless another one is set.</summary>
     public Camera? m_camera { get; set; }
 
-    protected override void OnFirstFrame() => direction = Node.LocalRotation;
+    protected override void OnFirstFrame() => _direction = Node.LocalRotation;
 
     protected override void OnLateFrame()
     {
         if (m_camera == null)
             m_camera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
         if (m_camera != null)
-            Node.Rotation = m_camera.Node.Rotation * direction;
+            Node.Rotation = m_camera.Node.Rotation * _direction;
     }
 }
 
@@ -27,24 +27,24 @@ public sealed class EffectFlex : Component
 {
     private static readonly Vector3 s_chest = Vector3.UnitY;
 
-    private CGameObject? moTarget;
+    private CGameObject? _target;
 
     public void FollowTartget(CGameObject? goTarget)
     {
-        moTarget = goTarget;
+        _target = goTarget;
         if (goTarget is null)
             Node.Destroy();
     }
 
     protected override void OnFrame()
     {
-        if (moTarget is null)
+        if (_target is null)
         {
             Node.Destroy();
             return;
         }
 
-        var aim = moTarget.Position + s_chest;
+        var aim = _target.Position + s_chest;
         Node.LookAt(aim);
         Node.LocalScale = new(1, 1, Vector3.Distance(Node.Position, aim));
     }

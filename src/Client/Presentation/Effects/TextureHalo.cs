@@ -11,8 +11,8 @@ public sealed class TextureHalo : MeshRenderer
     /// <summary>The middle lies before the rim by this part of the size, so that the glow doesn't cut into what it surrounds.</summary>
     private const float Bulge = 0.333f;
 
-    private readonly Vector3[] vertices = new Vector3[Corners + 1];
-    private readonly Color[] colors = new Color[Corners + 1];
+    private readonly Vector3[] _vertices = new Vector3[Corners + 1];
+    private readonly Color[] _colors = new Color[Corners + 1];
     private Camera? _camera;
 
     public Color color = Color.White;
@@ -30,7 +30,7 @@ public sealed class TextureHalo : MeshRenderer
             ((int[])[i, Corners, (i + 1) % Corners]).CopyTo(triangles, i * 3);
         }
         uvs[Corners] = new(0.5f, 0.5f);
-        Mesh = new Mesh("halo") { Positions = vertices, Colors = colors, Uv = uvs, Triangles = triangles };
+        Mesh = new Mesh("halo") { Positions = _vertices, Colors = _colors, Uv = uvs, Triangles = triangles };
     }
 
     protected override void OnLateFrame()
@@ -44,16 +44,16 @@ public sealed class TextureHalo : MeshRenderer
         for (int i = 0; i < Corners; i++)
         {
             var rim = RimAt(i) * size;
-            vertices[i] = Vector3.Transform(Node.Position + view.Right * rim.X + view.Up * rim.Y, toNode);
+            _vertices[i] = Vector3.Transform(Node.Position + view.Right * rim.X + view.Up * rim.Y, toNode);
         }
-        vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
+        _vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
 
         // From twice its size away down to once it fades.
         float away = _camera.WorldToViewport(Node.Position).Z;
         float light = Math.Clamp(away / Math.Max(size, 0.001f) - 1, 0, 1);
-        Array.Fill(colors, Color.Clear, 0, Corners);
-        colors[Corners] = new(color.R * light, color.G * light, color.B * light, color.A);
-        (Mesh.Positions, Mesh.Colors) = (vertices, colors);
+        Array.Fill(_colors, Color.Clear, 0, Corners);
+        _colors[Corners] = new(color.R * light, color.G * light, color.B * light, color.A);
+        (Mesh.Positions, Mesh.Colors) = (_vertices, _colors);
     }
 
     /// <summary>The corners of a square and the middles of its sides, around from the left.</summary>

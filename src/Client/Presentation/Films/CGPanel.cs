@@ -14,10 +14,10 @@ public sealed class CGPanel : PanelLogic
     private const double Appearing = 0.9;
     private const double Fading = 0.7;
 
-    private readonly Dictionary<string, PlayerHeadInfoItem> heroInfos = [];
+    private readonly Dictionary<string, PlayerHeadInfoItem> _heroInfos = [];
     private readonly List<Node> _lines = [];
     private IReadOnlyList<Sentence> _sentences = [];
-    private int talkIndex;
+    private int _talkIndex;
 
     public void ShowSkip(bool canSkip) => Need("SkipBtn").Active = canSkip;
 
@@ -35,12 +35,12 @@ public sealed class CGPanel : PanelLogic
             plate.Init();
         }
         plate.Open(true, name, headPoint);
-        heroInfos[name] = plate;
+        _heroInfos[name] = plate;
     }
 
     public void RemoveHeroInfo(string name)
     {
-        if (!heroInfos.Remove(name, out var plate) || plate == null)
+        if (!_heroInfos.Remove(name, out var plate) || plate == null)
             return;
         plate.Close();
         PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_HeadInfoName, plate.Node);
@@ -52,7 +52,7 @@ public sealed class CGPanel : PanelLogic
     public void StartDialogue(IReadOnlyList<Sentence> sentences)
     {
         ClearLines();
-        (_sentences, talkIndex) = (sentences, 0);
+        (_sentences, _talkIndex) = (sentences, 0);
         Need("BG").Active = true;
         Need<OpacityGroup>("BG").Opacity = 1;
         NextSentence();
@@ -80,7 +80,7 @@ public sealed class CGPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         ClearLines();
-        foreach (string name in heroInfos.Keys.ToArray())
+        foreach (string name in _heroInfos.Keys.ToArray())
             RemoveHeroInfo(name);
     }
 
@@ -93,10 +93,10 @@ public sealed class CGPanel : PanelLogic
         float shade = sequence.GetComponentBelow<FilmCamera>().OrNull()?.Shade ?? 0;
         if (Need<OpacityGroup>("Shade").Opacity != shade)
             Need<OpacityGroup>("Shade").Opacity = shade;
-        if (heroInfos.Count == 0 || World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>() is not { } camera)
+        if (_heroInfos.Count == 0 || World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>() is not { } camera)
             return;
         var canvas = Node.GetComponent<Canvas>()!;
-        foreach (var (name, plate) in heroInfos)
+        foreach (var (name, plate) in _heroInfos)
             if (!plate.CGUpdateName(camera, canvas))
                 RemoveHeroInfo(name);
     }
@@ -104,13 +104,13 @@ public sealed class CGPanel : PanelLogic
     private void NextSentence()
     {
         var block = Need<OpacityGroup>("BG");
-        if (talkIndex >= _sentences.Count)
+        if (_talkIndex >= _sentences.Count)
         {
             block.TweenOpacity(0, Fading).OnEnd(ClearLines);
             return;
         }
 
-        var sentence = _sentences[talkIndex++];
+        var sentence = _sentences[_talkIndex++];
         var line = Need("Line").Copy(Need("BG"));
         _lines.Add(line);
         line.Active = true;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Presentation;
 /// <summary>The dark before and after films. While it is complete, the world isn't drawn.</summary>
 public sealed class FadeInOutPanel : PanelLogic
 {
-    private const double fadeTime = 1;
+    private const double FadeTime = 1;
 
     private Camera? _eye;
 
@@ -45,7 +45,7 @@ public sealed class FadeInOutPanel : PanelLogic
     private void FadeIn(Action? callback)
     {
         Tween.Stop(BG);
-        BG.TweenColor(Color.Black, fadeTime).OnEnd(() =>
+        BG.TweenColor(Color.Black, FadeTime).OnEnd(() =>
         {
             _eye = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
             _eye.OrNull()?.Override(this, MaskRule.Nothing);
@@ -61,7 +61,7 @@ public sealed class FadeInOutPanel : PanelLogic
     {
         Uncover();
         BG.Color = Color.Black;
-        BG.TweenColor(Color.Black.WithAlpha(0), fadeTime).OnEnd(HideSelf);
+        BG.TweenColor(Color.Black.WithAlpha(0), FadeTime).OnEnd(HideSelf);
     }
 
     private void Uncover()

@@ -29,9 +29,9 @@ public sealed class QTEPanel : PanelLogic
     private static readonly (float Until, float Rise)[] s_rise =
         [(2, 0.2f), (4, 0.5f), (6, 0.2f), (6.5f, 0.5f), (7, 0.6f), (7.5f, 0.7f), (float.PositiveInfinity, 0.8f)];
 
-    private bool start;
-    private float target;
-    private float timerCount;
+    private bool _start;
+    private float _target;
+    private float _timerCount;
     private float _waited;
 
     /// <summary>Where the bar is on its way to the target, without its trembling.</summary>
@@ -49,8 +49,8 @@ public sealed class QTEPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        (start, timerCount, _waited, _isInFilm) = (false, 0, 0, SequenceControl.isTotlePlaying);
-        _shown = target = 0.5f;
+        (_start, _timerCount, _waited, _isInFilm) = (false, 0, 0, SequenceControl.isTotlePlaying);
+        _shown = _target = 0.5f;
         SequenceControl.Pause();
         Act(Hero, HeroPushes);
         Act(Foe, FoePushes);
@@ -78,14 +78,14 @@ public sealed class QTEPanel : PanelLogic
         }
 
         float seconds = (float)World.Clock.FrameTime;
-        start |= (_waited += seconds) > Patience;
-        if (start)
+        _start |= (_waited += seconds) > Patience;
+        if (_start)
         {
-            timerCount += seconds;
-            target = Math.Min(1, target + (RiseAt(timerCount) * seconds));
+            _timerCount += seconds;
+            _target = Math.Min(1, _target + (RiseAt(_timerCount) * seconds));
         }
 
-        _shown = float.Lerp(_shown, target, 1 - MathF.Exp(-BarPace * seconds));
+        _shown = float.Lerp(_shown, _target, 1 - MathF.Exp(-BarPace * seconds));
         Need<Slider>("QTESlider").SetSilently(_shown + Either(Trembling));
         if (_eye != null)
             _eye.LocalRotation = _eyeTurn * Angles.FromEuler(new(Either(ShakeDegrees), Either(ShakeDegrees), Either(ShakeDegrees)));
@@ -100,9 +100,9 @@ public sealed class QTEPanel : PanelLogic
 
     private void Press()
     {
-        start = true;
-        if (timerCount < PushesHelpUntil)
-            target = Math.Max(0, target - Push);
+        _start = true;
+        if (_timerCount < PushesHelpUntil)
+            _target = Math.Max(0, _target - Push);
         Act(Hero, HeroPushes);
     }
 

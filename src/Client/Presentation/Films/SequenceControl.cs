@@ -18,7 +18,7 @@ public static class SequenceControl
     private const int FilmWithQuest = 100108;
     private const int QuestOfFilm = 309020;
 
-    private static readonly Queue<SequenceParam> movieQueue = [];
+    private static readonly Queue<SequenceParam> s_movieQueue = [];
     private static readonly object s_video = new();
 
     private static SequenceParam? s_request;
@@ -52,7 +52,7 @@ public static class SequenceControl
     {
         var request = new SequenceParam(mode, args.FirstOrDefault());
         if (isTotlePlaying)
-            movieQueue.Enqueue(request);
+            s_movieQueue.Enqueue(request);
         else
             Begin(request);
     }
@@ -60,7 +60,7 @@ public static class SequenceControl
     /// <summary>Forgets the films that wait, also one that hasn't begun yet.</summary>
     public static void ClearCGQuery()
     {
-        movieQueue.Clear();
+        s_movieQueue.Clear();
         if (isTotlePlaying && Sequence == null)
             End(isLeaving: true);
     }
@@ -70,7 +70,7 @@ public static class SequenceControl
     public static void StopAllCG(bool resetCam)
     {
         if (resetCam)
-            movieQueue.Clear();
+            s_movieQueue.Clear();
         if (isTotlePlaying)
             End(isLeaving: resetCam, isCut: Sequence != null);
     }
@@ -108,7 +108,7 @@ public static class SequenceControl
     {
         if (!ReferenceEquals(s_run, run))
             return;
-        movieQueue.Clear();
+        s_movieQueue.Clear();
         End(isLeaving: true);
     }
 
@@ -149,7 +149,7 @@ public static class SequenceControl
         Report(request, film, isLeaving);
         if (GameSceneManager.IsSecretScene())
             SecretPassControl.StopCG();
-        if (movieQueue.TryDequeue(out var next))
+        if (s_movieQueue.TryDequeue(out var next))
         {
             Begin(next, isDarkened);
             return;

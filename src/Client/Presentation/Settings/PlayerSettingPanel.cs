@@ -27,8 +27,8 @@ public sealed class PlayerSettingPanel : PanelLogic
     private static readonly string[] s_tabs = ["Tab00", "Tab01", "Tab02", "Tab03"];
 
     /// <summary>What the player has chosen here. Until he does, the game goes on following what the machine can draw.</summary>
-    private GameQuality selectGameQuality = GameQuality.NONE;
-    private int screenCount;
+    private GameQuality _selectGameQuality = GameQuality.NONE;
+    private int _screenCount;
 
     private Toggle ImageEffects => Need<Toggle>(Picture + "ImageEffectToggle");
 
@@ -36,9 +36,9 @@ public sealed class PlayerSettingPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        if (selectGameQuality != GameQuality.NONE)
-            SystemSetting.ImageQuality = selectGameQuality;
-        SystemSetting.ScreenCount = screenCount;
+        if (_selectGameQuality != GameQuality.NONE)
+            SystemSetting.ImageQuality = _selectGameQuality;
+        SystemSetting.ScreenCount = _screenCount;
         SystemSetting.RequestVisiblePlayers();
     }
 
@@ -115,8 +115,8 @@ public sealed class PlayerSettingPanel : PanelLogic
         var players = Need<Slider>(Around + "Slider2");
         (players.Least, players.Most) =
             (GameConfigManager.GetIntVal("Quality_ScreenRole_Min"), GameConfigManager.GetIntVal("Quality_ScreenRole_Max"));
-        screenCount = SystemSetting.ScreenCount;
-        Slide(players, Need<Text>(Around + "roleNum"), screenCount, 1, value => screenCount = (int)value);
+        _screenCount = SystemSetting.ScreenCount;
+        Slide(players, Need<Text>(Around + "roleNum"), _screenCount, 1, value => _screenCount = (int)value);
         Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed,
             1,
             static value => SystemSetting.CameraSpeed = value);
@@ -155,7 +155,7 @@ public sealed class PlayerSettingPanel : PanelLogic
 
     private void Choose(GameQuality quality)
     {
-        selectGameQuality = quality;
+        _selectGameQuality = quality;
         ImageEffects.IsOn = quality != GameQuality.SUPER_LOW;
         Need<Slider>(Around + "Slider2").Value = SystemSetting.GetDefaultScreenCount(quality);
     }

@@ -17,7 +17,7 @@ public sealed class UmbrellaGame : TaskGame
     private const float Speed = 0.12f;
 
     private float _left = HalfTurn;
-    private bool canControl;
+    private bool _canControl;
     private Vector2 _last;
 
     private Area Front => Need("UmbrellaFront").Area!;
@@ -29,7 +29,7 @@ public sealed class UmbrellaGame : TaskGame
         var place = PlaceOf(pointer);
         float way = ((_last.X * place.Y) - (_last.Y * place.X)) / Math.Max(1, _last.Length());
         _last = place;
-        if (!canControl || way <= 0)
+        if (!_canControl || way <= 0)
             return;
         _left -= way * Speed;
         if (_left > Near)
@@ -38,7 +38,7 @@ public sealed class UmbrellaGame : TaskGame
             return;
         }
 
-        canControl = false;
+        _canControl = false;
         Need("Tip").Active = false;
         Front.Node.TweenRotation(Vector3.Zero, Turning).OnEnd(Win);
     }
@@ -50,7 +50,7 @@ public sealed class UmbrellaGame : TaskGame
         Front.Node.TweenRotation(new(0, 0, -HalfTurn), Turning).WithDelay(1).OnEnd(() =>
         {
             Need("Tip").Active = true;
-            canControl = true;
+            _canControl = true;
         });
     }
 

@@ -13,7 +13,7 @@ public sealed class Guide : RoleFeature
     public readonly GuideRecordData guideRecordData = new();
 
     /// <summary>What the player is being shown, by guide and step.</summary>
-    private readonly Dictionary<string, GuideStepContainer> doingGuides = [];
+    private readonly Dictionary<string, GuideStepContainer> _doingGuides = [];
 
     /// <summary>What the client says of a guide.</summary>
     public enum GuideMsg
@@ -41,7 +41,7 @@ public sealed class Guide : RoleFeature
     public static string BuildGuideKey(int guide, int step) => string.Create(CultureInfo.InvariantCulture, $"{guide}_{step}");
 
     /// <summary>The role stands at the place to which a guide has sent it.</summary>
-    public void OnPlaceReached(string guideId) => doingGuides.GetValueOrDefault(guideId)?.OnStepOver();
+    public void OnPlaceReached(string guideId) => _doingGuides.GetValueOrDefault(guideId)?.OnStepOver();
 
     internal static void Send(GuideMsg message, int guide) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, message, guide);
 
@@ -67,26 +67,26 @@ public sealed class Guide : RoleFeature
             || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
             return;
         if (news.Mode == RecordMode.ADD && GameSceneManager.bInBattleGuideScene())
-            foreach (var earlier in doingGuides.Values)
+            foreach (var earlier in _doingGuides.Values)
                 Send(GuideMsg.GUIDE_SUCCESS, earlier.GuideId);
         string key = BuildGuideKey(step.GuideID, step.Step);
-        if (doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
-            doingGuides[key].Start();
+        if (_doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
+            _doingGuides[key].Start();
     }
 
     private void End(int guide)
     {
-        foreach (var (key, runner) in doingGuides.Where(known => known.Value.GuideId == guide).ToArray())
+        foreach (var (key, runner) in _doingGuides.Where(known => known.Value.GuideId == guide).ToArray())
         {
-            doingGuides.Remove(key);
+            _doingGuides.Remove(key);
             runner.OnRemove();
         }
     }
 
     private void EndAll()
     {
-        foreach (var runner in doingGuides.Values)
+        foreach (var runner in _doingGuides.Values)
             runner.OnRemove();
-        doingGuides.Clear();
+        _doingGuides.Clear();
     }
 }

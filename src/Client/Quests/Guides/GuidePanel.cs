@@ -28,11 +28,11 @@ public sealed class GuidePanel : PanelLogic
 
     private GuideStepContainer? _shown;
     private GuideStep _step = new();
-    private Node? TargetTransform;
+    private Node? _targetTransform;
 
     /// <summary>Holds the glow of a step that has one.</summary>
-    private Node? btnEffect;
-    private int errorClickCount;
+    private Node? _btnEffect;
+    private int _errorClickCount;
 
     private Interruptions.Turn? _turn;
 
@@ -76,9 +76,9 @@ public sealed class GuidePanel : PanelLogic
     private bool IsBehindMenu => _step.Force != 1 && _step.PanelName is "" or nameof(PlayerMainPanel)
         && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
         && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsOpen == true)
-        && (TargetTransform == null || !main.IsOfMenu(TargetTransform));
+        && (_targetTransform == null || !main.IsOfMenu(_targetTransform));
 
-    private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
+    private bool IsTargetThere => _targetTransform != null && _targetTransform.ActiveInTree && _targetTransform.Area != null;
 
     /// <summary>Where it says something now.</summary>
     internal Area? Words => IsShow() && Need("Stage").Active && Need("Box").Active ? Need("Box").Area : null;
@@ -96,8 +96,8 @@ public sealed class GuidePanel : PanelLogic
             return;
         }
         _turn?.End();
-        btnEffect.OrNull()?.Destroy();
-        (_shown, _step, TargetTransform, btnEffect, _turn, errorClickCount) = (shown, step, null, null, null, 0);
+        _btnEffect.OrNull()?.Destroy();
+        (_shown, _step, _targetTransform, _btnEffect, _turn, _errorClickCount) = (shown, step, null, null, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -121,14 +121,14 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Says what the step speaks of; null while that isn't there.</summary>
     internal void Point(Node? target)
     {
-        TargetTransform = target;
+        _targetTransform = target;
         Place();
     }
 
     /// <summary>Shows where to press. Whoever presses elsewhere again and again wants to be left alone.</summary>
     internal void ShowForceTargetEff()
     {
-        if (TargetTransform == null || Tween.IsRunningOn(Need("ClickEff")))
+        if (_targetTransform == null || Tween.IsRunningOn(Need("ClickEff")))
             return;
         Need("ClickEff").Active = true;
         Need("ClickEff").LocalScale = new(3);
@@ -170,11 +170,11 @@ public sealed class GuidePanel : PanelLogic
 
     private void OnMaskPressed()
     {
-        if (Scene.GameSceneManager.bInBattleGuideScene() || ++errorClickCount < PatientPresses)
+        if (Scene.GameSceneManager.bInBattleGuideScene() || ++_errorClickCount < PatientPresses)
         {
             ShowForceTargetEff();
         }
-        else if (errorClickCount == PatientPresses)
+        else if (_errorClickCount == PatientPresses)
         {
             ShowForceTargetEff();
             SystemText.ShowNoneSystemText(TextManager.GetString("GuideSkip") ?? "", isSystem: true);
@@ -216,7 +216,7 @@ public sealed class GuidePanel : PanelLogic
         var place = new Vector2(0, Screen.Rect.Height * 0.24f);
         if (isThere)
         {
-            var hole = WithNames(TargetTransform!);
+            var hole = WithNames(_targetTransform!);
             Put("ClickTarget", hole);
             Put("ClickEff", hole);
             if (_step.BtnEffect.Length > 0)
@@ -230,13 +230,13 @@ public sealed class GuidePanel : PanelLogic
 
     private void Glow(Vector2 size)
     {
-        if (btnEffect == null)
+        if (_btnEffect == null)
         {
-            btnEffect = Need("Glow").Copy(Need("ClickTarget"));
-            btnEffect.Active = true;
-            EffectControl.PlayUIEffect(_step.BtnEffect, btnEffect);
+            _btnEffect = Need("Glow").Copy(Need("ClickTarget"));
+            _btnEffect.Active = true;
+            EffectControl.PlayUIEffect(_step.BtnEffect, _btnEffect);
         }
-        btnEffect.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
+        _btnEffect.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
     }
 
     /// <summary>Where the step itself puts what the guide says, from the middle of the screen; null where it leaves that to us.</summary>

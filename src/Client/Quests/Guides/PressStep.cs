@@ -7,7 +7,7 @@ namespace Orrin.Client.Quests.Guides;
 internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepContainer(step, role)
 {
     private readonly string[] _path = step.Type == (int)GuideType.StaticUIGuide ? [] : step.CallbackArgs.Split(',');
-    private readonly List<string> guideNotClosePanel = [];
+    private readonly List<string> _guideNotClosePanel = [];
 
     /// <summary>Opens the drawer of the main window, and closes it again.</summary>
     private const string Portrait = "headbg";
@@ -16,7 +16,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private const double Reading = 1.5;
 
     /// <summary>What is pointed at; the window may make it anew at any time.</summary>
-    private Node? targetUI;
+    private Node? _targetUI;
 
     /// <summary>
     /// Its window or the drawer has closed, without which a later step can't go on: the guide begins anew. Unless it was the very press
@@ -29,7 +29,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
     private bool _isRead;
 
     /// <summary>For what isn't a button itself.</summary>
-    private Button? tempAddBtn;
+    private Button? _tempAddBtn;
 
     protected override void OnBegin()
     {
@@ -46,7 +46,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         UIManager.AddGuidePanel();
         foreach (string panel in (string[])[Step.PanelName, Step.NotLimitPanel])
             if (UIManager.AddGuideNotHidePanel(panel) is { Length: > 0 } added)
-                guideNotClosePanel.Add(added);
+                _guideNotClosePanel.Add(added);
         UIManager.HidePanelByGuide();
     }
 
@@ -55,7 +55,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         UIManager.OnPanelClose.Remove(OnPanelClosed);
         if (Step.Force == 1)
             UIManager.DelGuidePanel();
-        guideNotClosePanel.ForEach(UIManager.DelGuideNotHidePanel);
+        _guideNotClosePanel.ForEach(UIManager.DelGuideNotHidePanel);
         Leave();
     }
 
@@ -66,10 +66,10 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         _isCut = false;
 
         var found = FindTarget();
-        if (found != targetUI)
+        if (found != _targetUI)
         {
             Leave();
-            targetUI = found;
+            _targetUI = found;
         }
 
         panel.Point(found);
@@ -118,21 +118,21 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
             return;
         }
 
-        var button = target.GetComponentBelow<Button>().OrNull() ?? (tempAddBtn = target.AddComponent<Button>());
+        var button = target.GetComponentBelow<Button>().OrNull() ?? (_tempAddBtn = target.AddComponent<Button>());
         button.Clicked.Remove(OnPressed);
         button.Clicked.Add(OnPressed);
     }
 
     private void Leave()
     {
-        if (targetUI != null)
+        if (_targetUI != null)
         {
-            targetUI.GetComponentBelow<Button>().OrNull()?.Clicked.Remove(OnPressed);
-            targetUI.GetComponentBelow<Toggle>().OrNull()?.Changed.Remove(OnToggled);
+            _targetUI.GetComponentBelow<Button>().OrNull()?.Clicked.Remove(OnPressed);
+            _targetUI.GetComponentBelow<Toggle>().OrNull()?.Changed.Remove(OnToggled);
         }
-        if (tempAddBtn != null)
-            tempAddBtn.Destroy();
-        (targetUI, tempAddBtn) = (null, null);
+        if (_tempAddBtn != null)
+            _tempAddBtn.Destroy();
+        (_targetUI, _tempAddBtn) = (null, null);
     }
 
     private void OnPressed(Node button) => OnStepOver();

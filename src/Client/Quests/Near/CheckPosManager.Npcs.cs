@@ -34,14 +34,14 @@ public static partial class CheckPosManager
     /// <summary>The role has just walked up to somebody: what he offers needn't wait for the next look.</summary>
     internal static void Meet(CGameObject npc)
     {
-        if (ObjectManager.mRole is { } role && list.Find(check => check.NPCstrID == npc.mstrIdent) is { isEnter: false } his
+        if (ObjectManager.mRole is { } role && s_list.Find(check => check.NPCstrID == npc.mstrIdent) is { isEnter: false } his
             && his.IsAround(role.Position))
             EnterNow(his);
     }
 
     public static void RemoveNpc(string npcID, string stringId)
     {
-        if (list.Find(check => check.taskId == -1 && check.GuideId.Length == 0
+        if (s_list.Find(check => check.taskId == -1 && check.GuideId.Length == 0
             && (check.NPCstrID.Length > 0 ? check.NPCstrID == stringId : check.npcID == npcID)) is not { } gone)
             return;
         Remove(gone);
@@ -63,7 +63,7 @@ public static partial class CheckPosManager
 
     /// <summary>The nearest of those who offer a button to the role now: several may stand side by side.</summary>
     internal static CheckPos? NearestWith(string btnName) => ObjectManager.mRole is not { } role ? null
-        : list
+        : s_list
             .Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC)
             .MinBy(check => Vector3.DistanceSquared(check.targetPos, role.Position));
 
@@ -78,7 +78,7 @@ public static partial class CheckPosManager
     {
         if (PlayerMainPanel.Get<NpcButtons>() is not { } buttons || !buttons.npcBtns.TryGetValue(check.btnName, out var button))
             return;
-        var near = check.isEnter ? check : list.FindLast(other => other.isEnter && other.btnName == check.btnName && !other.isAltarNPC);
+        var near = check.isEnter ? check : s_list.FindLast(other => other.isEnter && other.btnName == check.btnName && !other.isAltarNPC);
         button.Active = near != null && IsOffered(near);
         buttons.activeNpcID[check.btnName] = near;
     }

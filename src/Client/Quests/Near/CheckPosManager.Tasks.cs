@@ -120,7 +120,7 @@ public static partial class CheckPosManager
         // When the server takes no notice, as of one who reaps where nothing has grown yet.
         void OfferAgain(TaskRecordItem row, string item) => TimerManager.AddDelayTimer(OfferAgainTimer, Patience, _ =>
         {
-            if (list.Contains(check) && check.isEnter && PlayerMainPanel.Get<GatherBlock>() is { IsFree: true })
+            if (s_list.Contains(check) && check.isEnter && PlayerMainPanel.Get<GatherBlock>() is { IsFree: true })
                 OfferDeed(check, done);
         });
     }

@@ -16,7 +16,7 @@ public static partial class CheckPosManager
     private const string CHECKPOSTIMEKEY = "CheckPosTimeKey";
     private const double Pause = 0.5;
 
-    private static readonly List<CheckPos> list = [];
+    private static readonly List<CheckPos> s_list = [];
 
     private static (int Number, string Text) s_scene = (-1, "-1");
 
@@ -27,34 +27,34 @@ public static partial class CheckPosManager
     /// <summary>Takes up a circle, unless it is known.</summary>
     public static void Add(CheckPos pos)
     {
-        if (list.Exists(pos.IsSame))
+        if (s_list.Exists(pos.IsSame))
             return;
-        list.Add(pos);
+        s_list.Add(pos);
         if (!TimerManager.IsHaveTimer(CHECKPOSTIMEKEY))
             TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, Pause, static _ => OnTimerHandler());
     }
 
-    public static void Remove(CheckPos pos) => list.Remove(pos);
+    public static void Remove(CheckPos pos) => s_list.Remove(pos);
 
     public static bool Contains(int taskId) => GetCheckPos(taskId) != null;
 
     /// <summary>The circle of a quest.</summary>
-    public static CheckPos? GetCheckPos(int taskId) => list.Find(check => check.taskId == taskId);
+    public static CheckPos? GetCheckPos(int taskId) => s_list.Find(check => check.taskId == taskId);
 
     /// <summary>The first circle in which the role stands.</summary>
-    public static CheckPos? NowEnterCheckPos() => list.Find(static check => check.isEnter);
+    public static CheckPos? NowEnterCheckPos() => s_list.Find(static check => check.isEnter);
 
     /// <summary>Looks anew at what people offer. Quests act only when the role comes to their place.</summary>
     public static void OnCheckRefresh()
     {
-        foreach (var check in list.ToArray())
+        foreach (var check in s_list.ToArray())
             if (check.btnName.Length > 0)
                 check.callFunction(check);
     }
 
     public static void Clear()
     {
-        list.Clear();
+        s_list.Clear();
         TimerManager.Destroy(CHECKPOSTIMEKEY);
         PlayerMainPanel.Get<GatherBlock>()?.SetTaskUseItemVisible(false);
     }
@@ -102,19 +102,19 @@ public static partial class CheckPosManager
         var place = role.Position;
 
         // Whoever is called may remove circles, most often its own.
-        for (int i = 0; i < list.Count;)
+        for (int i = 0; i < s_list.Count;)
         {
-            var check = list[i];
+            var check = s_list[i];
             if (!(check.WaitsForWalk && FindRoadTool.isAutoMoving) && check.sceneId == s_scene.Text && CheckNationEqual(check)
                 && check.IsAround(place) != check.isEnter)
             {
                 check.isEnter = !check.isEnter;
                 check.callFunction(check);
             }
-            if (i < list.Count && list[i] == check)
+            if (i < s_list.Count && s_list[i] == check)
                 i++;
         }
-        if (list.Count == 0)
+        if (s_list.Count == 0)
             Clear();
     }
 }

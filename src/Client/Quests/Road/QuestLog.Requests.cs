@@ -12,7 +12,7 @@ public sealed partial class QuestLog
     private const string DelayerClearsSubmitTaskID = nameof(DelayerClearsSubmitTaskID);
     private const double AnswerSeconds = 3;
 
-    private static int submitTaskID;
+    private static int s_submitTaskID;
 
     public static void OnLogicAcceptTask(TaskType.Type taskType) => SendQuest(CLIENT_QUEST_SUB_ACCEPT, (int)taskType);
 
@@ -92,7 +92,7 @@ public sealed partial class QuestLog
     /// <summary>Whether a step of the quest has just been reported, and the server has yet to answer.</summary>
     public static bool CheckTaskHadDone(int taskID, bool showTip)
     {
-        bool isDone = taskID == submitTaskID;
+        bool isDone = taskID == s_submitTaskID;
         if (isDone && showTip)
             SystemText.ShowMsgTips(TextManager.GetUIString("TaskHasSubmitPleaseWait"), PromptType.Style.OK);
         return isDone;
@@ -100,16 +100,16 @@ public sealed partial class QuestLog
 
     public static void SetLastSubmitTask(int taskID)
     {
-        submitTaskID = taskID;
+        s_submitTaskID = taskID;
         TimerManager.Destroy(DelayerClearsSubmitTaskID);
-        TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerSeconds, static _ => submitTaskID = 0);
+        TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerSeconds, static _ => s_submitTaskID = 0);
     }
 
     /// <summary>The server has answered.</summary>
     internal static void ForgetLastSubmitTask(int taskID)
     {
-        if (submitTaskID == taskID)
-            submitTaskID = 0;
+        if (s_submitTaskID == taskID)
+            s_submitTaskID = 0;
     }
 
     private static void SendQuest(MessageDefine.TASK_CLIENT_SECOND request, params object[] values) =>

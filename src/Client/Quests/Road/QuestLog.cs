@@ -53,7 +53,7 @@ public sealed partial class QuestLog : RoleFeature
     }
 
     /// <summary>What was reported may never have arrived, and nobody answers any more.</summary>
-    public override void OnLeave() => submitTaskID = 0;
+    public override void OnLeave() => s_submitTaskID = 0;
 
     /// <summary>Points the role's arrow at its main quest, or at who has the next one, if that is in this scene.</summary>
     public void ShowTaskArrow()

@@ -47,7 +47,7 @@ public sealed partial class QuestRoad
         {
             if (ObjectManager.mRole is { } role)
                 there(role.Get<QuestRoad>());
-        }, null, offset, canBeCarried && !canCrossScene);
+        }, null, offset, canBeCarried && !_canCrossScene);
 
     /// <summary>Some quests are done among those who live in the same time of the story.</summary>
     private static void CheckNoticeServer(Task quest)

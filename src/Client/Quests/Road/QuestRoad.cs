@@ -39,7 +39,7 @@ public sealed partial class QuestRoad : RoleFeature
     private int[]? _scenesWithWindow;
 
     /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
-    private bool canCrossScene;
+    private bool _canCrossScene;
 
     /// <summary>
     /// The quest to whose giver the role was led, and the one that was then taken: it is led on as soon as that has begun.
@@ -117,7 +117,7 @@ public sealed partial class QuestRoad : RoleFeature
     /// <param name="crossPathFind">Ways into other scenes are walked, and the player isn't carried.</param>
     public void StartTask(string url, int taskId, TaskStages stage, bool crossPathFind)
     {
-        canCrossScene = crossPathFind;
+        _canCrossScene = crossPathFind;
         TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);
         HangUpManager.CloseHangup();
@@ -186,7 +186,7 @@ public sealed partial class QuestRoad : RoleFeature
             CRITERIA_TYPE_FINISH_SPY => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_SPY, () => OpenWindow(quest)),
             CRITERIA_TYPE_ESCORT_EVENT_TRIGER => () => OnEscortTriger(url, quest),
             CRITERIA_TYPE_DESTORY_REPAIR_BUILDING => () => OnDestoryRepairBuildingTask(url, quest),
-            CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene),
+            CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !_canCrossScene),
             CRITERIA_TYPE_KIDNAPPER => () => FindKidnapper(url, quest),
             CRITERIA_TYPE_INTIMACYOFFER =>
                 () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),

@@ -18,19 +18,19 @@ public sealed class TaskDialoguePanel : PanelLogic
     private const float Below = -220;
 
     private readonly DialogueView _view = new();
-    private readonly List<Node> options = [];
+    private readonly List<Node> _options = [];
 
     /// <summary>While the main window is hidden, nobody leaps with it.</summary>
     private readonly GameKey _onward = GameKey.Named("Leap")!;
 
     /// <summary>Choose an answer.</summary>
     private readonly GameKey[] _answers = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Named($"Skill{number}")!)];
-    private Dictionary<string, string> replaceText = [];
-    private Dialogue? m_dialogue;
+    private Dictionary<string, string> _replaceText = [];
+    private Dialogue? _dialogue;
     private Sentence[] _sentences = [];
     private Sentence? _asked;
-    private int talkIndex;
-    private float m_fTimeCounter;
+    private int _talkIndex;
+    private float _fTimeCounter;
     private bool _hidesWindows;
     private string _voice = "";
 
@@ -44,7 +44,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     public void Play(Dialogue talk)
     {
         GiveBack();
-        m_dialogue = talk;
+        _dialogue = talk;
         Need("Top").Active = !talk.isShowCg;
         Need("SkipBtn").Active = !talk.b_Auto;
         Need("IntroduceInfo").Active = Need("Dialog").Active = false;
@@ -54,7 +54,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             EndDialogue();
             return;
         }
-        (_sentences, talkIndex) = ([.. sentences], 0);
+        (_sentences, _talkIndex) = ([.. sentences], 0);
         UIManager.HidePanel<TaskPanel>();
         if (!talk.isShowCg)
         {
@@ -71,22 +71,22 @@ public sealed class TaskDialoguePanel : PanelLogic
     /// <summary>The player has heard it, or wants to hear no more.</summary>
     public void EndDialogue()
     {
-        var talk = m_dialogue;
-        m_dialogue = null;
+        var talk = _dialogue;
+        _dialogue = null;
         HideSelf();
         talk?.callFunction?.Invoke();
     }
 
     protected override void OnInit()
     {
-        replaceText = DialogueText.ReadReplacements();
+        _replaceText = DialogueText.ReadReplacements();
         BindButton("SkipBtn", EndDialogue);
         BindButton(Need<Button>("Button"), GoOn, ButtonAniType.none);
     }
 
     protected override void OnClose(bool forceClose)
     {
-        m_dialogue = null;
+        _dialogue = null;
         SequenceControl.Play();
         GiveBack();
     }
@@ -99,13 +99,13 @@ public sealed class TaskDialoguePanel : PanelLogic
     {
         float seconds = (float)World.Clock.RealFrameTime;
         _view.Advance(seconds);
-        if (m_dialogue == null || !Need("Dialog").Active)
+        if (_dialogue == null || !Need("Dialog").Active)
             return;
-        if (_asked != null && Array.FindIndex(_answers, static key => key.WasPressed) is >= 0 and int answer && answer < options.Count)
-            TryClick(options[answer].GetComponent<Button>());
+        if (_asked != null && Array.FindIndex(_answers, static key => key.WasPressed) is >= 0 and int answer && answer < _options.Count)
+            TryClick(_options[answer].GetComponent<Button>());
         else if (_onward.WasPressed)
             TryClick(FindEnterButton());
-        else if ((m_dialogue.b_Auto || m_dialogue.b_TaskAuto) && _asked == null && (m_fTimeCounter -= seconds) < 0)
+        else if ((_dialogue.b_Auto || _dialogue.b_TaskAuto) && _asked == null && (_fTimeCounter -= seconds) < 0)
             NextSentence();
     }
 
@@ -123,7 +123,7 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     internal void GoOn()
     {
-        if (m_dialogue is { b_Auto: false } && _asked == null)
+        if (_dialogue is { b_Auto: false } && _asked == null)
             NextSentence();
     }
 
@@ -151,15 +151,15 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     private void NextSentence()
     {
-        if (talkIndex >= _sentences.Length)
+        if (_talkIndex >= _sentences.Length)
         {
             EndDialogue();
             return;
         }
-        var sentence = _sentences[talkIndex++];
+        var sentence = _sentences[_talkIndex++];
         if (sentence.Sound.Length > 0)
             SoundControl.PlayObjectAudio(Role?.mVisualTrans, sentence.Sound, bCGAudio: false);
-        m_fTimeCounter = sentence.Time;
+        _fTimeCounter = sentence.Time;
         Say(SpeakerOf(sentence), sentence, "");
         if (sentence.Options.Length > 0)
             Ask(sentence);
@@ -184,7 +184,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         Need("Name_BgR").Active = !isPlayer;
         Need<Text>(isPlayer ? "Text_nameL" : "Text_nameR").Content =
             $"<color=#{color}>{Text.Escape(isPlayer ? Role?.Name ?? "" : speaker)}</color>";
-        Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, words);
+        Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, _replaceText, words);
         var page = Need("BottomContent").GetOrAddComponent<OpacityGroup>();
         Tween.Stop(page);
         page.Opacity = 0;
@@ -203,10 +203,10 @@ public sealed class TaskDialoguePanel : PanelLogic
             option.Active = true;
             option.Find("Nation1")!.Active = i == 0;
             option.Find("Nation0")!.Active = i != 0;
-            option.Find("Text")!.GetComponent<Text>()!.Content = DialogueText.FormatDialogueText(sentence, Role, replaceText, answer);
+            option.Find("Text")!.GetComponent<Text>()!.Content = DialogueText.FormatDialogueText(sentence, Role, _replaceText, answer);
             option.Find("Key")!.GetComponent<Text>()!.Content = i < _answers.Length ? _answers[i].Label : "";
             BindButton(option.GetComponent<Button>(), () => Answer(answer));
-            options.Add(option);
+            _options.Add(option);
         }
         Need("Options").Active = true;
         Need("Hint").Active = false;
@@ -218,22 +218,22 @@ public sealed class TaskDialoguePanel : PanelLogic
         if (_asked is not { } sentence)
             return;
         ClearOptions();
-        m_fTimeCounter = sentence.Time;
+        _fTimeCounter = sentence.Time;
         Say("", sentence, answer);
     }
 
     private void ClearOptions()
     {
         _asked = null;
-        options.ForEach(static option => option.Destroy());
-        options.Clear();
+        _options.ForEach(static option => option.Destroy());
+        _options.Clear();
         Need("Options").Active = false;
         Need("Hint").Active = true;
     }
 
     private void PlayVoice()
     {
-        if (m_dialogue is not { } talk)
+        if (_dialogue is not { } talk)
             return;
         string[] voices = TemplateManager.GetTemplateData<NpcSoundsData>()?.Find(talk.npcId)?.soundId ?? [];
         _voice = talk.sound.Length > 0 ? talk.sound : voices.Length > 0 ? voices[Random.Shared.Next(voices.Length)] : "";

@@ -19,13 +19,13 @@ public sealed class GatherBlock : MainBlock
     private const string UsualPicture = "glove";
     private const double OffMount = 0.5;
 
-    private Action? autoCollection;
+    private Action? _autoCollection;
     private int _taskId;
     private int _goesOnByItself;
-    private Vector3 collectTargetpos;
-    private float collectdistance;
-    private float collectPro;
-    private float collectProEndValue;
+    private Vector3 _collectTargetpos;
+    private float _collectdistance;
+    private float _collectPro;
+    private float _collectProEndValue;
     private Action? _whenFull;
     private Node? _waitsFor;
 
@@ -45,12 +45,12 @@ public sealed class GatherBlock : MainBlock
         if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId)
             || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
             return;
-        (_taskId, collectTargetpos, collectdistance) = (taskId, place, distance);
+        (_taskId, _collectTargetpos, _collectdistance) = (taskId, place, distance);
         Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or Fire ? UsualPicture : quest.CollectImage;
         UseItem.Active = true;
-        autoCollection = () => OnFoot(() => OnClickCollection(quest, callback, itemId));
+        _autoCollection = () => OnFoot(() => OnClickCollection(quest, callback, itemId));
         if (_goesOnByItself == taskId)
-            autoCollection();
+            _autoCollection();
     }
 
     /// <summary>Does what the button of a quest would do: as soon as it is there, and again as long as there is more.</summary>
@@ -58,14 +58,14 @@ public sealed class GatherBlock : MainBlock
     {
         _goesOnByItself = taskId;
         if (UseItem.Active && _taskId == taskId && !IsBusy)
-            autoCollection?.Invoke();
+            _autoCollection?.Invoke();
     }
 
     public void SetTaskUseItemVisible(bool isShown)
     {
         UseItem.Active = isShown;
         if (!isShown)
-            (autoCollection, _goesOnByItself) = (null, 0);
+            (_autoCollection, _goesOnByItself) = (null, 0);
     }
 
     /// <summary>Lets the role wait for something else, on foot.</summary>
@@ -117,7 +117,7 @@ public sealed class GatherBlock : MainBlock
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("UseItem/Frame/CollectBtn"), () => autoCollection?.Invoke(), ButtonAniType.none);
+        BindButton(Need<Button>("UseItem/Frame/CollectBtn"), () => _autoCollection?.Invoke(), ButtonAniType.none);
     }
 
     protected internal override void OnReady(CRoleObject role) => Reset();
@@ -126,7 +126,7 @@ public sealed class GatherBlock : MainBlock
 
     protected override void OnFrame()
     {
-        if (UseItem.Active && Role is { } role && !MathUtils.Distance2DLessEqual(role.Position, collectTargetpos, collectdistance))
+        if (UseItem.Active && Role is { } role && !MathUtils.Distance2DLessEqual(role.Position, _collectTargetpos, _collectdistance))
             SetTaskUseItemVisible(false);
         if (IsBusy)
             Advance();
@@ -182,7 +182,7 @@ public sealed class GatherBlock : MainBlock
 
     private void Begin(float seconds, Action whenFull)
     {
-        (_whenFull, collectPro, collectProEndValue) = (whenFull, 0, seconds);
+        (_whenFull, _collectPro, _collectProEndValue) = (whenFull, 0, seconds);
         var bar = Need<Slider>("CollectSlider");
         bar.Node.Active = true;
         bar.Value = 0;
@@ -198,9 +198,9 @@ public sealed class GatherBlock : MainBlock
             BreakCaiTime();
             return;
         }
-        collectPro += (float)World.Clock.FrameTime;
-        if (collectPro < collectProEndValue)
-            Need<Slider>("CollectSlider").Value = collectPro / collectProEndValue;
+        _collectPro += (float)World.Clock.FrameTime;
+        if (_collectPro < _collectProEndValue)
+            Need<Slider>("CollectSlider").Value = _collectPro / _collectProEndValue;
         else
             Complete();
     }

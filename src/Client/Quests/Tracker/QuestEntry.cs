@@ -13,49 +13,49 @@ public sealed class QuestEntry : FastTaskInfo
     private const string WindowSize = "<size=18>", ListSize = "<size=16>";
 
     private readonly bool _isOwn;
-    private readonly Task task;
+    private readonly Task _task;
     private readonly string _timer;
     private TaskRecordItem _row;
     private bool _isFinished;
-    private string lastString = "";
+    private string _lastString = "";
     private string _count = "";
 
     /// <param name="isOwn">The node is a copy, and goes with the entry.</param>
     internal QuestEntry(QuestTracker tracker, TaskRecordItem row, Node node, bool isOwn) : base(tracker, node)
     {
-        (_isOwn, task, _timer) = (isOwn, row.Template!, $"FastTaskInfo{row.taskNo}");
+        (_isOwn, _task, _timer) = (isOwn, row.Template!, $"FastTaskInfo{row.taskNo}");
         node.Active = true;
-        Find<Text>("TypeText").Content = TextManager.GetUIString(task.Type.ToString());
+        Find<Text>("TypeText").Content = TextManager.GetUIString(_task.Type.ToString());
         Find<Text>("CountDown").Node.Active = false;
         OnRefresh(row);
-        if (task.Type is not (QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP))
+        if (_task.Type is not (QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP))
             return;
         Role?.Get<QuestLog>().taskInfoCallBack.Add(this, OnCount);
-        QuestLog.OnLogicRequestDetialInfo(task.Type);
+        QuestLog.OnLogicRequestDetialInfo(_task.Type);
     }
 
     /// <summary>Also when its row has gone.</summary>
     public override bool IsFinished => _isFinished;
 
     public override int GetWeight() =>
-        task.Type == QUEST_TYPE_MAIN
+        _task.Type == QUEST_TYPE_MAIN
             ? MainWeight
-            : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)task.Type)?.Weight ?? 0;
+            : TemplateManager.GetTemplateData<TaskSortWeightData>()?.Find((byte)_task.Type)?.Weight ?? 0;
 
     public override void OnClick() =>
-        Role?.Get<QuestRoad>().StartTask(TaskManager.LinkOf(task, _row.taskStage), task.ID, _row.taskStage, crossPathFind: false);
+        Role?.Get<QuestRoad>().StartTask(TaskManager.LinkOf(_task, _row.taskStage), _task.ID, _row.taskStage, crossPathFind: false);
 
     public override void OnRefresh(TaskRecordItem row)
     {
-        bool wasFinished = lastString.Length > 0 && IsFinished;
+        bool wasFinished = _lastString.Length > 0 && IsFinished;
         (_row, _isFinished) = (row, row.isFinished);
-        string text = TaskManager.Describe(task, row.taskStage);
+        string text = TaskManager.Describe(_task, row.taskStage);
         if (row.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
             Revert();
         Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
-        if (text != lastString && lastString.Length > 0)
+        if (text != _lastString && _lastString.Length > 0)
             Shine();
-        lastString = text;
+        _lastString = text;
         if (IsFinished != wasFinished)
             Tracker.SortTaskList();
     }
@@ -102,7 +102,7 @@ public sealed class QuestEntry : FastTaskInfo
     private string Fill(string text)
     {
         object[] counts = [Number(_row.curProgress), Number(_row.totalProgress)];
-        object[] values = task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP
+        object[] values = _task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP
             ? [Title, _count, .. counts]
             : [Title, .. counts];
         try
@@ -111,16 +111,16 @@ public sealed class QuestEntry : FastTaskInfo
         }
         catch (FormatException error)
         {
-            LogSystem.LogError($"The text of quest {task.ID} asks for more than there is: {error.Message}");
+            LogSystem.LogError($"The text of quest {_task.ID} asks for more than there is: {error.Message}");
             return text;
         }
     }
 
-    private string Title => $"<color=#E3C88F>{TaskManager.GetString(task.Title)}</color>";
+    private string Title => $"<color=#E3C88F>{TaskManager.GetString(_task.Title)}</color>";
 
     private void OnCount(QuestLog.QuestCount count)
     {
-        if (count.Type != task.Type)
+        if (count.Type != _task.Type)
             return;
         int offers = Math.Max(1, GameConfigManager.GetIntVal("OfferTotle"));
         _count = count.Type == QUEST_TYPE_OFFER ? $"{count.Done % offers}/{offers}" : $"{count.Done}/{count.Total}";
@@ -130,7 +130,7 @@ public sealed class QuestEntry : FastTaskInfo
     /// <summary>The quest has come, or has come a step further.</summary>
     internal void Shine()
     {
-        if (task.isShow != 0 || GameSceneManager.bInBattleGuideScene())
+        if (_task.isShow != 0 || GameSceneManager.bInBattleGuideScene())
             return;
         EffectControl.PlayUIEffect("EUI_Mission_Complete01", Node.FindChild("EffectNode")!);
         SoundControl.PlayUIAudio(NewsSound);

@@ -31,7 +31,7 @@ public sealed class QuestTracker : MainBlock
     private QuestLog.QuestCount _border;
 
     /// <summary>The same, in the order in which they show.</summary>
-    private readonly List<FastTaskInfo> fastTaskInfosList = [];
+    private readonly List<FastTaskInfo> _fastTaskInfosList = [];
 
     private static QuestLog? Log => Role?.Get<QuestLog>();
 
@@ -66,7 +66,7 @@ public sealed class QuestTracker : MainBlock
     {
         if (!fastTaskInfos.Remove(key, out var entry))
             return;
-        fastTaskInfosList.Remove(entry);
+        _fastTaskInfosList.Remove(entry);
         entry.OnDestory();
     }
 
@@ -100,7 +100,7 @@ public sealed class QuestTracker : MainBlock
     public void RemoveActivityTip(ActivityTip tip) => RemoveTaskInfo(activityTipID + tip.ID);
 
     /// <summary>The main quest; null without one.</summary>
-    public FastTaskInfo? GetMainTaskInfo() => fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
+    public FastTaskInfo? GetMainTaskInfo() => _fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
 
     /// <summary>The time that is left for a quest.</summary>
     public void AddCountDownInfo(string key, int seconds)
@@ -141,9 +141,9 @@ public sealed class QuestTracker : MainBlock
 
     internal void SortTaskList()
     {
-        fastTaskInfosList.Sort(TaskComparison);
-        for (int i = 0; i < fastTaskInfosList.Count; i++)
-            fastTaskInfosList[i].MoveTo(i);
+        _fastTaskInfosList.Sort(TaskComparison);
+        for (int i = 0; i < _fastTaskInfosList.Count; i++)
+            _fastTaskInfosList[i].MoveTo(i);
     }
 
     protected internal override void OnInit()
@@ -204,7 +204,7 @@ public sealed class QuestTracker : MainBlock
     private void Add(string key, FastTaskInfo entry)
     {
         fastTaskInfos.Add(key, entry);
-        fastTaskInfosList.Add(entry);
+        _fastTaskInfosList.Add(entry);
     }
 
     /// <summary>The main quest when it asks for an escort.</summary>

@@ -7,23 +7,23 @@ namespace Orrin.Client.Quests;
 public sealed class FuncActivityMapPanel : PanelLogic
 {
     private readonly Dictionary<int, Node> _goals = [];
-    private FuncActivityTpl? selectFAT;
+    private FuncActivityTpl? _selectFAT;
 
     protected override void OnInit()
     {
         BindButton("ClosedBtn", HideSelf);
-        BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(selectFAT!.ActivityFunction), coolTime: 1);
+        BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(_selectFAT!.ActivityFunction), coolTime: 1);
     }
 
     /// <summary>Opens with the function to show, or with nothing for the next one.</summary>
     protected override void OnOpen(params object?[] showParams) =>
-        selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
+        _selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
 
     protected override void OnRole(CRoleObject role)
     {
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => RefreshFuncMap(functions));
-        selectFAT ??= functions.nextFa ?? functions.GetNeedNoticeFuncActivitys().LastOrDefault();
+        _selectFAT ??= functions.nextFa ?? functions.GetNeedNoticeFuncActivitys().LastOrDefault();
         RefreshFuncMap(functions);
     }
 
@@ -49,8 +49,8 @@ public sealed class FuncActivityMapPanel : PanelLogic
             goal.FindChild("Locked")!.Active = !function.bUnlock;
         }
 
-        if (selectFAT != null)
-            Show(selectFAT);
+        if (_selectFAT != null)
+            Show(_selectFAT);
     }
 
     private Node AddGoal(FuncActivityTpl function)
@@ -66,7 +66,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
 
     private void Show(FuncActivityTpl function)
     {
-        selectFAT = function;
+        _selectFAT = function;
         foreach (var (id, goal) in _goals)
             goal.FindChild("SpecFlag")!.Active = id == function.ID;
         Need<UISprite>("FuncImg").spriteName = IconOf(function);

@@ -21,7 +21,7 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>More names than these don't fit.</summary>
     private const int Named = 4;
 
-    private bool isMove;
+    private bool _isMove;
 
     /// <summary>Until its turn comes.</summary>
     private bool _waits = true;
@@ -58,7 +58,7 @@ public sealed class FuncActivityPanel : PanelLogic
         TimerManager.Destroy(GoOnByItself);
         _turn?.End();
         // A film may have closed it.
-        foreach (var unseen in _waits || isMove ? _again : _news)
+        foreach (var unseen in _waits || _isMove ? _again : _news)
             ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
         _again = [];
     }
@@ -78,7 +78,7 @@ public sealed class FuncActivityPanel : PanelLogic
     {
         TimerManager.Destroy(GoOnByItself);
         Tween.Stop(Need("NewFunc"));
-        if (isMove)
+        if (_isMove)
             Arrive();
         else if (_turn is { IsOver: false })
             _again = _news;
@@ -108,7 +108,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
         _waits = false;
         Need("BgImg").Active = true;
-        (isMove, _news, _again) = (false, news, []);
+        (_isMove, _news, _again) = (false, news, []);
         Describe(news);
         var item = Need("NewFunc");
         Tween.Stop(item);
@@ -152,9 +152,9 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
     private void FlyHome()
     {
-        if (isMove)
+        if (_isMove)
             return;
-        isMove = true;
+        _isMove = true;
         TimerManager.Destroy(GoOnByItself);
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
@@ -179,7 +179,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private void Arrive()
     {
-        isMove = false;
+        _isMove = false;
         foreach (var one in _news.Where(static one => one.targetObj != null))
             one.targetObj!.Parent!.Active = true;
     }

@@ -16,8 +16,8 @@ public sealed class TaskCompleteEffPanel : PanelLogic
     private const double FirstLine = 0.5;
     private const double Fading = 1;
 
-    private readonly List<Text> texts = [];
-    private Node? effect;
+    private readonly List<Text> _texts = [];
+    private Node? _effect;
     private string _card = "";
 
     /// <param name="card">An effect or a picture. Its name, and its name with "_Desc", are the keys of the texts.</param>
@@ -45,10 +45,10 @@ public sealed class TaskCompleteEffPanel : PanelLogic
 
     private void Clear()
     {
-        EffectControl.DestroyEffect(effect);
-        effect = null;
-        texts.ForEach(static text => text.Node.Destroy());
-        texts.Clear();
+        EffectControl.DestroyEffect(_effect);
+        _effect = null;
+        _texts.ForEach(static text => text.Node.Destroy());
+        _texts.Clear();
     }
 
     private void ShowPicture(string card)
@@ -70,7 +70,7 @@ public sealed class TaskCompleteEffPanel : PanelLogic
             return;
         }
 
-        effect = loaded;
+        _effect = loaded;
         if (loaded == null)
             return;
         loaded.AttachTo(Need("Eff"));
@@ -88,20 +88,20 @@ public sealed class TaskCompleteEffPanel : PanelLogic
             line.Active = true;
             var text = line.GetComponent<Text>()!;
             text.Content = words;
-            text.TweenAlpha(1, Fading).WithDelay(FirstLine + texts.Count);
-            texts.Add(text);
+            text.TweenAlpha(1, Fading).WithDelay(FirstLine + _texts.Count);
+            _texts.Add(text);
         }
     }
 
     private void ShowAllOrClose()
     {
-        if (!texts.Exists(Tween.IsRunningOn))
+        if (!_texts.Exists(Tween.IsRunningOn))
         {
             HideSelf();
             return;
         }
 
-        foreach (var text in texts)
+        foreach (var text in _texts)
         {
             Tween.Stop(text);
             text.Color = text.Color with { A = 1 };

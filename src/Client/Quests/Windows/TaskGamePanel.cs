@@ -13,7 +13,7 @@ public sealed class TaskGamePanel : PanelLogic
     private const int WinSound = 122;
     private const string WinEffect = "EUI_Mission_Complete01";
 
-    private Answer? data;
+    private Answer? _data;
     private TaskGame? _game;
 
     /// <summary>What <see cref="Answer.gameType"/> says.</summary>
@@ -44,9 +44,9 @@ public sealed class TaskGamePanel : PanelLogic
 
     private void Begin(Answer game)
     {
-        if (data != null)
+        if (_data != null)
             return;
-        data = game;
+        _data = game;
         switch ((GameType)game.gameType)
         {
             case GameType.Umbrella:
@@ -84,8 +84,8 @@ public sealed class TaskGamePanel : PanelLogic
     private void GameSuccess()
     {
         GameCommand.SendCustom(
-            CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, data!.answerId,
-            string.Join(',', data.answer_a, data.answer_b, data.answer_c, data.answer_d));
+            CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, _data!.answerId,
+            string.Join(',', _data.answer_a, _data.answer_b, _data.answer_c, _data.answer_d));
         HideSelf();
     }
 }

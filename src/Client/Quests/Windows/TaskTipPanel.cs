@@ -19,11 +19,11 @@ public sealed class TaskTipPanel : PanelLogic
     /// <summary>The world goes on behind a sentence, so it doesn't wait for a press for ever.</summary>
     private const double Reading = 7;
 
-    private List<Sentence> talks = [];
-    private int talkIndex;
-    private bool isAuto;
-    private Action? closeAction;
-    private ModelUIFactory.UIModelInfo? modelLoader;
+    private List<Sentence> _talks = [];
+    private int _talkIndex;
+    private bool _isAuto;
+    private Action? _closeAction;
+    private ModelUIFactory.UIModelInfo? _modelLoader;
     private bool _isHushed;
 
     /// <param name="closed">Runs when the last sentence has been shown; may be null.</param>
@@ -58,7 +58,7 @@ public sealed class TaskTipPanel : PanelLogic
     [OpenWith]
     public void Play(string talkId, Action? closed, bool auto)
     {
-        (talks, talkIndex, isAuto, closeAction) =
+        (_talks, _talkIndex, _isAuto, _closeAction) =
             (TemplateManager.GetTemplateData<DialogueData>()?.Find(talkId)?.TalkDataList ?? [], 0, auto, closed);
         Need("TaskTipNext").Active = !auto;
         SetTalk();
@@ -81,18 +81,18 @@ public sealed class TaskTipPanel : PanelLogic
         TimerManager.Destroy(DelayNext);
         if (_isHushed)
             return;
-        talkIndex--;
+        _talkIndex--;
         SetTalk();
     }
 
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(DelayNext);
-        ModelUIFactory.GiveBack(ref modelLoader);
-        closeAction?.Invoke();
+        ModelUIFactory.GiveBack(ref _modelLoader);
+        _closeAction?.Invoke();
     }
 
-    protected override Button? FindEnterButton() => isAuto ? null : Need<Button>("TaskTipNext");
+    protected override Button? FindEnterButton() => _isAuto ? null : Need<Button>("TaskTipNext");
 
     /// <summary>What is said in one scene makes no sense in the next.</summary>
     private void OnSceneChanged(bool isNew) => HideSelf();
@@ -100,19 +100,19 @@ public sealed class TaskTipPanel : PanelLogic
     /// <summary>The next sentence, or the end.</summary>
     private void SetTalk()
     {
-        if (talkIndex >= talks.Count)
+        if (_talkIndex >= _talks.Count)
         {
             HideSelf();
             return;
         }
 
-        var talk = talks[talkIndex++];
+        var talk = _talks[_talkIndex++];
         Need<Text>("TaskTipName").Content = talk.ShowModel.Length == 0
             ? Text.Escape(ObjectManager.mRole?.Name ?? "")
             : TextManager.GetString(talk.Name) ?? "";
         Need<Text>("TaskTipText").Content = TextManager.GetString(talk.Content) ?? "";
         ShowSpeaker(talk);
-        TimerManager.AddDelayTimer(DelayNext, isAuto ? talk.Time : Reading, _ => SetTalk());
+        TimerManager.AddDelayTimer(DelayNext, _isAuto ? talk.Time : Reading, _ => SetTalk());
     }
 
     /// <summary>Sentences without a model are the role's own.</summary>
@@ -125,9 +125,9 @@ public sealed class TaskTipPanel : PanelLogic
             : RoleModel.Of(role);
         var picture = Need<RawImage>("TaskTipImage");
         picture.Node.Active = false;
-        ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, look, lastInfo: modelLoader, callback: info =>
+        ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, look, lastInfo: _modelLoader, callback: info =>
         {
-            modelLoader = info;
+            _modelLoader = info;
             PlaceCamera(info, talk, role);
             picture.Node.Active = true;
         });

@@ -10,10 +10,10 @@ public sealed class LoadingPanel : PanelLogic
     private const int Pictures = 5;
     private const int Tips = 29;
 
-    private Image m_Back = null!;
-    private Text m_Content = null!;
-    private Text m_RateText = null!;
-    private Slider m_ProgressBar = null!;
+    private Image _back = null!;
+    private Text _content = null!;
+    private Text _rateText = null!;
+    private Slider _progressBar = null!;
 
     /// <summary>Hides the window, which stays ready.</summary>
     public void MineHide() => StepAside();
@@ -23,17 +23,17 @@ public sealed class LoadingPanel : PanelLogic
 
     protected override void OnInit()
     {
-        m_Back = Need<Image>("back");
-        m_Content = Need<Text>("content");
-        m_RateText = Need<Text>("rate");
-        m_ProgressBar = Need<Slider>("Slider");
+        _back = Need<Image>("back");
+        _content = Need<Text>("content");
+        _rateText = Need<Text>("rate");
+        _progressBar = Need<Slider>("Slider");
         TextManager.ExtendFond(Font.Regular);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
-        BindImage(m_Back, $"{ResourceDefine.UITexPath}BackGrounds/loadingbeijing_{Random.Shared.Next(Pictures) + 1}");
-        m_Content.Content = TextManager.GetUIString($"loadingtips_{Random.Shared.Next(Tips) + 1:000}");
+        BindImage(_back, $"{ResourceDefine.UITexPath}BackGrounds/loadingbeijing_{Random.Shared.Next(Pictures) + 1}");
+        _content.Content = TextManager.GetUIString($"loadingtips_{Random.Shared.Next(Tips) + 1:000}");
         Show(0);
     }
 
@@ -42,9 +42,9 @@ public sealed class LoadingPanel : PanelLogic
     private void Show(float progress)
     {
         int percent = (int)(progress * 100);
-        if (m_ProgressBar.Value == progress && m_RateText.Content.Length > 0)
+        if (_progressBar.Value == progress && _rateText.Content.Length > 0)
             return;
-        m_ProgressBar.Value = progress;
-        m_RateText.Content = $"{percent}%";
+        _progressBar.Value = progress;
+        _rateText.Content = $"{percent}%";
     }
 }

@@ -10,8 +10,8 @@ public sealed class UILoadingPanel : PanelLogic
 {
     private const string SERVERTIMERREPEAT = "ServerTimerRepeat";
 
-    private Text textInfo = null!;
-    private Text textTime = null!;
+    private Text _textInfo = null!;
+    private Text _textTime = null!;
 
     /// <summary>Hides the spinner, which stays ready.</summary>
     public void MineHide()
@@ -22,8 +22,8 @@ public sealed class UILoadingPanel : PanelLogic
 
     protected override void OnInit()
     {
-        textInfo = Need<Text>("Root/Text");
-        textTime = Need<Text>("Root/Text/Time");
+        _textInfo = Need<Text>("Root/Text");
+        _textTime = Need<Text>("Root/Text/Time");
         Need("Root/Spin").TweenTurn(new(0, 0, -360), 1.2).WithEase(Ease.Linear).InRealTime().Loop();
     }
 
@@ -36,8 +36,8 @@ public sealed class UILoadingPanel : PanelLogic
             return;
         }
 
-        BindText(textInfo, text);
-        textTime.Node.Active = false;
+        BindText(_textInfo, text);
+        _textTime.Node.Active = false;
         int tick = 0;
         if (seconds > 0)
             TimerManager.AddTimerRepeat(SERVERTIMERREPEAT, 1, _ => Count(++tick, seconds));
@@ -49,8 +49,8 @@ public sealed class UILoadingPanel : PanelLogic
 
     private void Count(int tick, int seconds)
     {
-        textTime.Node.Active = true;
-        textTime.Content = $"({tick}s)";
+        _textTime.Node.Active = true;
+        _textTime.Content = $"({tick}s)";
         if (tick >= seconds)
             UIManager.GiveUpWait();
     }

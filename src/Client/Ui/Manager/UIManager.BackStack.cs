@@ -5,9 +5,9 @@ namespace Orrin.Client.Ui;
 /// <summary>The way back through the pages of the game, and the window that opens after an instance.</summary>
 public sealed partial class UIManager
 {
-    private static readonly List<PanelStackInfo> cachePanelStack = [];
+    private static readonly List<PanelStackInfo> s_cachePanelStack = [];
 
-    private static PanelStackInfo? snapshotPanel;
+    private static PanelStackInfo? s_snapshotPanel;
 
     /// <summary>Pages are hidden because another one opens above them.</summary>
     private static bool s_isCovering;
@@ -18,12 +18,12 @@ public sealed partial class UIManager
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
     /// <summary>The window on top of the way back, or null.</summary>
-    public static PanelStackInfo? PeekCachePanelStack() => cachePanelStack.LastOrDefault();
+    public static PanelStackInfo? PeekCachePanelStack() => s_cachePanelStack.LastOrDefault();
 
     public static string PeekCachePanelStackStr() => PeekCachePanelStack()?.panelName ?? "";
 
     /// <summary>Forgets the way back, for example when the scene changes.</summary>
-    public static void ClearCachePanelList() => cachePanelStack.Clear();
+    public static void ClearCachePanelList() => s_cachePanelStack.Clear();
 
     /// <summary>
     /// Has a window opened once the player is back from an instance. Only windows asked for outside one count, unless forced.
@@ -31,15 +31,15 @@ public sealed partial class UIManager
     public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
     {
         if (!string.IsNullOrEmpty(pn) && (force || IsOutside(GameSceneManager.sceneID)))
-            snapshotPanel = new(pn, args);
+            s_snapshotPanel = new(pn, args);
     }
 
     /// <summary>Opens the remembered window when the player has just come out of an instance.</summary>
     public static void ShowSnapshotPanel()
     {
-        if (snapshotPanel is not { } snapshot || !IsOutside(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
+        if (s_snapshotPanel is not { } snapshot || !IsOutside(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
             return;
-        snapshotPanel = null;
+        s_snapshotPanel = null;
         CreatePanel(snapshot.panelName, true, snapshot.showParams);
     }
 
@@ -50,11 +50,11 @@ public sealed partial class UIManager
         if (GetNavigationMode(panelName) != PanelNavigationMode.NormalNavigation)
             return;
         if (PeekCachePanelStackStr() != panelName)
-            cachePanelStack.Add(new(panelName, showParams));
+            s_cachePanelStack.Add(new(panelName, showParams));
         if (GetShowMode(panelName) != PanelShowMode.DestroyOtherWindow)
             return;
         s_isCovering = true;
-        foreach (var entry in cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
+        foreach (var entry in s_cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
             HidePanel(GetPanelScript(entry.panelName));
         s_isCovering = false;
     }
@@ -65,11 +65,11 @@ public sealed partial class UIManager
         {
             // Closed by somebody who doesn't want it back.
             if (!s_isCovering)
-                cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
+                s_cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
             return;
         }
 
-        cachePanelStack.RemoveAt(cachePanelStack.Count - 1);
+        s_cachePanelStack.RemoveAt(s_cachePanelStack.Count - 1);
         if (PeekCachePanelStack() is not { } below)
             return;
         if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())

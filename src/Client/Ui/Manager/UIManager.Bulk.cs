@@ -84,9 +84,9 @@ public sealed partial class UIManager
 
         if (all)
         {
-            foreach (string name in loadingPanels.Keys.Except(s_staying).ToArray())
+            foreach (string name in s_loadingPanels.Keys.Except(s_staying).ToArray())
                 DropRequests(name);
-            foreach (var panel in hideNoDestroyQue.ToArray())
+            foreach (var panel in s_hideNoDestroyQue.ToArray())
                 Evict(panel);
         }
 

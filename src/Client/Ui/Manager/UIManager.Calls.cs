@@ -3,7 +3,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Calls into windows that may not be open yet.</summary>
 public sealed partial class UIManager
 {
-    private static readonly Dictionary<string, List<PendingCall>> mViewCalls = [];
+    private static readonly Dictionary<string, List<PendingCall>> s_viewCalls = [];
 
     public delegate void OnCallView(PanelLogic pView, object?[] args);
 
@@ -21,8 +21,8 @@ public sealed partial class UIManager
             return;
         }
 
-        if (!mViewCalls.TryGetValue(panelName, out var calls))
-            mViewCalls[panelName] = calls = [];
+        if (!s_viewCalls.TryGetValue(panelName, out var calls))
+            s_viewCalls[panelName] = calls = [];
         if (callback == null || !calls.Exists(other => other.Callback == callback))
             calls.Add(call);
     }
@@ -36,7 +36,7 @@ public sealed partial class UIManager
     /// <summary>Delivers the calls that waited for a window.</summary>
     internal static void OnPanelOpenFunc(PanelLogic panel)
     {
-        if (!mViewCalls.Remove(panel.GetType().Name, out var calls))
+        if (!s_viewCalls.Remove(panel.GetType().Name, out var calls))
             return;
         foreach (var call in calls)
             call.Run(panel);

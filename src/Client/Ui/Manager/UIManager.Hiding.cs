@@ -6,13 +6,13 @@ namespace Orrin.Client.Ui;
 public sealed partial class UIManager
 {
     /// <summary>So many hidden windows are kept; then the one hidden longest ago goes.</summary>
-    private const int maxNumForHideNoDestroy = 5;
+    private const int MaxNumForHideNoDestroy = 5;
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
     private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
-    private static readonly List<PanelLogic> hideNoDestroyQue = [];
+    private static readonly List<PanelLogic> s_hideNoDestroyQue = [];
 
     /// <summary>The windows of the top layer, the uppermost last.</summary>
     internal static readonly List<PanelLogic> topPanels = [];
@@ -54,14 +54,14 @@ public sealed partial class UIManager
 
     internal static void PushHideNoDestroyPanel(PanelLogic panel)
     {
-        if (hideNoDestroyQue.Contains(panel))
+        if (s_hideNoDestroyQue.Contains(panel))
             return;
-        hideNoDestroyQue.Add(panel);
-        if (hideNoDestroyQue.Count > maxNumForHideNoDestroy)
-            Evict(hideNoDestroyQue[0]);
+        s_hideNoDestroyQue.Add(panel);
+        if (s_hideNoDestroyQue.Count > MaxNumForHideNoDestroy)
+            Evict(s_hideNoDestroyQue[0]);
     }
 
-    internal static void PullHideNoDestroyPanel(PanelLogic panel) => hideNoDestroyQue.Remove(panel);
+    internal static void PullHideNoDestroyPanel(PanelLogic panel) => s_hideNoDestroyQue.Remove(panel);
 
     /// <summary>Puts a window above its layer's others; only the title bar with the player's money stays above it.</summary>
     internal static void RaiseTopPanel(PanelLogic panel)
@@ -105,7 +105,7 @@ public sealed partial class UIManager
 
     private static void Evict(PanelLogic panel)
     {
-        hideNoDestroyQue.Remove(panel);
+        s_hideNoDestroyQue.Remove(panel);
         if (panel == null)
             return;
         panelMap.Remove(panel.panelName);

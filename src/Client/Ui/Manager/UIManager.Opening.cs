@@ -8,7 +8,7 @@ namespace Orrin.Client.Ui;
 public sealed partial class UIManager
 {
     /// <summary>The windows whose layouts are on their way.</summary>
-    private static readonly Dictionary<string, PanelLoad> loadingPanels = [];
+    private static readonly Dictionary<string, PanelLoad> s_loadingPanels = [];
 
     /// <summary>
     /// Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.
@@ -55,13 +55,13 @@ public sealed partial class UIManager
     /// <summary>Opens a window that no dialogue, cutscene or other window may hold back.</summary>
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
     {
-        waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
         Begin(panelName, true, showParams);
     }
 
     private static void Begin(string panelName, bool isShow, object?[] showParams)
     {
-        if (loadingPanels.TryGetValue(panelName, out var load))
+        if (s_loadingPanels.TryGetValue(panelName, out var load))
             Join(panelName, load, isShow, showParams);
         else if (isShow && GetPanelScript(panelName) is { } panel)
             Show(panel, showParams);
@@ -99,7 +99,7 @@ public sealed partial class UIManager
     private static void BaseLoadPanel(string panelName, bool isShow, object?[] showParams)
     {
         var load = new PanelLoad(isShow, showParams);
-        loadingPanels[panelName] = load;
+        s_loadingPanels[panelName] = load;
         if (isShow)
             PushCachePanelStack(panelName, showParams);
         if (Config.assetLoadFrom == AssetLoadFrom.Bundle && !IsBuilt(panelName))
@@ -115,13 +115,13 @@ public sealed partial class UIManager
     private static void OnPanelLoaded(string panelName, PanelLoad load, object? asset)
     {
         // Dropped meanwhile, or asked for anew.
-        if (loadingPanels.GetValueOrDefault(panelName) != load)
+        if (s_loadingPanels.GetValueOrDefault(panelName) != load)
         {
             DestroyUtils.AssetDestroy(asset);
             return;
         }
 
-        loadingPanels.Remove(panelName);
+        s_loadingPanels.Remove(panelName);
         if (Make(panelName, asset) is not { } panel)
         {
             DestroyUtils.AssetDestroy(asset);
@@ -169,8 +169,8 @@ public sealed partial class UIManager
     /// <summary>A window that is on its way, or has to wait for others, shall not come.</summary>
     internal static void DropRequests(string panelName)
     {
-        int held = waitForShowQue.RemoveAll(request => request.Panel == panelName);
-        if (loadingPanels.Remove(panelName) || held > 0)
+        int held = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
+        if (s_loadingPanels.Remove(panelName) || held > 0)
             GiveUp(panelName, isDropped: true);
     }
 

@@ -17,10 +17,10 @@ public sealed partial class UIManager
 
     private static readonly object s_cameraStop = new();
     private static readonly object s_windowStop = new();
-    private static int HideMainCameraCount;
-    private static int backgroundPanelCount;
-    private static int moneyTitlePanelCount;
-    private static int playermainPanelCount;
+    private static int s_hideMainCameraCount;
+    private static int s_backgroundPanelCount;
+    private static int s_moneyTitlePanelCount;
+    private static int s_playermainPanelCount;
     private static Camera? s_mainCamera;
 
     /// <summary>Who wants the joystick out of sight.</summary>
@@ -74,14 +74,14 @@ public sealed partial class UIManager
     /// <summary>Gets the picture behind full pages ready.</summary>
     public static void InitBackgroundPanel()
     {
-        backgroundPanelCount = 0;
+        s_backgroundPanelCount = 0;
         CreatePanel(BackgroundPanelName, false);
     }
 
     /// <summary>Gets the bar with the player's money ready.</summary>
     public static void InitMoneyTitlePanel()
     {
-        moneyTitlePanelCount = 0;
+        s_moneyTitlePanelCount = 0;
         CreatePanel(MoneyTitlePanelName, false);
     }
 
@@ -158,13 +158,13 @@ public sealed partial class UIManager
         {
             // First the picture, while there is still something to see.
             ShowBackgroundPanel();
-            HideMainCameraCount++;
+            s_hideMainCameraCount++;
             HideMainCamera(true);
         }
 
         if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel))
         {
-            playermainPanelCount++;
+            s_playermainPanelCount++;
             if (!HasPanel<FashionPanel>())
                 ShowPlayerMainPanel(false);
         }
@@ -174,15 +174,15 @@ public sealed partial class UIManager
     {
         if (PanelTable.Is(panelName, PanelTraits.HidesMainCamera))
         {
-            if (IsLast(ref HideMainCameraCount))
+            if (IsLast(ref s_hideMainCameraCount))
                 HideMainCamera(false);
-            if (IsLast(ref backgroundPanelCount) && GetPanelScript(BackgroundPanelName) is BackgroundPanel background)
+            if (IsLast(ref s_backgroundPanelCount) && GetPanelScript(BackgroundPanelName) is BackgroundPanel background)
                 background.MineHide();
         }
 
-        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && IsLast(ref playermainPanelCount))
+        if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel) && IsLast(ref s_playermainPanelCount))
             ShowPlayerMainPanel(true);
-        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref moneyTitlePanelCount)
+        if (PanelTable.Is(panelName, PanelTraits.NeedsMoneyTitle) && IsLast(ref s_moneyTitlePanelCount)
             && GetPanelScript(MoneyTitlePanelName) is MoneyTitlePanel money)
             money.MineHide();
     }
@@ -197,7 +197,7 @@ public sealed partial class UIManager
         foreach (var panel in panelMap.Values)
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera | PanelTraits.CoversPages))
                 top = Math.Max(top, panel.UIFlag);
-        bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = playermainPanelCount > 0;
+        bool needsMoney = ShowMoneyOfUppermost() >= top, hidesMain = s_playermainPanelCount > 0;
         foreach (var panel in panelMap.Values)
             needsMoney &= panel == null || !panel.IsShow() || panel.UIFlag < top || !PanelTable.Is(panel.panelName, PanelTraits.ShowsMoney);
         foreach (var (name, panel) in panelMap)
@@ -235,13 +235,13 @@ public sealed partial class UIManager
 
     private static void ShowBackgroundPanel()
     {
-        if (backgroundPanelCount++ == 0)
+        if (s_backgroundPanelCount++ == 0)
             GetPanelScript(BackgroundPanelName)?.Open();
     }
 
     private static void ShowMoneyTitlePanel()
     {
-        moneyTitlePanelCount++;
+        s_moneyTitlePanelCount++;
         GetPanelScript(MoneyTitlePanelName)?.Open();
     }
 
@@ -257,6 +257,6 @@ public sealed partial class UIManager
         HideMainCamera(false);
         s_joystickHolders.Clear();
         s_mainCamera = null;
-        HideMainCameraCount = backgroundPanelCount = moneyTitlePanelCount = playermainPanelCount = 0;
+        s_hideMainCameraCount = s_backgroundPanelCount = s_moneyTitlePanelCount = s_playermainPanelCount = 0;
     }
 }

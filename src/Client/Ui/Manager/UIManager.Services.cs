@@ -6,7 +6,7 @@ namespace Orrin.Client.Ui;
 /// <summary>The windows that bridge a wait, the mount's window, and remembered tabs.</summary>
 public sealed partial class UIManager
 {
-    private static readonly Dictionary<string, int> panelSelectTab = [];
+    private static readonly Dictionary<string, int> s_panelSelectTab = [];
 
     /// <summary>Who waits; the spinner says what the newest of them waits for.</summary>
     private static readonly List<Waiter> s_waiters = [];
@@ -89,9 +89,9 @@ public sealed partial class UIManager
     }
 
     /// <summary>The tab on which the player left a window.</summary>
-    public static int GetTabSelect(string panelName) => panelSelectTab.GetValueOrDefault(panelName, panelName == "PartnerPanel" ? 1 : 0);
+    public static int GetTabSelect(string panelName) => s_panelSelectTab.GetValueOrDefault(panelName, panelName == "PartnerPanel" ? 1 : 0);
 
-    public static void SetTabSelect(string panelName, int index) => panelSelectTab[panelName] = index;
+    public static void SetTabSelect(string panelName, int index) => s_panelSelectTab[panelName] = index;
 
     public static bool CheckPanelShow(PanelLogic? panel) => panel != null && panel.Node.ActiveInTree;
 }

@@ -6,36 +6,36 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public sealed partial class UIManager
 {
-    private static readonly Queue<PanelRequest> queueShowPanels = [];
+    private static readonly Queue<PanelRequest> s_queueShowPanels = [];
 
-    private static List<PanelRequest> waitForShowQue = [];
+    private static List<PanelRequest> s_waitForShowQue = [];
 
     /// <summary>The window that holds the others back.</summary>
-    private static string curDelayPanel = "";
+    private static string s_curDelayPanel = "";
 
     /// <summary>A window is on its way.</summary>
-    internal static bool IsOpening => loadingPanels.Count > 0;
+    internal static bool IsOpening => s_loadingPanels.Count > 0;
 
     /// <summary>Whether a window loads, or has to wait for others.</summary>
     public static bool IsAwaited<T>() where T : PanelLogic =>
-        loadingPanels.ContainsKey(typeof(T).Name)
-        || waitForShowQue.Concat(queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
+        s_loadingPanels.ContainsKey(typeof(T).Name)
+        || s_waitForShowQue.Concat(s_queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 
     /// <summary>Keeps a request until the present delay window hides, or makes the requested window the delay window.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
     {
         string panelName = request.Panel;
-        if (curDelayPanel.Length == 0)
+        if (s_curDelayPanel.Length == 0)
         {
             if (PanelTable.delayPopDic.ContainsKey(panelName))
-                curDelayPanel = panelName;
+                s_curDelayPanel = panelName;
             return false;
         }
 
-        if (panelName == curDelayPanel
-            || !PanelTable.delayPopDic.TryGetValue(curDelayPanel, out var allowed) || allowed.Contains(panelName))
+        if (panelName == s_curDelayPanel
+            || !PanelTable.delayPopDic.TryGetValue(s_curDelayPanel, out var allowed) || allowed.Contains(panelName))
             return false;
-        waitForShowQue.Add(request);
+        s_waitForShowQue.Add(request);
         return true;
     }
 
@@ -44,11 +44,11 @@ public sealed partial class UIManager
     /// </summary>
     private static void HandleDequeuePanel(string panelName)
     {
-        if (panelName.Length == 0 || panelName != curDelayPanel)
+        if (panelName.Length == 0 || panelName != s_curDelayPanel)
             return;
-        curDelayPanel = "";
-        var requests = waitForShowQue;
-        waitForShowQue = [];
+        s_curDelayPanel = "";
+        var requests = s_waitForShowQue;
+        s_waitForShowQue = [];
         foreach (var request in requests)
             request.Repeat();
     }
@@ -58,24 +58,24 @@ public sealed partial class UIManager
     {
         if (!IsQueueShowPanel(request.Panel) || !IsQueueShowing(request.Panel))
             return false;
-        queueShowPanels.Enqueue(request);
+        s_queueShowPanels.Enqueue(request);
         return true;
     }
 
     private static bool IsQueueShowing(string panelName) =>
-        loadingPanels.Keys.Any(IsQueueShowPanel) || panelMap.Keys.Any(name => name != panelName && IsQueueShowPanel(name));
+        s_loadingPanels.Keys.Any(IsQueueShowPanel) || panelMap.Keys.Any(name => name != panelName && IsQueueShowPanel(name));
 
     private static void ShowNextQueued(string panelName)
     {
-        if (IsQueueShowPanel(panelName) && queueShowPanels.TryDequeue(out var next))
+        if (IsQueueShowPanel(panelName) && s_queueShowPanels.TryDequeue(out var next))
             next.Repeat();
     }
 
     private static void ForgetWaiting()
     {
-        curDelayPanel = "";
-        waitForShowQue = [];
-        queueShowPanels.Clear();
+        s_curDelayPanel = "";
+        s_waitForShowQue = [];
+        s_queueShowPanels.Clear();
     }
 
     private sealed record PanelRequest(string Panel, bool IsShow, object?[] Params)

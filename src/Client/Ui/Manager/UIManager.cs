@@ -16,7 +16,7 @@ public sealed partial class UIManager : Component
     /// <summary>The windows that exist, showing or hidden.</summary>
     public static readonly Dictionary<string, PanelLogic> panelMap = [];
 
-    private static UIManager? mInstance;
+    private static UIManager? s_instance;
 
     /// <summary>Told of the name of each window that closes for good.</summary>
     public static Listeners<string> OnPanelClose { get; private set; } = new();
@@ -48,7 +48,7 @@ public sealed partial class UIManager : Component
         uiCamera = eye.GetComponent<Camera>();
         var root = eye.Parent == null ? eye : eye.Parent;
         root.KeepsAcrossScenes = true;
-        mInstance = root.AddComponent<UIManager>();
+        s_instance = root.AddComponent<UIManager>();
         CreateAllUIPrefabPools();
     }
 
@@ -100,7 +100,7 @@ public sealed partial class UIManager : Component
 
     protected override void OnDestroyed()
     {
-        if (ReferenceEquals(mInstance, this))
+        if (ReferenceEquals(s_instance, this))
             ClearAllPanel();
     }
 
@@ -110,14 +110,14 @@ public sealed partial class UIManager : Component
         foreach (string name in panelMap.Keys.Where(name => name != spared).ToArray())
             panelMap.Remove(name);
         topPanels.Clear();
-        hideNoDestroyQue.Clear();
-        cachePanelStack.Clear();
-        loadingPanels.Clear();
-        mViewCalls.Clear();
+        s_hideNoDestroyQue.Clear();
+        s_cachePanelStack.Clear();
+        s_loadingPanels.Clear();
+        s_viewCalls.Clear();
         ForgetWaiting();
         ForgetScreen();
         s_waiters.Clear();
-        snapshotPanel = null;
+        s_snapshotPanel = null;
         visibleCount = 0;
     }
 
@@ -125,7 +125,7 @@ public sealed partial class UIManager : Component
     {
         FreeJoystick(panel);
         topPanels.Remove(panel);
-        hideNoDestroyQue.Remove(panel);
+        s_hideNoDestroyQue.Remove(panel);
         if (panel != null)
             CacheObjects.DestoryObject(panel.Node);
     }

@@ -5,10 +5,10 @@ namespace Orrin.Client.Ui;
 /// <summary>The still picture of the world behind full pages.</summary>
 public sealed class BackgroundPanel : PanelLogic
 {
-    private RawImage rawImage = null!;
+    private RawImage _rawImage = null!;
 
     /// <summary>Takes the picture anew, if there is something to see.</summary>
-    public void ResetRTex() => rawImage.Texture = ScreenCapturer.GetScreenCapTexture();
+    public void ResetRTex() => _rawImage.Texture = ScreenCapturer.GetScreenCapTexture();
 
     public void MineHide()
     {
@@ -18,7 +18,7 @@ public sealed class BackgroundPanel : PanelLogic
 
     protected override void OnInit()
     {
-        rawImage = Need<RawImage>("RawImage");
+        _rawImage = Need<RawImage>("RawImage");
         Node.Active = false;
     }
 
@@ -30,7 +30,7 @@ public sealed class BackgroundPanel : PanelLogic
 
     private void Drop()
     {
-        rawImage.Texture = null;
+        _rawImage.Texture = null;
         ScreenCapturer.RenderScreenCapTexture(true);
     }
 }

@@ -12,7 +12,7 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
-    private int uiFlag = 1;
+    private int _uiFlag = 1;
 
     public string panelName { get; private set; } = "";
 
@@ -24,10 +24,10 @@ public abstract class PanelLogic : UIBase
     [NotStored]
     public int UIFlag
     {
-        get => uiFlag;
+        get => _uiFlag;
         set
         {
-            uiFlag = value;
+            _uiFlag = value;
             if (Node != null && Node.GetComponent<Canvas>() is { } canvas)
                 canvas.Order = value;
         }

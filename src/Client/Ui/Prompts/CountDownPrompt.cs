@@ -3,10 +3,10 @@ namespace Orrin.Client.Ui;
 /// <summary>Asks a question that is answered with no when the time is over.</summary>
 public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 {
-    private Text labTitle = null!;
-    private Text labContent = null!;
-    private Text countDownText = null!;
-    private Button btnCancel = null!;
+    private Text _labTitle = null!;
+    private Text _labContent = null!;
+    private Text _countDownText = null!;
+    private Button _btnCancel = null!;
 
     /// <param name="countDownTime">Seconds; they only run where there is something to refuse.</param>
     /// <param name="enemyname">Not shown.</param>
@@ -32,22 +32,22 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 
     protected override void OnInit()
     {
-        labTitle = Need<Text>("title");
-        labContent = Need<Text>("content");
-        countDownText = Need<Text>("CancelText");
-        btnCancel = Need<Button>("cancel");
+        _labTitle = Need<Text>("title");
+        _labContent = Need<Text>("content");
+        _countDownText = Need<Text>("CancelText");
+        _btnCancel = Need<Button>("cancel");
         BindButton(Need<Button>("sure"), Sure);
-        BindButton(btnCancel, Cancel);
+        BindButton(_btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), Cancel);
     }
 
     protected override void Show(PromptType question)
     {
         TimerManager.Destroy(panelName);
-        labTitle.Content = question.title;
-        labContent.Content = question.content;
-        btnCancel.Node.Active = question.style == PromptType.Style.CANCEL_OK;
-        if (btnCancel.Node.Active)
+        _labTitle.Content = question.title;
+        _labContent.Content = question.content;
+        _btnCancel.Node.Active = question.style == PromptType.Style.CANCEL_OK;
+        if (_btnCancel.Node.Active)
             TimerManager.AddTimerCount(panelName, question.countDownTime, (left, _) => Count(left));
     }
 
@@ -59,7 +59,7 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 
     private void Count(int left)
     {
-        countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({left})";
+        _countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({left})";
         if (left < 1)
             Finish(Refuse);
     }

@@ -7,10 +7,10 @@ public sealed class NumInputPanel : PanelLogic
 {
     private const float DistanceFromEdge = 174;
 
-    private int current;
-    private int min;
-    private int max;
-    private Action<int>? action;
+    private int _current;
+    private int _min;
+    private int _max;
+    private Action<int>? _action;
 
     /// <summary>Opens the pad at an edge of the screen.</summary>
     /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
@@ -18,7 +18,7 @@ public sealed class NumInputPanel : PanelLogic
     public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
         UIManager.CreatePanel<NumInputPanel>(pad =>
         {
-            (pad.current, pad.min, pad.max, pad.action) = (0, min, max, _action);
+            (pad._current, pad._min, pad._max, pad._action) = (0, min, max, _action);
             var anchor = new Vector2(isright ? 1 : 0, 0.5f);
             var place = pad.Need("BG").Area!;
             place.SetAnchors(anchor, anchor);
@@ -33,7 +33,7 @@ public sealed class NumInputPanel : PanelLogic
             BindButton($"{i}", () => Type(digit));
         }
 
-        BindButton("Max", () => Report(max));
+        BindButton("Max", () => Report(_max));
         BindButton("Del", Delete);
         BindButton("Commit", Commit);
         BindButton("closeBtn", HideSelf);
@@ -43,35 +43,35 @@ public sealed class NumInputPanel : PanelLogic
     /// <summary>The pad goes with the window that it types into.</summary>
     protected override void OnFrame()
     {
-        if (action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
+        if (_action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
             HideSelf();
     }
 
-    protected override void OnClose(bool forceClose) => action = null;
+    protected override void OnClose(bool forceClose) => _action = null;
 
     private static void Tip(string key, int limit) =>
         SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);
 
     private void Type(int digit)
     {
-        long value = current * 10L + digit;
-        if (value > max)
-            Tip("str_over_max", max);
-        Report((int)Math.Min(value, max));
+        long value = _current * 10L + digit;
+        if (value > _max)
+            Tip("str_over_max", _max);
+        Report((int)Math.Min(value, _max));
     }
 
     private void Delete()
     {
-        if (current != 0)
-            Report(current / 10);
+        if (_current != 0)
+            Report(_current / 10);
     }
 
     private void Commit()
     {
-        if (current < min && action != null)
+        if (_current < _min && _action != null)
         {
-            action(min);
-            Tip("str_over_min", min);
+            _action(_min);
+            Tip("str_over_min", _min);
         }
 
         HideSelf();
@@ -79,7 +79,7 @@ public sealed class NumInputPanel : PanelLogic
 
     private void Report(int value)
     {
-        current = value;
-        action?.Invoke(value);
+        _current = value;
+        _action?.Invoke(value);
     }
 }

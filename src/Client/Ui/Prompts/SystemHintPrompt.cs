@@ -3,7 +3,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Counts down to the entry into a zone, whose name it is opened with.</summary>
 public sealed class SystemHintPrompt : PanelLogic
 {
-    private const string timeCountDownKey = nameof(timeCountDownKey);
+    private const string TimeCountDownKey = nameof(TimeCountDownKey);
     private const int Seconds = 3;
 
     protected override void OnOpen(params object?[] showParams)
@@ -11,7 +11,7 @@ public sealed class SystemHintPrompt : PanelLogic
         if (showParams is not [var zone, ..])
             return;
         var content = Need<Text>("content");
-        TimerManager.AddTimerCount(timeCountDownKey, Seconds, (left, _) =>
+        TimerManager.AddTimerCount(TimeCountDownKey, Seconds, (left, _) =>
         {
             BindTextFormat(content, "TeamZone_EnterHint", zone as string, left);
             if (left < 1)
@@ -21,5 +21,5 @@ public sealed class SystemHintPrompt : PanelLogic
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(timeCountDownKey);
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(TimeCountDownKey);
 }

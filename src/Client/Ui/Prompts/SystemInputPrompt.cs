@@ -7,9 +7,9 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
 {
     private const int DigitWidth = 20;
 
-    private Text txtTitle = null!;
-    private Text txtContent = null!;
-    private InputField input = null!;
+    private Text _txtTitle = null!;
+    private Text _txtContent = null!;
+    private InputField _input = null!;
 
     private sealed record Limits(int Digits, int Min, int Max);
 
@@ -34,13 +34,13 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
 
     protected override void OnInit()
     {
-        txtTitle = Need<Text>("title");
-        txtContent = Need<Text>("content");
-        input = Need<InputField>("Root/Input");
-        input.Kind = FieldKind.Integer;
-        input.Ended.Add(Check);
-        input.Submitted.Add(_ => Sure());
-        input.Changed.Add(text =>
+        _txtTitle = Need<Text>("title");
+        _txtContent = Need<Text>("content");
+        _input = Need<InputField>("Root/Input");
+        _input.Kind = FieldKind.Integer;
+        _input.Ended.Add(Check);
+        _input.Submitted.Add(_ => Sure());
+        _input.Changed.Add(text =>
         {
             if (m_promptData != null)
                 m_promptData.inputParam = text;
@@ -52,12 +52,12 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
     protected override void Show(PromptType question)
     {
         var limits = (Limits)question.okParam!;
-        txtTitle.Content = question.title;
-        txtContent.Content = question.content;
-        input.Limit = limits.Digits;
-        input.Node.Area!.Width = limits.Digits * DigitWidth;
+        _txtTitle.Content = question.title;
+        _txtContent.Content = question.content;
+        _input.Limit = limits.Digits;
+        _input.Node.Area!.Width = limits.Digits * DigitWidth;
         // The field tells only of changes.
-        question.inputParam = input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
+        question.inputParam = _input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
     }
 
     protected override Button FindEnterButton() => Need<Button>("sure");
@@ -74,6 +74,6 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         int value = UtilTools.IntParse(text, limits.Min), allowed = Math.Clamp(value, limits.Min, Math.Max(limits.Min, limits.Max));
         if (value != allowed)
             SystemText.ShowMsgTips(TextManager.GetUIString("SystemInputPrompt_OutLimite"), PromptType.Style.FAILED);
-        input.Text = allowed.ToString(CultureInfo.InvariantCulture);
+        _input.Text = allowed.ToString(CultureInfo.InvariantCulture);
     }
 }

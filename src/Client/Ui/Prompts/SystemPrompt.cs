@@ -7,7 +7,7 @@ namespace Orrin.Client.Ui;
 /// <summary>Asks the player a question.</summary>
 public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 {
-    private const string countDownTimer = "SystemPromptCountDown";
+    private const string CountDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
     /// <summary>So many seconds another player waits for an answer, and what can wait longer is shown.</summary>
@@ -24,14 +24,14 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private float _width;
     private float _buttonWidth;
     private bool _isAside;
-    private Text labTitle = null!;
-    private Text labContent = null!;
-    private Text labCountDown = null!;
-    private Text sureText = null!;
-    private Text cancelText = null!;
-    private InputField inputField = null!;
-    private Toggle tempBagSaveToggle = null!;
-    private Button btnCancel = null!;
+    private Text _labTitle = null!;
+    private Text _labContent = null!;
+    private Text _labCountDown = null!;
+    private Text _sureText = null!;
+    private Text _cancelText = null!;
+    private InputField _inputField = null!;
+    private Toggle _tempBagSaveToggle = null!;
+    private Button _btnCancel = null!;
 
     /// <summary>Asks a question, in place of the one that shows.</summary>
     /// <param name="strTitle">Like the labels a text or the key of one; empty ones are the usual.</param>
@@ -169,15 +169,15 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             Ask(question);
     }
 
-    public void UpdateLabelContent(string text) => labContent.Content = TextManager.GetString(text);
+    public void UpdateLabelContent(string text) => _labContent.Content = TextManager.GetString(text);
 
     /// <summary>Counts the time of an activity down below the question; at its end the box closes.</summary>
     public void UpdateCountDown(float leftTime)
     {
-        labCountDown.Node.Active = true;
-        TimerManager.AddTimerCount(countDownTimer, leftTime, (left, _) =>
+        _labCountDown.Node.Active = true;
+        TimerManager.AddTimerCount(CountDownTimer, leftTime, (left, _) =>
         {
-            labCountDown.Content = UtilTools.HandleTime(left, true);
+            _labCountDown.Content = UtilTools.HandleTime(left, true);
             if (left < 1)
                 Finish(static _ => { });
         });
@@ -188,20 +188,20 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void OnInit()
     {
         (_width, _buttonWidth) = (Need("TweenRoot").Area!.Width, Need("sure").Area!.Width);
-        labTitle = Need<Text>("title");
-        labContent = Need<Text>("content");
-        labCountDown = Need<Text>("countDown");
-        sureText = Need<Text>("sureText");
-        cancelText = Need<Text>("cancelText");
-        inputField = Need<InputField>("InputField");
-        tempBagSaveToggle = Need<Toggle>("NeverNotify");
-        btnCancel = Need<Button>("cancel");
+        _labTitle = Need<Text>("title");
+        _labContent = Need<Text>("content");
+        _labCountDown = Need<Text>("countDown");
+        _sureText = Need<Text>("sureText");
+        _cancelText = Need<Text>("cancelText");
+        _inputField = Need<InputField>("InputField");
+        _tempBagSaveToggle = Need<Toggle>("NeverNotify");
+        _btnCancel = Need<Button>("cancel");
         BindButton(Need<Button>("sure"), Sure);
-        BindButton(btnCancel, Cancel);
+        BindButton(_btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), PressBeside);
-        BindToggle(tempBagSaveToggle, NeverRemind);
-        inputField.Submitted.Add(_ => Sure());
-        inputField.Changed.Add(text =>
+        BindToggle(_tempBagSaveToggle, NeverRemind);
+        _inputField.Submitted.Add(_ => Sure());
+        _inputField.Changed.Add(text =>
         {
             if (m_promptData != null)
                 m_promptData.inputParam = text;
@@ -215,22 +215,22 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
-        labTitle.Content = TextManager.GetString(question.title);
-        labContent.Content = question.content;
-        btnCancel.Node.Active = question.style != PromptType.Style.OK;
-        inputField.Node.Active = question.style == PromptType.Style.InputStr;
-        inputField.Text = question.inputParam;
-        inputField.Focus();
-        tempBagSaveToggle.Node.Active = question.isSaveTip;
-        tempBagSaveToggle.SetSilently(false);
-        sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
-        cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
+        _labTitle.Content = TextManager.GetString(question.title);
+        _labContent.Content = question.content;
+        _btnCancel.Node.Active = question.style != PromptType.Style.OK;
+        _inputField.Node.Active = question.style == PromptType.Style.InputStr;
+        _inputField.Text = question.inputParam;
+        _inputField.Focus();
+        _tempBagSaveToggle.Node.Active = question.isSaveTip;
+        _tempBagSaveToggle.SetSilently(false);
+        _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
+        _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
         if (question.matter.Length > 0 && double.IsFinite(question.end))
-            CountOn(cancelText, (int)Math.Ceiling(Math.Min(question.end - World.Clock.RealTime, Patience)));
+            CountOn(_cancelText, (int)Math.Ceiling(Math.Min(question.end - World.Clock.RealTime, Patience)));
         else if (question.limitTimeToClose > 0)
-            CountOn(cancelText, question.limitTimeToClose);
+            CountOn(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
-            CountOn(sureText, question.limitTimeToSure);
+            CountOn(_sureText, question.limitTimeToSure);
         if (question.countDownTime > 0)
             UpdateCountDown(question.countDownTime);
     }
@@ -265,7 +265,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { matter.Length: > 0 } question ? base.FindEscapeButton()
-        : question.style == PromptType.Style.OK ? Need<Button>("sure") : btnCancel;
+        : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
     private static string LabelOf(string text, string usual) =>
         text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
@@ -298,7 +298,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private void StopCounting()
     {
         TimerManager.Destroy(ButtonTimer);
-        TimerManager.Destroy(countDownTimer);
-        labCountDown.Node.Active = false;
+        TimerManager.Destroy(CountDownTimer);
+        _labCountDown.Node.Active = false;
     }
 }

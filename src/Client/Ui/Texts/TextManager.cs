@@ -9,16 +9,16 @@ public static class TextManager
 {
     private const int WarmUpSize = 18;
 
-    private static readonly Dictionary<string, string> mNameStringDict = [];
-    private static readonly Dictionary<string, string> mUIStringDict = [];
-    private static readonly Dictionary<string, string> mSystemStringDict = [];
-    private static readonly Dictionary<string, string> mPropsStringDict = [];
-    private static readonly Dictionary<string, string> mNpcTalkDict = [];
+    private static readonly Dictionary<string, string> s_nameStringDict = [];
+    private static readonly Dictionary<string, string> s_uiStringDict = [];
+    private static readonly Dictionary<string, string> s_systemStringDict = [];
+    private static readonly Dictionary<string, string> s_propsStringDict = [];
+    private static readonly Dictionary<string, string> s_npcTalkDict = [];
 
     private static readonly (string Asset, Dictionary<string, string> Texts)[] s_tables =
     [
-        ("NameString", mNameStringDict), ("UiString", mUIStringDict), ("SystemString", mSystemStringDict), ("PropString", mPropsStringDict),
-        ("NpcTalkString", mNpcTalkDict),
+        ("NameString", s_nameStringDict), ("UiString", s_uiStringDict), ("SystemString", s_systemStringDict),
+        ("PropString", s_propsStringDict), ("NpcTalkString", s_npcTalkDict),
     ];
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
@@ -58,8 +58,8 @@ public static class TextManager
     /// <summary>The text of a key from whichever table has it.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key) =>
-        Find(key, mNameStringDict) ?? Find(key, mSystemStringDict) ?? Find(key, mPropsStringDict)
-        ?? Find(key, mUIStringDict) ?? GetNpcTalkString(key);
+        Find(key, s_nameStringDict) ?? Find(key, s_systemStringDict) ?? Find(key, s_propsStringDict)
+        ?? Find(key, s_uiStringDict) ?? GetNpcTalkString(key);
 
     /// <summary>
     /// The text of a key with {0}, {1} … filled in; arguments that are keys themselves are translated first, inside
@@ -69,39 +69,39 @@ public static class TextManager
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key, params object?[]? args)
     {
-        if (Find(key, mNameStringDict) is { } name)
+        if (Find(key, s_nameStringDict) is { } name)
             return name;
-        if ((Find(key, mUIStringDict) ?? Find(key, mSystemStringDict)) is { } format)
+        if ((Find(key, s_uiStringDict) ?? Find(key, s_systemStringDict)) is { } format)
             return args is null or [] ? format : Fill(key!, format, args);
-        return Find(key, mPropsStringDict) ?? GetNpcTalkString(key);
+        return Find(key, s_propsStringDict) ?? GetNpcTalkString(key);
     }
 
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetNameString(string? key) => Find(key, mNameStringDict) ?? key;
+    public static string? GetNameString(string? key) => Find(key, s_nameStringDict) ?? key;
 
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetUIString(string? key) => Find(key, mUIStringDict) ?? key;
+    public static string? GetUIString(string? key) => Find(key, s_uiStringDict) ?? key;
 
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetSysString(string? key) => Find(key, mSystemStringDict) ?? key;
+    public static string? GetSysString(string? key) => Find(key, s_systemStringDict) ?? key;
 
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetPropsString(string? key) => Find(key, mPropsStringDict) ?? key;
+    public static string? GetPropsString(string? key) => Find(key, s_propsStringDict) ?? key;
 
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetNpcTalkString(string? key) => Find(key, mNpcTalkDict) ?? key;
+    public static string? GetNpcTalkString(string? key) => Find(key, s_npcTalkDict) ?? key;
 
     /// <summary>What a thing is good for.</summary>
     [return: NotNullIfNotNull(nameof(key))]
-    public static string? GetItemDesc(string? key) => Find(key, mPropsStringDict) ?? GetUIString(key);
+    public static string? GetItemDesc(string? key) => Find(key, s_propsStringDict) ?? GetUIString(key);
 
-    public static bool HasNameString(string? key) => Find(key, mNameStringDict) != null;
+    public static bool HasNameString(string? key) => Find(key, s_nameStringDict) != null;
 
-    public static bool HasUIString(string? key) => Find(key, mUIStringDict) != null;
+    public static bool HasUIString(string? key) => Find(key, s_uiStringDict) != null;
 
-    public static bool HasSysString(string? key) => Find(key, mSystemStringDict) != null;
+    public static bool HasSysString(string? key) => Find(key, s_systemStringDict) != null;
 
-    public static IReadOnlyDictionary<string, string> GetAllNameString() => mNameStringDict;
+    public static IReadOnlyDictionary<string, string> GetAllNameString() => s_nameStringDict;
 
     /// <summary>Puts the names of the nations into a text of the server.</summary>
     [return: NotNullIfNotNull(nameof(value))]

@@ -32,13 +32,13 @@ public sealed partial class SystemText
     private const float WidthInWorld = 600, WidthInCorner = 320;
 
     private bool _isAside;
-    private ScrollingLine mBroadcasts = null!;
-    private ScrollingLine mImportantBroadcasts = null!;
+    private ScrollingLine _broadcasts = null!;
+    private ScrollingLine _importantBroadcasts = null!;
     private Sequence? _greatBroadcast;
 
     /// <summary>Sends a line across the top of the screen, after those that wait.</summary>
     /// <param name="stays">Of other lines the oldest give way when many wait.</param>
-    public static void AddBroadcast(string? value, bool stays = false) => Window?.mBroadcasts.Add(value, stays);
+    public static void AddBroadcast(string? value, bool stays = false) => Window?._broadcasts.Add(value, stays);
 
     /// <summary>Tells everybody of a battle, also when the window has to open first.</summary>
     /// <param name="bAddChat">As a line of the chat, too.</param>
@@ -64,13 +64,13 @@ public sealed partial class SystemText
             $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
     }
 
-    public void AddBroadcastText(string? value, int type = 0) => mBroadcasts.Add(value);
+    public void AddBroadcastText(string? value, int type = 0) => _broadcasts.Add(value);
 
     /// <summary>Sends a line with pictures, unless a great broadcast shows.</summary>
     public void AddImportantBroadText(string? value)
     {
         if (!Need("GreatBroadBG").Active)
-            mImportantBroadcasts.Add(value);
+            _importantBroadcasts.Add(value);
     }
 
     /// <summary>Lets a text pulse in the middle of the screen, unless one does already.</summary>
@@ -142,7 +142,7 @@ public sealed partial class SystemText
 
     private void StartLines()
     {
-        mBroadcasts = new(Need("BroadcastBG"), Need<Text>("BroadcastBG/BroadcastTip"));
-        mImportantBroadcasts = new(Need("ImportantBroadBG"), Need<Text>("ImportantBroadBG/BroadcastTip"));
+        _broadcasts = new(Need("BroadcastBG"), Need<Text>("BroadcastBG/BroadcastTip"));
+        _importantBroadcasts = new(Need("ImportantBroadBG"), Need<Text>("ImportantBroadBG/BroadcastTip"));
     }
 }

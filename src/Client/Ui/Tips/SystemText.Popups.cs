@@ -29,13 +29,13 @@ public sealed partial class SystemText
     private const int MostChanges = 10;
     private const int ShownOfMany = 2;
 
-    private readonly Queue<(int From, int To)> mFightQueue = [];
+    private readonly Queue<(int From, int To)> _fightQueue = [];
 
     /// <summary>Attributes that have changed: the first one rises, the others wait.</summary>
-    private readonly List<Node> mFightNumList = [];
+    private readonly List<Node> _fightNumList = [];
     private Tween? _achievementEnd;
 
-    public static bool IsCountingPower => Window?.mFightQueue.Count > 0;
+    public static bool IsCountingPower => Window?._fightQueue.Count > 0;
 
     /// <summary>
     /// Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls
@@ -45,8 +45,8 @@ public sealed partial class SystemText
     {
         if (fromNum == toNum || UIManager.IsPlayerFighting || Window is not { } window)
             return;
-        window.mFightQueue.Enqueue((fromNum, toNum));
-        if (window.mFightQueue.Count == 1)
+        window._fightQueue.Enqueue((fromNum, toNum));
+        if (window._fightQueue.Count == 1)
             window.CountBattlePower();
     }
 
@@ -85,11 +85,11 @@ public sealed partial class SystemText
     public void AddPropChanged(string propName, long toValue)
     {
         const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;
-        if (mFightNumList.Count >= MostChanges)
+        if (_fightNumList.Count >= MostChanges)
         {
-            foreach (var waiting in mFightNumList.Skip(ShownOfMany))
+            foreach (var waiting in _fightNumList.Skip(ShownOfMany))
                 PoolManagerUtils.PushPrefab(pool, waiting);
-            mFightNumList.RemoveRange(ShownOfMany, mFightNumList.Count - ShownOfMany);
+            _fightNumList.RemoveRange(ShownOfMany, _fightNumList.Count - ShownOfMany);
         }
 
         if (Take(pool, Need("propTipLocation")) is not { } line)
@@ -98,20 +98,20 @@ public sealed partial class SystemText
         line.FindChild("PropName")!.GetComponent<Text>()!.Content = colour(TextManager.GetString(propName));
         line.FindChild("Text")!.GetComponent<Text>()!.Content = colour(toValue.ToString("+0;-0", CultureInfo.InvariantCulture));
         line.Active = false;
-        mFightNumList.Add(line);
-        if (mFightNumList.Count == 1)
+        _fightNumList.Add(line);
+        if (_fightNumList.Count == 1)
             StartRoutine(ShowPropChanges());
     }
 
     private IEnumerator<Wait?> ShowPropChanges()
     {
         yield return Pause(1);
-        while (mFightNumList.Count > 0)
+        while (_fightNumList.Count > 0)
         {
-            mFightNumList[0].Active = true;
-            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextProp, mFightNumList[0]);
+            _fightNumList[0].Active = true;
+            Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextProp, _fightNumList[0]);
             yield return Pause(0.5);
-            mFightNumList.RemoveAt(0);
+            _fightNumList.RemoveAt(0);
         }
     }
 
@@ -147,7 +147,7 @@ public sealed partial class SystemText
 
     private void CountBattlePower()
     {
-        var (from, to) = mFightQueue.Peek();
+        var (from, to) = _fightQueue.Peek();
         var band = Need("FightBg");
         var change = Need<Text>("FightBg/Add");
         var number = Need<Text>("FightBg/Fight");
@@ -167,8 +167,8 @@ public sealed partial class SystemText
             Place();
         }, number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
         {
-            mFightQueue.Dequeue();
-            if (mFightQueue.Count > 0)
+            _fightQueue.Dequeue();
+            if (_fightQueue.Count > 0)
                 CountBattlePower();
             else
                 band.Active = false;

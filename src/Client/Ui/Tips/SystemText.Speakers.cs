@@ -20,8 +20,8 @@ public sealed partial class SystemText
     private const double SpeakerSeconds = 15;
     private const int BarrageReach = 260;
 
-    private readonly Queue<SpeakerInfo> mSpeakerQueue = [];
-    private SpeakerInfo? curPlaySpeakInfo;
+    private readonly Queue<SpeakerInfo> _speakerQueue = [];
+    private SpeakerInfo? _curPlaySpeakInfo;
     private Routine? _speaking;
 
     /// <summary>Sends what somebody says across the top of the screen. It gives way to the next after a second.</summary>
@@ -29,7 +29,7 @@ public sealed partial class SystemText
     {
         if (info == null || Window is not { } window)
             return;
-        window.mSpeakerQueue.Enqueue(info);
+        window._speakerQueue.Enqueue(info);
         if (window._speaking is not { IsDone: false })
             window._speaking = window.StartRoutine(window.Speak());
     }
@@ -43,17 +43,17 @@ public sealed partial class SystemText
 
     private IEnumerator<Wait?> Speak()
     {
-        while (mSpeakerQueue.Count > 0)
+        while (_speakerQueue.Count > 0)
         {
             yield return Pause(1);
-            if (curPlaySpeakInfo?.type != SpeakerType.Gmcc && mSpeakerQueue.Dequeue() is { text.Length: > 0 } info)
+            if (_curPlaySpeakInfo?.type != SpeakerType.Gmcc && _speakerQueue.Dequeue() is { text.Length: > 0 } info)
                 ShowSpeaker(info);
         }
     }
 
     private void ShowSpeaker(SpeakerInfo info)
     {
-        curPlaySpeakInfo = info;
+        _curPlaySpeakInfo = info;
         var speaker = Need("Speaker");
         var band = Need("Speaker/SpeakerBG").Area!;
         var text = Need<Text>("Speaker/SpeakerBG/SpeakerTip");
@@ -65,7 +65,7 @@ public sealed partial class SystemText
         area.TweenAnchoredX(-band.Width / 2 - area.Width, SpeakerSeconds).WithEase(Ease.Linear).InRealTime().OnEnd(() =>
         {
             speaker.Active = false;
-            curPlaySpeakInfo = null;
+            _curPlaySpeakInfo = null;
         });
     }
 

@@ -11,10 +11,10 @@ public sealed partial class SystemText
     private const float AsideRise = 0.3f;
 
     /// <summary>What the last banner by <see cref="AddSysText"/> says, while it shows.</summary>
-    private string lastValue = "";
+    private string _lastValue = "";
 
-    private readonly Queue<string> mSystemTipQueue = [];
-    private readonly Queue<string> mGameTipQueue = [];
+    private readonly Queue<string> _systemTipQueue = [];
+    private readonly Queue<string> _gameTipQueue = [];
 
     /// <summary>Tells the player what an action of his brought, or why it didn't work.</summary>
     public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) =>
@@ -33,9 +33,9 @@ public sealed partial class SystemText
     /// <summary>Shows a banner, unless the one before says the same.</summary>
     public static void AddSysText(string? value)
     {
-        if (value == null || Window is not { } window || value == window.lastValue)
+        if (value == null || Window is not { } window || value == window._lastValue)
             return;
-        window.lastValue = value;
+        window._lastValue = value;
         window.ShowBanner(value);
     }
 
@@ -44,9 +44,9 @@ public sealed partial class SystemText
 
     private void AddTip(string? text, bool isSystem)
     {
-        if (text == null || mSystemTipQueue.Contains(text) || mGameTipQueue.Contains(text))
+        if (text == null || _systemTipQueue.Contains(text) || _gameTipQueue.Contains(text))
             return;
-        var queue = isSystem ? mSystemTipQueue : mGameTipQueue;
+        var queue = isSystem ? _systemTipQueue : _gameTipQueue;
         queue.Enqueue(text);
         if (queue.Count == 1)
             StartRoutine(ShowTips(queue, isSystem));
@@ -77,6 +77,6 @@ public sealed partial class SystemText
         if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack) is not { } banner)
             return;
         banner.FindBelow("AnounceTip")!.GetComponent<Text>()!.Content = TextManager.GetString(text);
-        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => lastValue = "");
+        ShowFor(BannerSeconds, PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, stack, banner, () => _lastValue = "");
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class SystemText : PanelLogic
         (PoolManagerUtils.PoolKey.Prefab_SystemTextFunc, "SysFuncBG/Content/BroadItem"),
     ];
 
-    private readonly Dictionary<string, Node?> dicEffects = [];
+    private readonly Dictionary<string, Node?> _dicEffects = [];
 
     [LiveResult]
     private static SystemText? Window => UIManager.GetPanelScript<SystemText>();
@@ -41,25 +41,25 @@ public sealed partial class SystemText : PanelLogic
     {
         if (string.IsNullOrEmpty(effectID))
             return;
-        if (dicEffects.TryGetValue(effectID, out var known))
+        if (_dicEffects.TryGetValue(effectID, out var known))
         {
             if (known != null)
                 Play(known);
             return;
         }
 
-        dicEffects[effectID] = null;
+        _dicEffects[effectID] = null;
         var place = Need("EffectLocation");
         UtilTools.InstantiateUIEffect(place, effectID, Vector3.One, Vector3.Zero, UIFlag - 1, effect =>
         {
             // Nobody may want it any more when it arrives.
-            if (effect == null || !dicEffects.ContainsKey(effectID))
+            if (effect == null || !_dicEffects.ContainsKey(effectID))
             {
                 CacheObjects.DestoryObject(effect);
                 return;
             }
 
-            dicEffects[effectID] = effect;
+            _dicEffects[effectID] = effect;
             Play(effect);
         });
 
@@ -75,9 +75,9 @@ public sealed partial class SystemText : PanelLogic
     /// <summary>Ends all screen effects.</summary>
     public void ClearEffectIDic()
     {
-        foreach (var effect in dicEffects.Values)
+        foreach (var effect in _dicEffects.Values)
             CacheObjects.DestoryObject(effect);
-        dicEffects.Clear();
+        _dicEffects.Clear();
     }
 
     protected override void OnInit()

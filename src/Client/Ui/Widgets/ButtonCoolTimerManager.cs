@@ -8,7 +8,7 @@ public static class ButtonCoolTimerManager
 {
     private const string Timer = "ButtonCoolTimerManager";
 
-    private static readonly List<Cooling> _cooling = [];
+    private static readonly List<Cooling> s_cooling = [];
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -41,9 +41,9 @@ public static class ButtonCoolTimerManager
 
     private static bool TryCool(EngineObject? target, float seconds)
     {
-        if (target == null || _cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
+        if (target == null || s_cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
             return false;
-        _cooling.Add(new(target, Now + seconds));
+        s_cooling.Add(new(target, Now + seconds));
         if (!TimerManager.IsHaveTimer(Timer))
             Init();
         return true;
@@ -51,12 +51,12 @@ public static class ButtonCoolTimerManager
 
     private static void EndCoolDowns(Predicate<Cooling> isOver)
     {
-        for (int i = _cooling.Count - 1; i >= 0; i--)
+        for (int i = s_cooling.Count - 1; i >= 0; i--)
         {
-            var cooling = _cooling[i];
+            var cooling = s_cooling[i];
             if (cooling.Target != null && !isOver(cooling))
                 continue;
-            _cooling.RemoveAt(i);
+            s_cooling.RemoveAt(i);
             if (cooling.Target.OrNull() is Button button)
                 button.Rests = false;
         }

@@ -25,7 +25,7 @@ public sealed class BossStatusUI : UIBase
     private const double YellowShrinks = 6;
     private const double SlowestYellow = 0.05;
 
-    private static readonly Color[] m_GageColorList =
+    private static readonly Color[] s_gageColorList =
         [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
 
     private readonly Dictionary<IconDefine, Node> _icons = [];
@@ -126,11 +126,11 @@ public sealed class BossStatusUI : UIBase
         ShowBuff(_shown.TextOf(ObjPropDefine.PropBuffDisplayID));
         UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;
-        (_front.FillAmount, _front.Color) = ((float)(_health - line), m_GageColorList[line % m_GageColorList.Length]);
+        (_front.FillAmount, _front.Color) = ((float)(_health - line), s_gageColorList[line % s_gageColorList.Length]);
         _lag.FillAmount = (float)Math.Min(_yellow - line, 1);
         _back.Node.Active = line > 0;
         if (line > 0)
-            _back.Color = m_GageColorList[(line - 1) % m_GageColorList.Length];
+            _back.Color = s_gageColorList[(line - 1) % s_gageColorList.Length];
         ShowPart(_shield, _shown.mShield, _shown.mMaxShield);
         ShowPart(_giant, _shown.gaintVal, _shown.maxGaintVal);
 

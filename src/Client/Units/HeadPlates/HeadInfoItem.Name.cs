@@ -43,7 +43,7 @@ public partial class HeadInfoItem
         else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
             (name, size) = (UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data)), SizeOfPets);
         ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral, size);
-        BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row && HasQuest(row.ID));
+        BindActive(_taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row && HasQuest(row.ID));
     }
 
     /// <summary>He gives a quest, or waits for one to be handed in.</summary>
@@ -54,10 +54,10 @@ public partial class HeadInfoItem
 
     private void ShowName(string name, string color, float size)
     {
-        if (name_text == null)
+        if (_nameText == null)
             return;
-        name_text.FontSize = size;
-        name_text.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
+        _nameText.FontSize = size;
+        _nameText.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
     }
 
     private static string NameByKind(CGameObject obj, IGameSceneObject data)

@@ -35,7 +35,7 @@ public partial class HeadInfoItem
     private protected virtual float OwnReach => 0;
 
     private protected virtual bool Matters =>
-        taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
+        _taskFlagImage != null && _taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
 
     private PlateRank Rank => obj is CRoleObject ? PlateRank.Own
         : Matters ? PlateRank.Matters
@@ -61,7 +61,7 @@ public partial class HeadInfoItem
         }
 
         var (foot, scale) = (area.AnchoredPosition, Node.LocalScale.X);
-        var bubble = goTalk != null && goTalk.Active ? goTalk.Area!.Size * scale : Vector2.Zero;
+        var bubble = _goTalk != null && _goTalk.Active ? _goTalk.Area!.Size * scale : Vector2.Zero;
         var lines = new Vector2(WidthOfLines(), area.Height) * scale - bubble with { X = 0 };
         if (bubble != Vector2.Zero)
             foot = KeepTalkOn(screen, taken, foot, bubble, lines.Y, scale);
@@ -128,7 +128,7 @@ public partial class HeadInfoItem
         float middle = right - left < width ? screen.Centre.X : Math.Clamp(foot.X, left + width / 2, right - width / 2);
         float shift = MathF.Round(Math.Clamp(middle - foot.X, -width, width) / scale);
         if (shift * scale != _talkShift)
-            goTalk!.GetComponent<LayoutGroup>()!.Padding = new(shift, 0, -shift, 0);
+            _goTalk!.GetComponent<LayoutGroup>()!.Padding = new(shift, 0, -shift, 0);
         _talkShift = shift * scale;
 
         float top = screen.Y + screen.Height - TalkMargin;
@@ -141,7 +141,7 @@ public partial class HeadInfoItem
     {
         float width = 0;
         for (int i = 0; i < Node.ChildCount; i++)
-            if (Node.GetChild(i).OrNull() is { Active: true } line && line != goTalk)
+            if (Node.GetChild(i).OrNull() is { Active: true } line && line != _goTalk)
                 width = Math.Max(width, line.Area!.Width);
         return width;
     }

@@ -25,11 +25,11 @@ public partial class HeadInfoItem : SubItemLogic
 
     private static readonly Vector3 s_offTheCanvas = new(1000);
 
-    private Text? name_text;
-    private Node? taskFlagImage;
-    private Node? goTalk;
-    private Text? textTalk;
-    private Node? CGHeadPoint;
+    private Text? _nameText;
+    private Node? _taskFlagImage;
+    private Node? _goTalk;
+    private Text? _textTalk;
+    private Node? _cgHeadPoint;
     private Vector3 _offset;
     private float _usualSize;
     private double _moving;
@@ -61,19 +61,19 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>Follows the head of an actor in a film, after everything has moved. False once he is gone.</summary>
     public bool CGUpdateName(Camera mainCamera, Canvas canvas)
     {
-        if (CGHeadPoint == null)
+        if (_cgHeadPoint == null)
             return false;
-        Follow(CGHeadPoint, mainCamera, canvas, Vector3.Zero);
+        Follow(_cgHeadPoint, mainCamera, canvas, Vector3.Zero);
         return true;
     }
 
     public void ShowTalk(bool active, string content)
     {
-        BindActive(goTalk, active);
-        if (!active || textTalk == null)
+        BindActive(_goTalk, active);
+        if (!active || _textTalk == null)
             return;
-        textTalk.Content = content;
-        textTalk.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(textTalk.Measure(content, WidestTalk).X) + 1;
+        _textTalk.Content = content;
+        _textTalk.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(_textTalk.Measure(content, WidestTalk).X) + 1;
     }
 
     protected override void OnInit()
@@ -82,11 +82,11 @@ public partial class HeadInfoItem : SubItemLogic
         _fade = Node.GetOrAddComponent<OpacityGroup>();
         _fade.Touchable = false;
         (_redBar, _greenBar) = (Node.Find("RSlider"), Node.Find("GSlider"));
-        name_text = GetText("NameText");
-        _usualSize = name_text.OrNull()?.FontSize ?? 0;
-        taskFlagImage = Node.FindChild("TaskFlagImage");
-        goTalk = Node.FindChild("Talk");
-        textTalk = goTalk.FindChild<Text>("TalkText");
+        _nameText = GetText("NameText");
+        _usualSize = _nameText.OrNull()?.FontSize ?? 0;
+        _taskFlagImage = Node.FindChild("TaskFlagImage");
+        _goTalk = Node.FindChild("Talk");
+        _textTalk = _goTalk.FindChild<Text>("TalkText");
     }
 
     /// <summary>Takes false and an object of the scene; or true, a name and the head of an actor.</summary>
@@ -95,10 +95,10 @@ public partial class HeadInfoItem : SubItemLogic
         _moving = StillFor;
         Claim.Forget();
         ShowTalk(false, "");
-        BindActive(taskFlagImage, false);
+        BindActive(_taskFlagImage, false);
         if (args is [true, string name, var head])
         {
-            (obj, CGHeadPoint, Node.LocalScale) = (null, head as Node, Vector3.One);
+            (obj, _cgHeadPoint, Node.LocalScale) = (null, head as Node, Vector3.One);
             ShowLines(1, keepsBar: false);
             ShowName(name, Neutral, _usualSize);
             return;
@@ -110,7 +110,7 @@ public partial class HeadInfoItem : SubItemLogic
         SetName();
     }
 
-    protected override void OnClose() => (obj, CGHeadPoint) = (null, null);
+    protected override void OnClose() => (obj, _cgHeadPoint) = (null, null);
 
     private Vector3 OffsetFrom(Node head) =>
         head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;

@@ -17,7 +17,7 @@ namespace Orrin.Client.Units;
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
     /// <summary>Lie beside each other without a name, as one crowd.</summary>
-    private static readonly string[] enableShowNameListID =
+    private static readonly string[] s_enableShowNameListID =
         ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 
     /// <summary>By kind: the pool of its plates and the layout's node from which they are copied.</summary>
@@ -29,7 +29,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         [typeof(ItemHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoItemName, "ItemName"),
     };
 
-    private readonly Dictionary<string, HeadInfoItem> allNames = [];
+    private readonly Dictionary<string, HeadInfoItem> _allNames = [];
     private readonly Dictionary<string, ItemHeadInfoItem> _items = [];
     private readonly HashSet<HeadInfoType> _hidden = [];
     private readonly List<PlateClaim> _claims = [];
@@ -51,12 +51,12 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     /// <summary>The plates of players and of those who have as many lines, by identity. A new list each time.</summary>
     public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos =>
-        allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
+        _allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
 
     /// <summary>Gives an object its plate, if it should have one.</summary>
     public void AddInfo(CGameObject? cobj)
     {
-        if (cobj == null || allNames.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
+        if (cobj == null || _allNames.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
             return;
         var plate = cobj switch
         {
@@ -68,14 +68,14 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         };
         if (plate == null)
             return;
-        allNames.Add(cobj.mstrIdent, plate);
+        _allNames.Add(cobj.mstrIdent, plate);
         plate.Open(false, cobj);
         plate.Node.Active = GetHIShowActive(plate.Kind);
     }
 
     public void RemoveInfo(string ident)
     {
-        if (allNames.Remove(ident, out var plate))
+        if (_allNames.Remove(ident, out var plate))
             GiveBack(plate);
     }
 
@@ -110,7 +110,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     /// <summary>A bounty was set on a player, or is over.</summary>
     public void UpdateWantedPinkHead(string name) =>
-        allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
+        _allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
     public void SetGuildDrinkBuff(string ident, int state, int type) => Find<PlayerHeadInfoItem>(ident)?.SetGuildDrinkState(state, type);
 
@@ -132,7 +132,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void RefreshHeadInfo(HeadInfoType type)
     {
         bool show = GetHIShowActive(type);
-        foreach (var plate in allNames.Values)
+        foreach (var plate in _allNames.Values)
             if (plate.Kind == type)
                 plate.Node.Active = show;
         if (type == HeadInfoType.Other)
@@ -161,7 +161,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        foreach (string ident in allNames.Keys)
+        foreach (string ident in _allNames.Keys)
             RemoveInfo(ident);
         foreach (string ident in _items.Keys)
             RemoveItemName(ident);
@@ -187,7 +187,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         var screen = Node.Area!.Rect;
         var taken = FindButtons(canvas);
         _claims.Clear();
-        foreach (var plate in allNames.Values)
+        foreach (var plate in _allNames.Values)
         {
             if (!plate.Node.Active)
                 continue;
@@ -197,14 +197,14 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
         double seconds = World.Clock.RealFrameTime;
         PlateClaim.Settle(_claims, taken, seconds);
-        foreach (var plate in allNames.Values)
+        foreach (var plate in _allNames.Values)
             if (plate.Node.Active)
                 plate.TakeRoom(seconds);
     }
 
     /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
-        || row.Script != "SafeAreaNpc" && !enableShowNameListID.Contains(row.ID)
+        || row.Script != "SafeAreaNpc" && !s_enableShowNameListID.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC
             || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
@@ -223,7 +223,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     [LiveResult]
     private T? Find<T>(string? ident)
-    where T : HeadInfoItem => ident != null && allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
+    where T : HeadInfoItem => ident != null && _allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
 
     /// <summary>A plate out of its pool; it was made ready when it was used first.</summary>
     [LiveResult]

@@ -17,7 +17,7 @@ public enum RoleTypeForCombine
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {
-    private static readonly Color overLayColor = Color.FromBytes(38, 109, 248);
+    private static readonly Color s_overLayColor = Color.FromBytes(38, 109, 248);
 
     /// <summary>
     /// By <see cref="RehandlePart"/>: what the names of a model's own renderers contain, and what ends the names of shader values.
@@ -241,7 +241,7 @@ public sealed class CharacterCombineCustom : Component
     private void ShowThroughWalls(bool isSeen)
     {
         _isSeenThroughWalls = isSeen;
-        _overlayMat.OrNull()?.Set("_TransparentColor", isSeen ? overLayColor : default);
+        _overlayMat.OrNull()?.Set("_TransparentColor", isSeen ? s_overLayColor : default);
     }
 
     private Material?[] MakeMaterials()

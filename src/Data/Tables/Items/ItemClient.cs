@@ -36,7 +36,7 @@ public enum ItemContainerType
 /// <summary>Anything that lies in a bag: plain items and currencies; equipment, gems and souls add columns of their own.</summary>
 public class ItemInfo : ITemplate<string>
 {
-    private static readonly string[] _colors = ["#938d98", "#258838", "#0871FE", "#9B20D0", "#AD6E1D", "#E40000"];
+    private static readonly string[] s_colors = ["#938d98", "#258838", "#0871FE", "#9B20D0", "#AD6E1D", "#E40000"];
 
     public string strID { get; set; } = "";
 
@@ -89,7 +89,7 @@ public class ItemInfo : ITemplate<string>
     /// <summary>A copy to write a single stack's values into. The row itself is shared by all stacks.</summary>
     public ItemInfo Copy() => (ItemInfo)MemberwiseClone();
 
-    private static string ColorOf(int quality) => _colors[(uint)quality < _colors.Length ? quality : 0];
+    private static string ColorOf(int quality) => s_colors[(uint)quality < s_colors.Length ? quality : 0];
 }
 
 [Asset("ItemClient")]

@@ -5,10 +5,10 @@ public static class HttpClient
 {
     private const string FormType = "application/x-www-form-urlencoded;charset=utf-8";
 
-    private static readonly Dictionary<string, string> ms_defaultHeader = [];
-    private static IHttpClient? ms_pClientImp;
+    private static readonly Dictionary<string, string> s_defaultHeader = [];
+    private static IHttpClient? s_pClientImp;
 
-    private static IHttpClient Client => ms_pClientImp ?? throw new InvalidOperationException("no HTTP client is installed");
+    private static IHttpClient Client => s_pClientImp ?? throw new InvalidOperationException("no HTTP client is installed");
 
     /// <summary>Installs the client for web pages.</summary>
     public static void Initilize(IHttpClient pClient) => InitilizeWithHeader(pClient, "text/html");
@@ -16,9 +16,9 @@ public static class HttpClient
     /// <summary>Installs the client for web services.</summary>
     public static void InitilizeWithHeader(IHttpClient pClient, string strAccept = "application/json", string strContentType = FormType)
     {
-        ms_pClientImp = pClient;
-        ms_defaultHeader["Accept"] = strAccept;
-        ms_defaultHeader["Content-Type"] = strContentType;
+        s_pClientImp = pClient;
+        s_defaultHeader["Accept"] = strAccept;
+        s_defaultHeader["Content-Type"] = strContentType;
     }
 
     /// <inheritdoc cref="IHttpClient.Request"/>
@@ -34,7 +34,7 @@ public static class HttpClient
     private static Dictionary<string, string> WithDefaults(Dictionary<string, string>? header)
     {
         header ??= [];
-        foreach ((string name, string value) in ms_defaultHeader)
+        foreach ((string name, string value) in s_defaultHeader)
             header.TryAdd(name, value);
         return header;
     }

@@ -5,20 +5,20 @@ namespace Orrin.Framework.Net.Messages;
 /// <summary>Makes server messages and keeps one of each kind for the next that comes.</summary>
 public sealed class ServerMsgFactory : IMessageFactory
 {
-    private readonly Dictionary<int, Func<IMessage>> m_creators = [];
-    private readonly Dictionary<int, IMessage> m_pCaches = [];
+    private readonly Dictionary<int, Func<IMessage>> _creators = [];
+    private readonly Dictionary<int, IMessage> _pCaches = [];
 
     public ServerMsgFactory()
     {
         foreach (MessageTable.Entry entry in MessageTable.Server)
-            m_creators.Add(entry.Id, entry.Create);
+            _creators.Add(entry.Id, entry.Create);
     }
 
     public IMessage? CreateMessage(int id)
     {
-        if (m_pCaches.Remove(id, out IMessage? spare))
+        if (_pCaches.Remove(id, out IMessage? spare))
             return spare;
-        return m_creators.TryGetValue(id, out Func<IMessage>? create) ? create() : null;
+        return _creators.TryGetValue(id, out Func<IMessage>? create) ? create() : null;
     }
 
     public void DestoryMessage(IMessage? msg)
@@ -26,6 +26,6 @@ public sealed class ServerMsgFactory : IMessageFactory
         if (msg == null)
             return;
         (msg as IReleaseAble)?.Release();
-        m_pCaches[msg.MsgId()] = msg;
+        _pCaches[msg.MsgId()] = msg;
     }
 }

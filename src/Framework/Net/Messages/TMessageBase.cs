@@ -6,11 +6,11 @@ namespace Orrin.Framework.Net.Messages;
 /// <typeparam name="T">The message class itself, whose id stands in <see cref="MessageTable"/>.</typeparam>
 public abstract class TMessageBase<T> : IMessage where T : IMessage
 {
-    private static int ms_msgId = -1;
+    private static int s_msgId = -1;
 
     public virtual bool Load(LoadArchive loadAr) => false;
 
     public virtual bool Store(StoreArchive storeAr) => false;
 
-    public int MsgId() => ms_msgId >= 0 ? ms_msgId : ms_msgId = MessageTable.IdOf(typeof(T));
+    public int MsgId() => s_msgId >= 0 ? s_msgId : s_msgId = MessageTable.IdOf(typeof(T));
 }

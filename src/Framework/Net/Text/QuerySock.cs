@@ -13,47 +13,47 @@ namespace Orrin.Framework.Net.Text;
 /// </summary>
 public abstract class QuerySock
 {
-    private SockState m_State = SockState.SOCKET_IDLE;
-    private string m_sAddr = "";
-    private int m_nPort;
-    private Socket? m_Socket;
-    private IPEndPoint? m_here, m_there;
-    private SocketError m_nError;
-    private CancellationTokenSource m_stop = new();
+    private SockState _state = SockState.SOCKET_IDLE;
+    private string _sAddr = "";
+    private int _nPort;
+    private Socket? _socket;
+    private IPEndPoint? _here, _there;
+    private SocketError _nError;
+    private CancellationTokenSource _stop = new();
 
-    public string GetDestAddr() => m_sAddr;
+    public string GetDestAddr() => _sAddr;
 
-    public int GetDestPort() => m_nPort;
+    public int GetDestPort() => _nPort;
 
-    public SockState GetSockState() => m_State;
+    public SockState GetSockState() => _state;
 
     /// <summary>What went wrong with the last connection.</summary>
-    public SocketError GetSockError() => m_nError;
+    public SocketError GetSockError() => _nError;
 
     /// <summary>This end of the last connection; empty before it comes, and once it is given up.</summary>
-    public string GetLocalAddr() => m_here?.Address.ToString() ?? "";
+    public string GetLocalAddr() => _here?.Address.ToString() ?? "";
 
-    public int GetLocalPort() => m_here?.Port ?? 0;
+    public int GetLocalPort() => _here?.Port ?? 0;
 
     /// <summary>The other end: the machine behind the name.</summary>
-    public string GetRemoteAddr() => m_there?.Address.ToString() ?? "";
+    public string GetRemoteAddr() => _there?.Address.ToString() ?? "";
 
-    public int GetRemotePort() => m_there?.Port ?? 0;
+    public int GetRemotePort() => _there?.Port ?? 0;
 
     /// <summary>Starts to connect; false while another attempt or connection stands. Without an address it takes the last one.</summary>
     public bool Connect(string addr, int port)
     {
-        if (m_State is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
+        if (_state is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
             return false;
         if (addr.Length > 0)
-            (m_sAddr, m_nPort) = (addr, port);
+            (_sAddr, _nPort) = (addr, port);
 
-        m_State = SockState.SOCKET_CONNECTING;
-        m_nError = SocketError.Success;
-        m_here = m_there = null;
-        m_stop.Cancel();
-        m_stop = new CancellationTokenSource();
-        (string host, int hostPort, CancellationToken stop) = (m_sAddr, m_nPort, m_stop.Token);
+        _state = SockState.SOCKET_CONNECTING;
+        _nError = SocketError.Success;
+        _here = _there = null;
+        _stop.Cancel();
+        _stop = new CancellationTokenSource();
+        (string host, int hostPort, CancellationToken stop) = (_sAddr, _nPort, _stop.Token);
         _ = Task.Run(() => TalkAsync(host, hostPort, stop));
         return true;
     }
@@ -61,10 +61,10 @@ public abstract class QuerySock
     /// <summary>Closes the connection or gives up the attempt. No callback comes after it.</summary>
     public void Disconnect()
     {
-        m_State = SockState.SOCKET_IDLE;
-        m_Socket = null;
-        m_here = m_there = null;
-        m_stop.Cancel();
+        _state = SockState.SOCKET_IDLE;
+        _socket = null;
+        _here = _there = null;
+        _stop.Cancel();
     }
 
     protected abstract void HearConnected();
@@ -81,17 +81,17 @@ public abstract class QuerySock
 
     protected bool SendBytes(ReadOnlySpan<byte> bytes)
     {
-        if (m_State != SockState.SOCKET_CONNECTED || m_Socket == null)
+        if (_state != SockState.SOCKET_CONNECTED || _socket == null)
             return false;
         try
         {
-            m_Socket.Send(bytes);
+            _socket.Send(bytes);
             return true;
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            m_State = SockState.SOCKET_FAILED;
-            m_nError = ErrorOf(e);
+            _state = SockState.SOCKET_FAILED;
+            _nError = ErrorOf(e);
             return false;
         }
     }
@@ -135,24 +135,24 @@ public abstract class QuerySock
 
     private void BecomeConnected(Socket socket, IPEndPoint? here, IPEndPoint? there)
     {
-        m_Socket = socket;
-        (m_here, m_there) = (here, there);
-        m_State = SockState.SOCKET_CONNECTED;
+        _socket = socket;
+        (_here, _there) = (here, there);
+        _state = SockState.SOCKET_CONNECTED;
         HearConnected();
     }
 
     /// <summary>The peer is gone. Whoever has his answer has left before.</summary>
     private void End(SocketError error)
     {
-        m_State = SockState.SOCKET_CLOSED;
-        m_nError = error;
+        _state = SockState.SOCKET_CLOSED;
+        _nError = error;
         HearEnded();
     }
 
     private void Fail(SocketError error)
     {
-        m_State = SockState.SOCKET_FAILED;
-        m_nError = error;
+        _state = SockState.SOCKET_FAILED;
+        _nError = error;
         HearConnectFailed();
     }
 }

@@ -40,28 +40,28 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     private const int MaxWaiting = 4 << 20;
 
     /// <summary>How long a closed connection goes on sending what was written before.</summary>
-    private static readonly TimeSpan FarewellTime = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_farewellTime = TimeSpan.FromSeconds(1);
 
-    private static readonly PipeOptions Options =
+    private static readonly PipeOptions s_options =
         new(pauseWriterThreshold: MaxWaiting, resumeWriterThreshold: MaxWaiting / 2, useSynchronizationContext: false);
 
-    private readonly Lock m_lock = new();
-    private readonly CancellationTokenSource m_stop = new();
-    private readonly Pipe m_incoming = new(Options);
-    private readonly Pipe m_outgoing = new(Options);
-    private SockState m_state = SockState.SOCKET_IDLE;
+    private readonly Lock _lock = new();
+    private readonly CancellationTokenSource _stop = new();
+    private readonly Pipe _incoming = new(s_options);
+    private readonly Pipe _outgoing = new(s_options);
+    private SockState _state = SockState.SOCKET_IDLE;
 
     public string Host => host;
 
     public int Port => port;
 
     /// <summary>What has arrived, for one reader at a time.</summary>
-    public PipeReader Incoming => m_incoming.Reader;
+    public PipeReader Incoming => _incoming.Reader;
 
     public SockState State()
     {
-        lock (m_lock)
-            return m_state;
+        lock (_lock)
+            return _state;
     }
 
     public bool IsConnected() => State() == SockState.SOCKET_CONNECTED;
@@ -69,11 +69,11 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     /// <summary>Starts to connect, once in the socket's life.</summary>
     public void Connect()
     {
-        lock (m_lock)
+        lock (_lock)
         {
-            if (m_state != SockState.SOCKET_IDLE)
+            if (_state != SockState.SOCKET_IDLE)
                 return;
-            m_state = SockState.SOCKET_CONNECTING;
+            _state = SockState.SOCKET_CONNECTING;
         }
         _ = Task.Run(RunAsync);
     }
@@ -81,12 +81,12 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     /// <summary>Sends a message as a frame. False when the connection is closed, or closes because the peer stopped reading.</summary>
     public bool Send(ReadOnlySpan<byte> message)
     {
-        lock (m_lock)
+        lock (_lock)
         {
-            if (m_state != SockState.SOCKET_CONNECTED)
+            if (_state != SockState.SOCKET_CONNECTED)
                 return false;
 
-            PipeWriter writer = m_outgoing.Writer;
+            PipeWriter writer = _outgoing.Writer;
             writer.Advance(Framing.Write(message, writer.GetSpan(Framing.FramedLength(message))));
             if (writer.FlushAsync().IsCompleted)
                 return true;
@@ -99,28 +99,28 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
     /// <param name="dropUnsent">Whether to drop what was written but hasn't gone out yet.</param>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)
     {
-        lock (m_lock)
+        lock (_lock)
         {
-            if (m_state is not (SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED))
+            if (_state is not (SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED))
                 return;
 
-            dropUnsent |= m_state == SockState.SOCKET_CONNECTING;
-            m_state = SockState.SOCKET_CLOSED;
-            m_outgoing.Writer.Complete();
+            dropUnsent |= _state == SockState.SOCKET_CONNECTING;
+            _state = SockState.SOCKET_CLOSED;
+            _outgoing.Writer.Complete();
             report(new SocketEventNotify(SocketEvent.Closed, this, reason, code));
         }
 
         if (dropUnsent)
-            m_stop.Cancel();
+            _stop.Cancel();
         else
-            m_stop.CancelAfter(FarewellTime);
+            _stop.CancelAfter(s_farewellTime);
     }
 
     private async Task RunAsync()
     {
         try
         {
-            IPAddress? address = await IPHelper.GetIpAddress(host, m_stop.Token).ConfigureAwait(false);
+            IPAddress? address = await IPHelper.GetIpAddress(host, _stop.Token).ConfigureAwait(false);
             if (address == null)
             {
                 Fail(0, $"parse ip or dns failed(host:{host} port:{port})");
@@ -128,7 +128,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
             }
 
             using var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
-            await socket.ConnectAsync(address, port, m_stop.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(address, port, _stop.Token).ConfigureAwait(false);
             BecomeConnected();
             await Task.WhenAll(EndWith(ReceiveAsync(socket)), EndWith(SendAsync(socket))).ConfigureAwait(false);
         }
@@ -141,20 +141,20 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
 
     private void BecomeConnected()
     {
-        lock (m_lock)
+        lock (_lock)
         {
-            if (m_state != SockState.SOCKET_CONNECTING)
+            if (_state != SockState.SOCKET_CONNECTING)
                 throw new OperationCanceledException("closed while connecting");
-            m_state = SockState.SOCKET_CONNECTED;
+            _state = SockState.SOCKET_CONNECTED;
             report(new SocketEventNotify(SocketEvent.Connected, this));
         }
     }
 
     private void Fail(int code, string message)
     {
-        lock (m_lock)
+        lock (_lock)
         {
-            m_state = SockState.SOCKET_FAILED;
+            _state = SockState.SOCKET_FAILED;
             report(new SocketEventNotify(SocketEvent.ConnectFailed, this, Code: code, ErrMsg: message));
         }
     }
@@ -182,35 +182,35 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         }
         finally
         {
-            m_stop.Cancel();
+            _stop.Cancel();
         }
     }
 
     private async Task ReceiveAsync(Socket socket)
     {
-        PipeWriter writer = m_incoming.Writer;
+        PipeWriter writer = _incoming.Writer;
         while (true)
         {
-            int count = await socket.ReceiveAsync(writer.GetMemory(receiveSize), m_stop.Token).ConfigureAwait(false);
+            int count = await socket.ReceiveAsync(writer.GetMemory(receiveSize), _stop.Token).ConfigureAwait(false);
             if (count == 0)
                 return;
             if (!IsConnected())
                 continue;
             writer.Advance(count);
-            await writer.FlushAsync(m_stop.Token).ConfigureAwait(false);
+            await writer.FlushAsync(_stop.Token).ConfigureAwait(false);
         }
     }
 
     private async Task SendAsync(Socket socket)
     {
-        PipeReader reader = m_outgoing.Reader;
+        PipeReader reader = _outgoing.Reader;
         while (true)
         {
-            ReadResult written = await reader.ReadAsync(m_stop.Token).ConfigureAwait(false);
+            ReadResult written = await reader.ReadAsync(_stop.Token).ConfigureAwait(false);
             foreach (ReadOnlyMemory<byte> part in written.Buffer)
             {
                 for (int sent = 0; sent < part.Length;)
-                    sent += await socket.SendAsync(part[sent..], m_stop.Token).ConfigureAwait(false);
+                    sent += await socket.SendAsync(part[sent..], _stop.Token).ConfigureAwait(false);
             }
             reader.AdvanceTo(written.Buffer.End);
 

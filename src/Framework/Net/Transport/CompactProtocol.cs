@@ -10,14 +10,14 @@ internal sealed class CompactProtocol
     private const int LocationValues = 4;
     private const int MovingValues = 8;
 
-    private byte[] m_buffer = new byte[4096];
-    private int m_read, m_written;
+    private byte[] _buffer = new byte[4096];
+    private int _read, _written;
 
     /// <summary>Replaces the frame by its normal form, which stands until the next call. False when the frame ends too early.</summary>
     public bool Expand(ref byte[] frame, ref int size)
     {
-        m_read = 1;
-        m_written = 1;
+        _read = 1;
+        _written = 1;
         ReadOnlySpan<byte> compact = frame.AsSpan(0, size);
         bool? whole = (GlobalServerMsg)frame[0] switch
         {
@@ -32,9 +32,9 @@ internal sealed class CompactProtocol
         if (whole != true)
             return whole == null;
 
-        m_buffer[0] = frame[0];
-        frame = m_buffer;
-        size = m_written;
+        _buffer[0] = frame[0];
+        frame = _buffer;
+        size = _written;
         return true;
     }
 
@@ -78,12 +78,12 @@ internal sealed class CompactProtocol
     private bool ExpandPlace(ReadOnlySpan<byte> compact, int values, bool hasMode)
     {
         int size = 8 + values * sizeof(short) + (hasMode ? sizeof(int) : 0);
-        if (compact.Length - m_read < size)
+        if (compact.Length - _read < size)
             return false;
 
         Copy(compact, 8);
-        for (int i = 0; i < values; i++, m_read += sizeof(short))
-            BinaryPrimitives.WriteSingleLittleEndian(Room(sizeof(float)), BinaryPrimitives.ReadInt16LittleEndian(compact[m_read..]) / 100f);
+        for (int i = 0; i < values; i++, _read += sizeof(short))
+            BinaryPrimitives.WriteSingleLittleEndian(Room(sizeof(float)), BinaryPrimitives.ReadInt16LittleEndian(compact[_read..]) / 100f);
         if (hasMode)
             Copy(compact, sizeof(int));
         return true;
@@ -102,24 +102,24 @@ internal sealed class CompactProtocol
     {
         Room(1)[0] = (byte)flag;
         Copy(compact, IdentityEnd - 1);
-        m_read += sizeof(ushort);
+        _read += sizeof(ushort);
     }
 
     private void WriteWord(int value) => BinaryPrimitives.WriteUInt16LittleEndian(Room(sizeof(ushort)), (ushort)value);
 
-    private void CopyRest(ReadOnlySpan<byte> compact) => Copy(compact, compact.Length - m_read);
+    private void CopyRest(ReadOnlySpan<byte> compact) => Copy(compact, compact.Length - _read);
 
     private void Copy(ReadOnlySpan<byte> compact, int length)
     {
-        compact.Slice(m_read, length).CopyTo(Room(length));
-        m_read += length;
+        compact.Slice(_read, length).CopyTo(Room(length));
+        _read += length;
     }
 
     private Span<byte> Room(int length)
     {
-        if (m_written + length > m_buffer.Length)
-            Array.Resize(ref m_buffer, Math.Max(2 * m_buffer.Length, m_written + length));
-        m_written += length;
-        return m_buffer.AsSpan(m_written - length, length);
+        if (_written + length > _buffer.Length)
+            Array.Resize(ref _buffer, Math.Max(2 * _buffer.Length, _written + length));
+        _written += length;
+        return _buffer.AsSpan(_written - length, length);
     }
 }

@@ -5,13 +5,13 @@ namespace Orrin.Framework.Net.Transport;
 /// <param name="limit">The longest message that is accepted.</param>
 public sealed class FrameReader(int capacity, int limit)
 {
-    private byte[] m_buffer = new byte[capacity];
-    private int m_count;
-    private bool m_afterMark;
-    private bool m_complete;
+    private byte[] _buffer = new byte[capacity];
+    private int _count;
+    private bool _afterMark;
+    private bool _complete;
 
     /// <summary>Holds the message from index 0 on after <see cref="Read"/> has returned true, until its next call.</summary>
-    public byte[] Buffer => m_buffer;
+    public byte[] Buffer => _buffer;
 
     public int Length { get; private set; }
 
@@ -21,21 +21,21 @@ public sealed class FrameReader(int capacity, int limit)
     /// <summary>Takes bytes off the front up to the end of a message. False when they ran out before it.</summary>
     public bool Read(ref ReadOnlySpan<byte> bytes)
     {
-        if (m_complete)
+        if (_complete)
             Clear();
 
         while (!bytes.IsEmpty && !IsOverflown)
         {
-            if (m_afterMark)
+            if (_afterMark)
             {
-                m_afterMark = false;
+                _afterMark = false;
                 byte next = bytes[0];
                 if (next is Framing.Mark or Framing.Stuffing)
                     bytes = bytes[1..];
                 if (next == Framing.Mark)
                 {
-                    Length = m_count - 1;
-                    m_complete = true;
+                    Length = _count - 1;
+                    _complete = true;
                     return true;
                 }
                 continue;
@@ -45,7 +45,7 @@ public sealed class FrameReader(int capacity, int limit)
             int run = mark < 0 ? bytes.Length : mark + 1;
             Append(bytes[..run]);
             bytes = bytes[run..];
-            m_afterMark = mark >= 0;
+            _afterMark = mark >= 0;
         }
         return false;
     }
@@ -53,23 +53,23 @@ public sealed class FrameReader(int capacity, int limit)
     /// <summary>Forgets the message in the making.</summary>
     public void Clear()
     {
-        m_count = 0;
-        m_afterMark = false;
-        m_complete = false;
+        _count = 0;
+        _afterMark = false;
+        _complete = false;
         IsOverflown = false;
     }
 
     private void Append(ReadOnlySpan<byte> bytes)
     {
-        int needed = m_count + bytes.Length;
+        int needed = _count + bytes.Length;
         if (needed > limit + 1)
         {
             IsOverflown = true;
             return;
         }
-        if (needed > m_buffer.Length)
-            Array.Resize(ref m_buffer, Math.Max(needed, Math.Min(2 * m_buffer.Length, limit + 1)));
-        bytes.CopyTo(m_buffer.AsSpan(m_count));
-        m_count = needed;
+        if (needed > _buffer.Length)
+            Array.Resize(ref _buffer, Math.Max(needed, Math.Min(2 * _buffer.Length, limit + 1)));
+        bytes.CopyTo(_buffer.AsSpan(_count));
+        _count = needed;
     }
 }

@@ -13,24 +13,24 @@ namespace Orrin.Framework.Net.Transport;
 /// </summary>
 public sealed class GameNetwork : IClientNetwork
 {
-    private readonly ConcurrentQueue<SocketEventNotify> m_events = new();
-    private readonly int m_nRecvBlockSize;
-    private AsyncSocket? m_socket;
-    private INetDataProcesser? m_processer;
-    private IClientNetCallee? m_callee;
-    private byte[] m_message;
-    private uint m_nBeatType, m_nBeatInterval, m_nCheckInterval;
-    private long m_lastSendTime, m_lastRecvTime;
+    private readonly ConcurrentQueue<SocketEventNotify> _events = new();
+    private readonly int _nRecvBlockSize;
+    private AsyncSocket? _socket;
+    private INetDataProcesser? _processer;
+    private IClientNetCallee? _callee;
+    private byte[] _message;
+    private uint _nBeatType, _nBeatInterval, _nCheckInterval;
+    private long _lastSendTime, _lastRecvTime;
 
     /// <summary>The connection that we have left ourselves.</summary>
-    private AsyncSocket? m_left;
+    private AsyncSocket? _left;
 
     /// <param name="nSendBlockSize">Room for a message to be sent, which grows when one needs more.</param>
     /// <param name="nRecvBlockSize">Bytes to ask of the socket at a time.</param>
     public GameNetwork(int nSendBlockSize, int nRecvBlockSize)
     {
-        m_message = new byte[nSendBlockSize];
-        m_nRecvBlockSize = nRecvBlockSize;
+        _message = new byte[nSendBlockSize];
+        _nRecvBlockSize = nRecvBlockSize;
     }
 
     public bool IsNetworkAvailable() => true;
@@ -38,39 +38,39 @@ public sealed class GameNetwork : IClientNetwork
     /// <summary>False while connecting or connected. The caller watches the time; <paramref name="nTimeout"/> isn't used.</summary>
     public bool Connect(string host, int port, int nTimeout)
     {
-        if (m_socket?.State() is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
+        if (_socket?.State() is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
             return false;
 
-        m_socket = new AsyncSocket(host, port, m_nRecvBlockSize, m_events.Enqueue);
-        m_socket.Connect();
+        _socket = new AsyncSocket(host, port, _nRecvBlockSize, _events.Enqueue);
+        _socket.Connect();
         return true;
     }
 
     public void Close(EmSocketReason reason, bool bForceClear)
     {
-        m_socket?.Close(reason, dropUnsent: bForceClear);
+        _socket?.Close(reason, dropUnsent: bForceClear);
         if (bForceClear)
-            m_processer?.CleanUp();
+            _processer?.CleanUp();
         if (reason != EmSocketReason.EM_SOCKET_CLOSE_SELF)
             return;
-        m_left = m_socket;
-        m_processer?.Leave();
+        _left = _socket;
+        _processer?.Leave();
     }
 
-    public bool IsConnected() => m_socket?.IsConnected() ?? false;
+    public bool IsConnected() => _socket?.IsConnected() ?? false;
 
     public bool Send(IMessage msg)
     {
         if (!IsConnected())
             return Refuse("socket closed or disconnected.");
 
-        StoreArchive ar = StoreArchive.Load(m_message, m_message.Length);
+        StoreArchive ar = StoreArchive.Load(_message, _message.Length);
         ar.WriteUInt8((uint)msg.MsgId());
         if (!msg.Store(ar))
             return Refuse("send msg failed, store message occure error.");
 
-        m_message = ar.GetData();
-        if (!Send(m_message, 0, ar.GetOffset()))
+        _message = ar.GetData();
+        if (!Send(_message, 0, ar.GetOffset()))
             return false;
 
         if (PacketLog.IsOn)
@@ -81,54 +81,54 @@ public sealed class GameNetwork : IClientNetwork
     /// <summary>Sends the bytes of a whole message, id first.</summary>
     public bool Send(byte[] data, int offset, int size)
     {
-        if (m_socket?.Send(data.AsSpan(offset, size)) != true)
+        if (_socket?.Send(data.AsSpan(offset, size)) != true)
             return Refuse("socket closed or disconnected.");
 
-        m_lastSendTime = SteadyClock.Seconds;
+        _lastSendTime = SteadyClock.Seconds;
         return true;
     }
 
     public void Process()
     {
-        while (m_events.TryDequeue(out SocketEventNotify news))
+        while (_events.TryDequeue(out SocketEventNotify news))
             Handle(news);
-        if (m_socket != null)
-            ReadIncoming(m_socket);
+        if (_socket != null)
+            ReadIncoming(_socket);
     }
 
-    public void SetProcesser(INetDataProcesser? processer) => m_processer = processer;
-    public INetDataProcesser? GetProcesser() => m_processer;
-    public void SetCallee(IClientNetCallee? callee) => m_callee = callee;
-    public IClientNetCallee? GetCallee() => m_callee;
-    public string GetHost() => m_socket?.Host ?? "";
-    public int GetPort() => m_socket?.Port ?? 0;
+    public void SetProcesser(INetDataProcesser? processer) => _processer = processer;
+    public INetDataProcesser? GetProcesser() => _processer;
+    public void SetCallee(IClientNetCallee? callee) => _callee = callee;
+    public IClientNetCallee? GetCallee() => _callee;
+    public string GetHost() => _socket?.Host ?? "";
+    public int GetPort() => _socket?.Port ?? 0;
     public int GetMaxRecvMsgSize() => 0;
     public int GetMaxSendMsgSize() => 0;
-    public void SetBeatIntval(uint nIntval) => m_nBeatInterval = nIntval;
-    public void SetBeatType(uint nType) => m_nBeatType = nType;
-    public uint GetBeatIntval() => m_nBeatInterval;
-    public uint GetBeatType() => m_nBeatType;
-    public void SetCheckIntval(uint nCheckVal) => m_nCheckInterval = nCheckVal;
-    public uint GetCheckVal() => m_nCheckInterval;
-    public long GetLastSendTime() => m_lastSendTime;
-    public long GetLastRecvTime() => m_lastRecvTime;
+    public void SetBeatIntval(uint nIntval) => _nBeatInterval = nIntval;
+    public void SetBeatType(uint nType) => _nBeatType = nType;
+    public uint GetBeatIntval() => _nBeatInterval;
+    public uint GetBeatType() => _nBeatType;
+    public void SetCheckIntval(uint nCheckVal) => _nCheckInterval = nCheckVal;
+    public uint GetCheckVal() => _nCheckInterval;
+    public long GetLastSendTime() => _lastSendTime;
+    public long GetLastRecvTime() => _lastRecvTime;
 
     private void Handle(SocketEventNotify news)
     {
         switch (news.Event)
         {
-            case SocketEvent.Connected when news.Owner == m_socket:
-                m_lastSendTime = m_lastRecvTime = SteadyClock.Seconds;
-                m_processer?.CleanUp();
-                m_callee?.OnNetConnected(this);
+            case SocketEvent.Connected when news.Owner == _socket:
+                _lastSendTime = _lastRecvTime = SteadyClock.Seconds;
+                _processer?.CleanUp();
+                _callee?.OnNetConnected(this);
                 break;
-            case SocketEvent.ConnectFailed when news.Owner == m_socket:
-                m_callee?.OnNetConnectFailed(this, news.Code, news.ErrMsg);
+            case SocketEvent.ConnectFailed when news.Owner == _socket:
+                _callee?.OnNetConnectFailed(this, news.Code, news.ErrMsg);
                 break;
             case SocketEvent.Closed:
                 ReadIncoming(news.Owner);
-                m_processer?.CleanUp();
-                m_callee?.OnNetClosed(this, news.Reason, news.Code);
+                _processer?.CleanUp();
+                _callee?.OnNetClosed(this, news.Reason, news.Code);
                 break;
         }
     }
@@ -139,12 +139,12 @@ public sealed class GameNetwork : IClientNetwork
         if (!socket.Incoming.TryRead(out ReadResult arrived))
             return;
 
-        m_lastRecvTime = SteadyClock.Seconds;
+        _lastRecvTime = SteadyClock.Seconds;
         try
         {
             foreach (ReadOnlyMemory<byte> part in arrived.Buffer)
             {
-                if (socket != m_left && !HandOn(part))
+                if (socket != _left && !HandOn(part))
                     socket.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR);
             }
         }
@@ -157,12 +157,12 @@ public sealed class GameNetwork : IClientNetwork
     private bool HandOn(ReadOnlyMemory<byte> part)
     {
         MemoryMarshal.TryGetArray(part, out ArraySegment<byte> bytes);
-        return m_processer?.OnReciveData(bytes.Array!, bytes.Offset, bytes.Count) ?? true;
+        return _processer?.OnReciveData(bytes.Array!, bytes.Offset, bytes.Count) ?? true;
     }
 
     private bool Refuse(string reason)
     {
-        m_callee?.OnNetLog(this, reason);
+        _callee?.OnNetLog(this, reason);
         return false;
     }
 }

@@ -24,14 +24,14 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     /// <summary>All that one frame may unpack to, its batches and theirs together.</summary>
     private const int MostUnpacked = 4 << 20;
 
-    private readonly FrameReader m_frames = new(2 * nDataSize, MaxFrameSize);
-    private readonly Level[] m_levels = new Level[MaxBatchDepth + 1];
-    private readonly CompactProtocol m_compact = new();
-    private bool m_bSimpleProtocal;
-    private bool m_isLeft;
-    private int m_unpacked;
+    private readonly FrameReader _frames = new(2 * nDataSize, MaxFrameSize);
+    private readonly Level[] _levels = new Level[MaxBatchDepth + 1];
+    private readonly CompactProtocol _compact = new();
+    private bool _bSimpleProtocal;
+    private bool _isLeft;
+    private int _unpacked;
 
-    private readonly Dictionary<int, TranslateProtocolInfo> m_dictTranslates = new()
+    private readonly Dictionary<int, TranslateProtocolInfo> _dictTranslates = new()
     {
         [(int)GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS] = Compressed(GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS),
         [(int)GlobalServerMsg.SERVER_CP_LOGIN_SUCCEED] = Compressed(GlobalServerMsg.SERVER_LOGIN_SUCCEED),
@@ -64,43 +64,43 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     /// <summary>The connection's number, passed on with every message.</summary>
     public int NetID { get; set; }
 
-    public void SetSimpleProtocol(bool bUseSampleProtocol) => m_bSimpleProtocal = bUseSampleProtocol;
+    public void SetSimpleProtocol(bool bUseSampleProtocol) => _bSimpleProtocal = bUseSampleProtocol;
 
-    public bool IsUseSimpleProtocol() => m_bSimpleProtocal;
+    public bool IsUseSimpleProtocol() => _bSimpleProtocal;
 
     /// <summary>Says which message an id on the wire stands for.</summary>
-    public void AddTraslateMessage(int nMsgId, int nRealId, bool bCompressed) => m_dictTranslates[nMsgId] = new(nRealId, bCompressed);
+    public void AddTraslateMessage(int nMsgId, int nRealId, bool bCompressed) => _dictTranslates[nMsgId] = new(nRealId, bCompressed);
 
     public int TranslateMessage(int nMsgId, out bool bCompressed)
     {
-        bool known = m_dictTranslates.TryGetValue(nMsgId, out TranslateProtocolInfo info);
+        bool known = _dictTranslates.TryGetValue(nMsgId, out TranslateProtocolInfo info);
         bCompressed = info.Compressed;
         return known ? info.RealID : nMsgId;
     }
 
     public void CleanUp()
     {
-        m_frames.Clear();
-        m_isLeft = false;
+        _frames.Clear();
+        _isLeft = false;
     }
 
-    public void Leave() => m_isLeft = true;
+    public void Leave() => _isLeft = true;
 
     public bool OnReciveData(byte[] data, int offset, int nLen)
     {
         ReadOnlySpan<byte> rest = data.AsSpan(offset, nLen);
-        int room = m_frames.Buffer.Length;
-        while (!m_isLeft && m_frames.Read(ref rest))
+        int room = _frames.Buffer.Length;
+        while (!_isLeft && _frames.Read(ref rest))
         {
-            m_unpacked = 0;
-            if (m_frames.Length > 0)
-                OnFrame(m_frames.Buffer, m_frames.Length, depth: 0);
+            _unpacked = 0;
+            if (_frames.Length > 0)
+                OnFrame(_frames.Buffer, _frames.Length, depth: 0);
             else
                 Note(EmLogType.EM_LOG_WARNING, "recv empty message");
         }
-        if (m_frames.Buffer.Length > room)
-            Note(EmLogType.EM_LOG_DEBUG, $"socket inc buffer(size:{m_frames.Buffer.Length}).");
-        if (!m_frames.IsOverflown)
+        if (_frames.Buffer.Length > room)
+            Note(EmLogType.EM_LOG_DEBUG, $"socket inc buffer(size:{_frames.Buffer.Length}).");
+        if (!_frames.IsOverflown)
             return true;
 
         OnBadFrame($"message longer than {MaxFrameSize} bytes");
@@ -118,7 +118,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
         if (id == (int)GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS)
             OnBatch(frame.AsSpan(1, size - 1), depth);
-        else if (!m_bSimpleProtocal || m_compact.Expand(ref frame, ref size))
+        else if (!_bSimpleProtocal || _compact.Expand(ref frame, ref size))
             Deliver(id, frame, size);
         else
             LogUnparsed(id);
@@ -135,10 +135,10 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
                 OnBadFrame($"decompress size error{id}_{(GlobalServerMsg)frame[0]}");
                 return false;
             }
-            if ((m_unpacked += (int)unpackedSize) > MostUnpacked)
+            if ((_unpacked += (int)unpackedSize) > MostUnpacked)
             {
                 // Told once, not for each of the parts that are left.
-                if (m_unpacked - unpackedSize <= MostUnpacked)
+                if (_unpacked - unpackedSize <= MostUnpacked)
                     OnBadFrame($"message unpacks to more than {MostUnpacked} bytes");
                 return false;
             }
@@ -167,7 +167,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
         FrameReader parts = LevelAt(depth).Parts;
         parts.Clear();
-        while (!m_isLeft && m_unpacked <= MostUnpacked && parts.Read(ref batch))
+        while (!_isLeft && _unpacked <= MostUnpacked && parts.Read(ref batch))
         {
             if (parts.Length > 0)
                 OnFrame(parts.Buffer, parts.Length, depth + 1);
@@ -206,7 +206,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
         }
     }
 
-    private Level LevelAt(int depth) => m_levels[depth] ??= new Level();
+    private Level LevelAt(int depth) => _levels[depth] ??= new Level();
 
     private static TranslateProtocolInfo Compressed(GlobalServerMsg realId) => new((int)realId, true);
 

@@ -6,9 +6,9 @@ namespace Orrin.Framework.Tools.Formats;
 /// <summary>Flat parameters as a JSON object.</summary>
 public static class JsonUtil
 {
-    private static readonly JsonSerializerOptions Readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly JsonSerializerOptions s_readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    public static string DictionaryToJsonParams(IDictionary<string, string> maps) => JsonSerializer.Serialize(maps, Readable);
+    public static string DictionaryToJsonParams(IDictionary<string, string> maps) => JsonSerializer.Serialize(maps, s_readable);
 
     /// <summary>
     /// Every member as text: "True" or "False" for a boolean, the JSON text for a nested value. Raises when the text is no JSON object.

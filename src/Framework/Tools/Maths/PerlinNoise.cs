@@ -3,7 +3,7 @@ namespace Orrin.Framework.Tools.Maths;
 /// <summary>Smooth random values over the plane: Ken Perlin's improved noise of 2002, at height 0.</summary>
 public static class PerlinNoise
 {
-    private static readonly byte[] Permutation =
+    private static readonly byte[] s_permutation =
     [
         151, 160, 137, 91, 90, 15, 131, 13, 201, 95, 96, 53, 194, 233, 7, 225, 140, 36, 103, 30, 69, 142, 8, 99, 37, 240, 21, 10, 23, 190,
         6, 148, 247, 120, 234, 75, 0, 26, 197, 62, 94, 252, 219, 203, 117, 35, 11, 32, 57, 177, 33, 88, 237, 149, 56, 87, 174, 20, 125, 136,
@@ -49,5 +49,5 @@ public static class PerlinNoise
 
     public static float grad2(int hash, float x, float y) => grad(hash, x, y, 0);
 
-    private static int Hash(int value) => Permutation[value & 255];
+    private static int Hash(int value) => s_permutation[value & 255];
 }

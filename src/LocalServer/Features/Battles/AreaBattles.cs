@@ -42,26 +42,26 @@ internal sealed class AreaBattle : Battle
     private const int Tenths = 10;
     private const int NoIcon = -1;
 
-    private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_absence = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_obedience = TimeSpan.FromSeconds(60);
 
-    private readonly GuildWars.CityWar? war;
+    private readonly GuildWars.CityWar? _war;
 
     /// <summary>What both sides are called: guilds that fight for a city bear their own names.</summary>
-    private readonly string[] names;
-    private readonly Dictionary<string, Beast> beasts = [];
-    private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> orders = [];
-    private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> combos = [];
-    private bool isEven;
+    private readonly string[] _names;
+    private readonly Dictionary<string, Beast> _beasts = [];
+    private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> _orders = [];
+    private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> _combos = [];
+    private bool _isEven;
 
     public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war)
         : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
-        this.war = war;
-        names = war is null ? ["Herons", "Tigers"] : [war.Attacks.Name, war.Defends.Name];
+        _war = war;
+        _names = war is null ? ["Herons", "Tigers"] : [war.Attacks.Name, war.Defends.Name];
         scene.Set("BattleType", 1);
         foreach (BattleBuilding row in world.Tables.Get<AreaBattleData>().GetAll())
-            beasts.Add(row.ID, new(row));
+            _beasts.Add(row.ID, new(row));
     }
 
     protected override (int Kill, int Help) Worth => (5, 1);
@@ -84,7 +84,7 @@ internal sealed class AreaBattle : Battle
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK:
                 string boss = request.Text();
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, boss,
-                    beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
+                    _beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
                 break;
         }
     }
@@ -93,9 +93,9 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnStage(int stage)
     {
-        GuildWars.CityWars.Begin(World, war);
+        GuildWars.CityWars.Begin(World, _war);
         foreach (int side in (int[])[1, 2])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), war is null ? "" : names[side - 1]);
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), _war is null ? "" : _names[side - 1]);
     }
 
     protected internal override void OnReady(Player player)
@@ -108,12 +108,12 @@ internal sealed class AreaBattle : Battle
     protected override void OnBeat()
     {
         if (HasBegun)
-            foreach (Beast beast in beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
+            foreach (Beast beast in _beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
                 Wake(beast);
         var now = (PointsOf(1), PointsOf(2), CountOf(1), CountOf(2));
         TellNews(now, TellSides);
-        isEven = !isEven;
-        if (isEven && (object[])[.. People(1), .. People(2)] is { Length: > 0 } people)
+        _isEven = !_isEven;
+        if (_isEven && (object[])[.. People(1), .. People(2)] is { Length: > 0 } people)
             foreach (Player player in Scene.Players)
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, people);
         if (Math.Max(now.Item1, now.Item2) >= Goal)
@@ -125,23 +125,23 @@ internal sealed class AreaBattle : Battle
         base.OnFall(who, by);
         if (by?.Credited is not { } killer || ScoreOf(killer) is not { } score)
             return;
-        if (beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
+        if (_beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
             Reward(beast, score);
         else if (who is Player)
-            combos[killer] = (World.Now < combos.GetValueOrDefault(killer).Until ? combos[killer].Count + 1 : 1,
+            _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
         TellOwn(killer);
     }
 
-    public override int SideFor(Player player) => war?.SideOf(player) ?? 0;
+    public override int SideFor(Player player) => _war?.SideOf(player) ?? 0;
 
-    protected internal override bool IsOwnOf(Player player) => war?.SideOf(player) > 0;
+    protected internal override bool IsOwnOf(Player player) => _war?.SideOf(player) > 0;
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         // Where nobody has come, the guilds' strength decides later.
         if (ranks.Count > 0)
-            GuildWars.CityWars.Settle(World, war, Winner);
+            GuildWars.CityWars.Settle(World, _war, Winner);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
             one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
         foreach ((int index, BattleScore one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
@@ -161,7 +161,7 @@ internal sealed class AreaBattle : Battle
         }
     }
 
-    private string GroupOf(BattleScore one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
+    private string GroupOf(BattleScore one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : _names[one.Side - 1];
 
     private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
@@ -186,7 +186,7 @@ internal sealed class AreaBattle : Battle
     private void Reward(Beast beast, BattleScore by)
     {
         Fighter body = beast.Body!;
-        (beast.By, beast.Returns, beast.Body) = (by.Side, World.Now + Absence, null);
+        (beast.By, beast.Returns, beast.Body) = (by.Side, World.Now + s_absence, null);
         by.Points += OfBeast;
         beast.Hunters = [.. Ranks.Select(static one => one.Fighter).Where(one => body.WoundsBy(one) > 0).OrderByDescending(body.WoundsBy)];
         foreach ((int index, Player hunter) in beast.Hunters.Index().Where(static one => one.Item.Traveller is null))
@@ -196,20 +196,20 @@ internal sealed class AreaBattle : Battle
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
-            new WideStr(names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
+            new WideStr(_names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
 
     private void TellBeasts(Player player) =>
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [beasts.Count, .. beasts.Values.SelectMany(beast =>
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [_beasts.Count, .. _beasts.Values.SelectMany(beast =>
             (object[])[beast.Row.ID, beast.Body is not null, beast.By,
                 beast.Body is null && beast.Returns > World.Now ? (int)Math.Ceiling((beast.Returns - World.Now).TotalSeconds) : 0])]);
 
     private void TellSides(Player player)
     {
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, war?.Attacks.Icon ?? NoIcon, new WideStr(names[0]),
-            PointsOf(1), 2, war?.Defends.Icon ?? NoIcon, new WideStr(names[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, _war?.Attacks.Icon ?? NoIcon, new WideStr(_names[0]),
+            PointsOf(1), 2, _war?.Defends.Icon ?? NoIcon, new WideStr(_names[1]), PointsOf(2));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
     }
 
@@ -220,7 +220,7 @@ internal sealed class AreaBattle : Battle
     {
         if (ScoreOf(player) is not { } score)
             return;
-        (int count, DateTimeOffset until) = combos.GetValueOrDefault(player);
+        (int count, DateTimeOffset until) = _combos.GetValueOrDefault(player);
         int left = (int)Math.Ceiling((until - World.Now).TotalSeconds);
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, score.Kills, left > 0 ? count : 0, Math.Max(0, left));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, score.Points);
@@ -240,7 +240,7 @@ internal sealed class AreaBattle : Battle
     private void Command(Player master, int side, PowerOrderTypes order, Request request)
     {
         string boss = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS ? request.Text() : "";
-        if (!HasBegun || (boss.Length > 0 && !beasts.ContainsKey(boss))
+        if (!HasBegun || (boss.Length > 0 && !_beasts.ContainsKey(boss))
             || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
             return;
         Func<Place> place = order switch
@@ -248,9 +248,9 @@ internal sealed class AreaBattle : Battle
             PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PlaceOf($"{FortOf(3 - side)}_tower_gate"),
             PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PlaceOf($"{FortOf(side)}_tower_gate"),
             PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Place,
-            _ => () => World.PlaceOf(beasts[boss].Row.NpcID),
+            _ => () => World.PlaceOf(_beasts[boss].Row.NpcID),
         };
-        orders[side] = (place, World.Now + Obedience);
+        _orders[side] = (place, World.Now + s_obedience);
         foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER,
                 boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
@@ -261,12 +261,12 @@ internal sealed class AreaBattle : Battle
     /// </summary>
     private Place OrderOf(int side, int number)
     {
-        if (orders.TryGetValue(side, out var order) && World.Now < order.Until)
+        if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
         if (number >= 8 && BesideLeader(side, number) is { } place)
             return place;
-        Beast[] awake = [.. beasts.Values.Where(static beast => beast.Body is not null)];
-        Beast[] choice = awake.Length > 0 ? awake : [.. beasts.Values];
+        Beast[] awake = [.. _beasts.Values.Where(static beast => beast.Body is not null)];
+        Beast[] choice = awake.Length > 0 ? awake : [.. _beasts.Values];
         return World.PlaceOf(choice[number % choice.Length].Row.NpcID);
     }
 

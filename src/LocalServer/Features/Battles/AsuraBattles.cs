@@ -51,15 +51,15 @@ internal sealed class AsuraBattle : Battle
     private const int LastBattle = 3;
     private const float Reach = 9;
 
-    private static readonly TimeSpan Half = TimeSpan.FromMinutes(15);
-    private static readonly TimeSpan Way = TimeSpan.FromSeconds(20);
-    private static readonly string[] Supplies = ["asura_grain", "asura_steel"];
+    private static readonly TimeSpan s_half = TimeSpan.FromMinutes(15);
+    private static readonly TimeSpan s_way = TimeSpan.FromSeconds(20);
+    private static readonly string[] s_supplies = ["asura_grain", "asura_steel"];
 
     /// <summary>What nations have brought together, up to the goal.</summary>
-    private readonly int[] stocks = [0, 0];
+    private readonly int[] _stocks = [0, 0];
 
-    private Fighter? beast;
-    private DateTimeOffset carried;
+    private Fighter? _beast;
+    private DateTimeOffset _carried;
 
     public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), LeftOf(world))
         => scene.Set("AsuraBattleId", LastBattle);
@@ -107,21 +107,21 @@ internal sealed class AsuraBattle : Battle
         foreach (int side in (int[])[1, 2])
         {
             string half = side == 1 ? "south" : "north";
-            World.Summon(Supplies[0], Scene, World.PlaceOf($"asura_{half}_grain"));
-            World.Summon(Supplies[1], Scene, World.PlaceOf($"asura_{half}_steel"));
+            World.Summon(s_supplies[0], Scene, World.PlaceOf($"asura_{half}_grain"));
+            World.Summon(s_supplies[1], Scene, World.PlaceOf($"asura_{half}_steel"));
             World.Summon(Store, Scene, World.PlaceOf($"asura_{half}_store"));
             Muster(side, Soldiers, Level, number => OrderOf(side, number));
         }
-        carried = World.Now + Way;
-        if (Ends - World.Now <= Half)
+        _carried = World.Now + s_way;
+        if (Ends - World.Now <= s_half)
             return;
-        beast = (Fighter)World.Summon(Beast, Scene, World.PlaceOf("asura_ring"));
-        (beast as Monster)?.Grow(Level, health: 3);
-        World.At(Ends - Half, () =>
+        _beast = (Fighter)World.Summon(Beast, Scene, World.PlaceOf("asura_ring"));
+        (_beast as Monster)?.Grow(Level, health: 3);
+        World.At(Ends - s_half, () =>
         {
-            if (beast is { IsDead: false } and { } bored)
+            if (_beast is { IsDead: false } and { } bored)
                 Scene.Remove(bored);
-            beast = null;
+            _beast = null;
         });
     }
 
@@ -136,9 +136,9 @@ internal sealed class AsuraBattle : Battle
     protected override void OnBeat()
     {
         // Soldiers carry something home, too.
-        if (World.Now >= carried)
+        if (World.Now >= _carried)
         {
-            carried = World.Now + Way;
+            _carried = World.Now + s_way;
             foreach (int nation in (int[])[1, 2])
                 Stock(nation,
                     Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
@@ -150,7 +150,7 @@ internal sealed class AsuraBattle : Battle
             if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
                 one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
         }
-        TellNews((PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0), player =>
+        TellNews((PointsOf(1) + _stocks[0], PointsOf(2) + _stocks[1], _beast?.HP ?? 0), player =>
         {
             TellNations(player);
             TellBeast(player);
@@ -160,11 +160,11 @@ internal sealed class AsuraBattle : Battle
     protected override void OnFall(Fighter who, Fighter? by)
     {
         base.OnFall(who, by);
-        if (who == beast)
+        if (who == _beast)
         {
             int best = WoundsOf(1) >= WoundsOf(2) ? 1 : 2;
             Reward(best, OfBeast);
-            beast = null;
+            _beast = null;
         }
         if (who is Player { IsPlayed: true } fallen)
         {
@@ -212,12 +212,12 @@ internal sealed class AsuraBattle : Battle
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
 
     private IEnumerable<Supply> StagesOf(int nation) =>
-        stocks[nation - 1] >= Goal ? [Supply.Ready, Supply.Fight] : stocks[nation - 1] >= Goal / 2 ? [Supply.Ready] : [];
+        _stocks[nation - 1] >= Goal ? [Supply.Ready, Supply.Fight] : _stocks[nation - 1] >= Goal / 2 ? [Supply.Ready] : [];
 
     private void Gather(Player player, ObjectID id)
     {
         Body? pile = Scene.Bodies.FirstOrDefault(body => body.Id.Equals(id));
-        int kind = Array.IndexOf(Supplies, pile?.Get(ObjPropDefine.PropConfig, ""));
+        int kind = Array.IndexOf(s_supplies, pile?.Get(ObjPropDefine.PropConfig, ""));
         if (kind < 0 || !HasBegun || player.Get(Load, 0) > 0 || player.Place.DistanceTo(pile!.Place) > Reach)
             return;
 
@@ -258,7 +258,7 @@ internal sealed class AsuraBattle : Battle
     private void Stock(int nation, int amount)
     {
         Supply[] before = [.. StagesOf(nation)];
-        stocks[nation - 1] = Math.Min(Goal, stocks[nation - 1] + amount);
+        _stocks[nation - 1] = Math.Min(Goal, _stocks[nation - 1] + amount);
         foreach (Supply reached in StagesOf(nation).Except(before))
         {
             foreach (Player player in Scene.Bodies.OfType<Player>().Where(player => player.Nation == nation).ToArray())
@@ -286,7 +286,8 @@ internal sealed class AsuraBattle : Battle
 
     private int PlaceOf(Player player) => Ranks.Index().FirstOrDefault(one => one.Item.Fighter == player).Index + 1;
 
-    private long WoundsOf(int nation) => beast is null ? 0 : Ranks.Where(one => one.Side == nation).Sum(one => beast.WoundsBy(one.Fighter));
+    private long WoundsOf(int nation) =>
+        _beast is null ? 0 : Ranks.Where(one => one.Side == nation).Sum(one => _beast.WoundsBy(one.Fighter));
 
     private object[] BestOf(int nation)
     {
@@ -301,12 +302,12 @@ internal sealed class AsuraBattle : Battle
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [PlaceOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
         {
             Place place = Ranks.FirstOrDefault(one => one.Side == nation && one.Fighter.Scene == Scene)?.Fighter.Place ?? StartOf(nation);
-            return (object[])[nation, PointsOf(nation), StagesOf(nation).Count(), stocks[nation - 1], place.X, place.Z];
+            return (object[])[nation, PointsOf(nation), StagesOf(nation).Count(), _stocks[nation - 1], place.X, place.Z];
         })]);
 
     private void TellBeast(Player player) => Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA,
         (int)Math.Min(WoundsOf(1), int.MaxValue), (int)Math.Min(WoundsOf(2), int.MaxValue),
-        beast is { MaxHP: > 0 } ? (int)Math.Ceiling(beast.HP * 100f / beast.MaxHP) : 0);
+        _beast is { MaxHP: > 0 } ? (int)Math.Ceiling(_beast.HP * 100f / _beast.MaxHP) : 0);
 
     /// <summary>
     /// Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.

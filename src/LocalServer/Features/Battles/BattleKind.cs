@@ -22,16 +22,16 @@ internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSp
 internal sealed class BattleKind
 {
     /// <summary>It still belongs to an activity's hours, but no battle begins in it.</summary>
-    private static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_lastSecond = TimeSpan.FromSeconds(1);
 
-    private readonly ActivityKind activity;
-    private readonly Func<GameWorld, IEnumerable<Battle>> open;
-    private readonly Action<Player, BattleNews> tell;
-    private Battle[] latest = [];
-    private int opened;
+    private readonly ActivityKind _activity;
+    private readonly Func<GameWorld, IEnumerable<Battle>> _open;
+    private readonly Action<Player, BattleNews> _tell;
+    private Battle[] _latest = [];
+    private int _opened;
 
     /// <summary>When another one begins, if that is known.</summary>
-    private DateTimeOffset? next;
+    private DateTimeOffset? _next;
 
     /// <param name="name">For the console: "battle border".</param>
     /// <param name="activity">Its row in the table of activities says from which level on one may fight; without a
@@ -41,7 +41,7 @@ internal sealed class BattleKind
     public BattleKind(FeatureTable features, string name, ActivityKind activity,
         Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
     {
-        (this.activity, this.open, this.tell) = (activity, open, tell);
+        (_activity, _open, _tell) = (activity, open, tell);
         features.Battles.Add(name, this);
 
         // Clients forget it with each scene.
@@ -54,7 +54,7 @@ internal sealed class BattleKind
     public ActivityKind? Hours { get; init; }
 
     /// <summary>Whether any goes on.</summary>
-    public bool GoesOn => Array.Exists(latest, static battle => !battle.IsOver);
+    public bool GoesOn => Array.Exists(_latest, static battle => !battle.IsOver);
 
     /// <summary>The one in which a player has a place; null between two.</summary>
     public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
@@ -64,9 +64,9 @@ internal sealed class BattleKind
     {
         if (GoesOn)
             return;
-        latest = [.. open(world)];
-        opened += latest.Length;
-        foreach (Battle battle in latest)
+        _latest = [.. _open(world)];
+        _opened += _latest.Length;
+        foreach (Battle battle in _latest)
         {
             battle.Turned = () => TellAll(world, battle, isNew: false);
             battle.Door = (player, side) =>
@@ -85,8 +85,8 @@ internal sealed class BattleKind
     public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null)
     {
         TimeSpan wait = pause - TimeSpan.FromTicks(world.Now.Ticks % pause.Ticks);
-        next = during is { } activity && Shared.Hours.Left(world, activity) <= wait + LastSecond ? null : world.Now + wait;
-        if (next is { } time)
+        _next = during is { } activity && Shared.Hours.Left(world, activity) <= wait + s_lastSecond ? null : world.Now + wait;
+        if (_next is { } time)
         {
             world.At(time, () =>
             {
@@ -117,7 +117,7 @@ internal sealed class BattleKind
     {
         if (!Admits(player))
             return;
-        if (next is { } time)
+        if (_next is { } time)
             Notices.Tell(player, "battle_next", $"{time:HH:mm}");
         else
             Notices.Tell(player, "battle_over");
@@ -140,7 +140,7 @@ internal sealed class BattleKind
     /// <summary>Whether somebody is strong enough; if not, he is told so.</summary>
     public bool Admits(Player player)
     {
-        int least = Days.LevelFor(player.World, activity);
+        int least = Days.LevelFor(player.World, _activity);
         if (player.Level < least)
             Notices.Tell(player, "battle_level", least);
         return player.Level >= least;
@@ -173,9 +173,9 @@ internal sealed class BattleKind
         return true;
     }
 
-    private Battle? Latest(Player player) => Array.Find(latest, battle => battle.IsOwnOf(player)) ?? latest.LastOrDefault();
+    private Battle? Latest(Player player) => Array.Find(_latest, battle => battle.IsOwnOf(player)) ?? _latest.LastOrDefault();
 
-    private int NumberOf(Battle battle) => opened - latest.Length + 1 + Array.IndexOf(latest, battle);
+    private int NumberOf(Battle battle) => _opened - _latest.Length + 1 + Array.IndexOf(_latest, battle);
 
     private void TellAll(GameWorld world, Battle battle, bool isNew)
     {
@@ -185,9 +185,9 @@ internal sealed class BattleKind
 
     private void Tell(Player player, bool isNew)
     {
-        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, activity)
+        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, _activity)
             && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
-            tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
+            _tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
     }
 }
 

@@ -14,13 +14,13 @@ internal sealed class BorderBattles : IFeature
 {
     public const string HonourList = "frontier_honour_rank_list";
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_pause = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
             static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
-        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, Pause)));
+        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, s_pause)));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE,
@@ -59,7 +59,7 @@ internal sealed class BorderBattle : Battle
     private const int HealthPerLevel = 5000;
     private const int ListLength = 20;
 
-    private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
+    private readonly Dictionary<Building, (int Nation, int Type)> _towers = [];
 
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) =>
         Siege = new(this);
@@ -83,7 +83,7 @@ internal sealed class BorderBattle : Battle
 
             // By this clients know what a ram that goes by itself is for.
             tower.Set(ObjPropDefine.PropFrontierTransState, 1);
-            towers.Add(tower, (row.Nation, row.BuildingType));
+            _towers.Add(tower, (row.Nation, row.BuildingType));
         }
         Siege.Stand();
         foreach (int side in (int[])[1, 2])
@@ -101,11 +101,11 @@ internal sealed class BorderBattle : Battle
         Siege.Show(player);
     }
 
-    protected override void OnBeat() => TellNews(towers.Keys.Sum(static tower => tower.HP), TellTowers);
+    protected override void OnBeat() => TellNews(_towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
     protected override void OnBuildingFell(Building building, BattleScore? by)
     {
-        (int nation, int type) = towers[building];
+        (int nation, int type) = _towers[building];
         by?.Points += OfTower;
         Send(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, type, nation);
         if (!StandingOf(nation).Any())
@@ -155,7 +155,7 @@ internal sealed class BorderBattle : Battle
             Treasury.Open(World, Winner);
     }
 
-    private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead)
+    private IEnumerable<Building> StandingOf(int nation) => _towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead)
         .OrderBy(static one => one.Value.Type)
         .Select(static one => one.Key);
 
@@ -194,12 +194,12 @@ internal sealed class BorderBattle : Battle
         // Both sides set out by another way, and for the weakest tower after that.
         return StandingOf(3 - side)
             .OrderBy(static tower => tower.HP)
-            .ThenBy(tower => (towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
+            .ThenBy(tower => (_towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
     }
 
     private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
-        [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, towers.Count,
-            .. towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
+        [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, _towers.Count,
+            .. _towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
 
     private void Send(params object[] values)
     {

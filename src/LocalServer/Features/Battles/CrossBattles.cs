@@ -17,7 +17,7 @@ internal sealed class CrossBattles : IFeature
     private const int Scene = 701;
 
     /// <summary>Where the console has the way lead, in place of the fight server; or null.</summary>
-    private string? detour;
+    private string? _detour;
 
     public void Register(FeatureTable features)
     {
@@ -34,8 +34,8 @@ internal sealed class CrossBattles : IFeature
         features.OnCommand("away", "away 127.0.0.1:9  leads to another fight server, such as none; away open to the right one",
             (player, words) =>
             {
-                detour = words[0] == "open" ? null : words[0];
-                return $"The way leads to {detour ?? player.World.FightAddress}.";
+                _detour = words[0] == "open" ? null : words[0];
+                return $"The way leads to {_detour ?? player.World.FightAddress}.";
             });
 
         // Nothing keeps somebody there for whom it is over, such as while his connection was lost.
@@ -64,7 +64,7 @@ internal sealed class CrossBattles : IFeature
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM,
-                detour ?? world.FightAddress, ticket, 0);
+                _detour ?? world.FightAddress, ticket, 0);
             world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
         }
     }
@@ -104,11 +104,11 @@ internal sealed class CrossBattle : Battle
     private const int HomeServer = 1;
     private const int OtherServer = 2;
 
-    private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_harvest = TimeSpan.FromSeconds(5);
 
-    private readonly Dictionary<int, Building> flags = [];
-    private readonly Dictionary<Player, int> streaks = [];
-    private DateTimeOffset paid;
+    private readonly Dictionary<int, Building> _flags = [];
+    private readonly Dictionary<Player, int> _streaks = [];
+    private DateTimeOffset _paid;
 
     /// <summary>Clients know of no time to gather here, so the fight begins at once.</summary>
     public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.Zero, TimeSpan.FromMinutes(10)) =>
@@ -140,27 +140,28 @@ internal sealed class CrossBattle : Battle
         int id = int.Parse(row.ID, CultureInfo.InvariantCulture);
         Building flag = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true);
         WarnHolders(flag, player => Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id));
-        flags.Add(id, flag);
+        _flags.Add(id, flag);
     }
 
     protected internal override void OnReady(Player player) => TellAll(player);
 
     protected override void OnBeat()
     {
-        if (HasBegun && World.Now >= paid)
+        if (HasBegun && World.Now >= _paid)
         {
-            paid = World.Now + Harvest;
-            foreach (Building flag in flags.Values.Where(static flag => SideOf(flag) > 0))
+            _paid = World.Now + s_harvest;
+            foreach (Building flag in _flags.Values.Where(static flag => SideOf(flag) > 0))
                 Reward(SideOf(flag), 1);
         }
-        TellNews((flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), string.Concat(flags.Values.Select(SideOf))),
+        TellNews(
+            (_flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), string.Concat(_flags.Values.Select(SideOf))),
             TellAll);
     }
 
     protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         by?.Points += OfFlag;
-        int id = flags.First(one => one.Value == building).Key;
+        int id = _flags.First(one => one.Value == building).Key;
         foreach (Player player in Scene.Players)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING, (id << 16) | (by?.Fighter.Nation ?? 0));
     }
@@ -169,7 +170,7 @@ internal sealed class CrossBattle : Battle
     {
         base.OnFall(who, by);
         if (by?.Credited is { } killer && ScoreOf(killer) is { } score)
-            streaks[killer] = Math.Max(streaks.GetValueOrDefault(killer), score.Streak);
+            _streaks[killer] = Math.Max(_streaks.GetValueOrDefault(killer), score.Streak);
     }
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
@@ -199,17 +200,18 @@ internal sealed class CrossBattle : Battle
         BattleScore[] best = [.. Ranks.Take(ListLength)];
         return [best.Length, .. best.SelectMany(one => (object[])[
             new WideStr(one.Fighter.Name), one.Side == 1 ? HomeServer : OtherServer, one.Side, one.Kills,
-            streaks.GetValueOrDefault(one.Fighter), one.Points])];
+            _streaks.GetValueOrDefault(one.Fighter), one.Points])];
     }
 
     private void TellAll(Player player)
     {
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING,
-            [flags.Count, .. flags.Select(static one => (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
+            [_flags.Count, .. _flags.Select(static one =>
+                (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, KillsOf(1), 0, 0, 2, KillsOf(2), 0, 0);
         if (ScoreOf(player) is { } score)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, score.Kills,
-                streaks.GetValueOrDefault(player));
+                _streaks.GetValueOrDefault(player));
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, SecondsLeft);
     }
 
@@ -220,7 +222,7 @@ internal sealed class CrossBattle : Battle
     {
         if (number >= 8 && BesideLeader(side, number) is { } place)
             return place;
-        Building[] choice = [.. flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];
+        Building[] choice = [.. _flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];
         return choice.Length == 0 ? World.PlaceOf("field_ring") : choice[number % choice.Length].Place;
     }
 }

@@ -61,46 +61,46 @@ internal sealed class MeleeBattle : Battle
     private const int ListLength = 20;
     private const int Farewell = 20_000;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
-    private static readonly string[] GuardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    private static readonly string[] s_guardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
 
-    private readonly Guild[] guilds;
-    private readonly MeleeBattleTimeTpl times;
-    private readonly Dictionary<string, Fighter> guards = [];
+    private readonly Guild[] _guilds;
+    private readonly MeleeBattleTimeTpl _times;
+    private readonly Dictionary<string, Fighter> _guards = [];
 
     /// <summary>The sides that have dropped out, the weakest first.</summary>
-    private readonly List<int> beaten = [];
+    private readonly List<int> _beaten = [];
 
-    private Fighter? lord;
+    private Fighter? _lord;
 
     public MeleeBattle(GameWorld world, Scene scene, Guild[] guilds)
         : base(world, scene, Until(world, Times(world).PrepareEndTime),
             Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
     {
-        (this.guilds, times) = (guilds, Times(world));
+        (_guilds, _times) = (guilds, Times(world));
         scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
         world.At(PhaseEnds, RaiseGuards);
-        foreach (string time in times.meliminateTimeList)
+        foreach (string time in _times.meliminateTimeList)
             world.At(world.Now + Until(world, time), DropOut);
-        world.At(world.Now + Until(world, times.BossRefreshTime), RaiseLord);
+        world.At(world.Now + Until(world, _times.BossRefreshTime), RaiseLord);
     }
 
     protected override (int Kill, int Help) Worth => (5, 2);
 
-    private IEnumerable<int> Standing => Enumerable.Range(1, guilds.Length).Except(beaten);
+    private IEnumerable<int> Standing => Enumerable.Range(1, _guilds.Length).Except(_beaten);
 
     /// <summary>All sides, the best first; those that have dropped out come last.</summary>
-    private int[] Order => [.. Standing.OrderByDescending(PointsOf), .. beaten.AsEnumerable().Reverse()];
+    private int[] Order => [.. Standing.OrderByDescending(PointsOf), .. _beaten.AsEnumerable().Reverse()];
 
     public override int SideFor(Player player) => player.Guild.Length == 0 ? -1
-        : Array.FindIndex(guilds, guild => guild.Name == player.Guild) + 1 is > 0 and var side && !beaten.Contains(side) ? side
+        : Array.FindIndex(_guilds, guild => guild.Name == player.Guild) + 1 is > 0 and var side && !_beaten.Contains(side) ? side
         : -1;
 
     public void Answer(Player player, MeleeBattleClient question)
     {
         if (question == MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK)
             Send(player, MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO,
-                [guilds.Length, .. Order.SelectMany((side, index) => (object[])[.. Row(side, index), beaten.Contains(side) ? 0 : 1])]);
+                [_guilds.Length, .. Order.SelectMany((side, index) => (object[])[.. Row(side, index), _beaten.Contains(side) ? 0 : 1])]);
         else if (question == MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK)
             Send(player, MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO, BestFighters());
     }
@@ -108,7 +108,7 @@ internal sealed class MeleeBattle : Battle
     /// <summary>Moves the clock on to what happens next, since all of it goes by that.</summary>
     public override void Next()
     {
-        TimeSpan[] coming = [.. ((string[])[times.PrepareEndTime, .. times.meliminateTimeList, times.BossRefreshTime, times.EndTime])
+        TimeSpan[] coming = [.. ((string[])[_times.PrepareEndTime, .. _times.meliminateTimeList, _times.BossRefreshTime, _times.EndTime])
             .Select(time => Until(World, time))
             .Where(static left => left > TimeSpan.Zero)];
         if (coming.Length > 0)
@@ -126,12 +126,12 @@ internal sealed class MeleeBattle : Battle
 
     protected override void OnStage(int stage)
     {
-        for (int side = 1; side <= guilds.Length; side++)
+        for (int side = 1; side <= _guilds.Length; side++)
         {
             int own = side;
 
             // The third has the shortest way to the ring.
-            Muster(side, side == Guilds ? Soldiers - 1 : Soldiers, Level, number => OrderOf(own, number), guilds[side - 1].Name);
+            Muster(side, side == Guilds ? Soldiers - 1 : Soldiers, Level, number => OrderOf(own, number), _guilds[side - 1].Name);
         }
     }
 
@@ -146,7 +146,7 @@ internal sealed class MeleeBattle : Battle
 
     protected override void OnBeat() => TellNews(
         (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths),
-            guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0)),
+            _guards.Values.Sum(static guard => guard.HP) + (_lord?.HP ?? 0)),
         player =>
         {
             Count(player);
@@ -157,18 +157,18 @@ internal sealed class MeleeBattle : Battle
     {
         base.OnFall(who, by);
         BattleScore? killer = by?.Credited is { } one ? ScoreOf(one) : null;
-        if (who == lord)
+        if (who == _lord)
         {
             // Every wound counts, and so does the last blow.
-            foreach (BattleScore hunter in Ranks.Where(hunter => lord.WoundsBy(hunter.Fighter) > 0).ToArray())
-                hunter.Points += (int)(lord.WoundsBy(hunter.Fighter) * OfLord / lord.MaxHP);
+            foreach (BattleScore hunter in Ranks.Where(hunter => _lord.WoundsBy(hunter.Fighter) > 0).ToArray())
+                hunter.Points += (int)(_lord.WoundsBy(hunter.Fighter) * OfLord / _lord.MaxHP);
             killer?.Points += OfLord;
             Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
         }
-        if (!guards.ContainsValue(who))
+        if (!_guards.ContainsValue(who))
             return;
         killer?.Points += OfGuard;
-        if (guards.Values.All(static guard => guard.IsDead))
+        if (_guards.Values.All(static guard => guard.IsDead))
             OpenForts();
     }
 
@@ -176,8 +176,8 @@ internal sealed class MeleeBattle : Battle
     {
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_CLOSE);
-        object[] all = [guilds.Length, .. Order.SelectMany(Row), .. BestFighters()];
-        foreach (BattleScore one in ranks.Where(one => one.Fighter.Traveller is null && !beaten.Contains(one.Side)))
+        object[] all = [_guilds.Length, .. Order.SelectMany(Row), .. BestFighters()];
+        foreach (BattleScore one in ranks.Where(one => one.Fighter.Traveller is null && !_beaten.Contains(one.Side)))
         {
             int place = Array.IndexOf(Order, one.Side) + 1;
             (string result, string score) = AwardsOf(one, place);
@@ -199,12 +199,12 @@ internal sealed class MeleeBattle : Battle
     private static void Send(Player player, MeleeBattleServer what, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, [what, .. values]);
 
-    private object[] Row(int side, int index) => [index + 1, new WideStr(guilds[side - 1].Name), guilds[side - 1].Nation, PointsOf(side)];
+    private object[] Row(int side, int index) => [index + 1, new WideStr(_guilds[side - 1].Name), _guilds[side - 1].Nation, PointsOf(side)];
 
     private object[] BestFighters()
     {
         object[] best = [.. Ranks.Index().Take(ListLength).SelectMany(one => (object[])[
-            one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(guilds[one.Item.Side - 1].Name), one.Item.Fighter.Nation,
+            one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(_guilds[one.Item.Side - 1].Name), one.Item.Fighter.Nation,
             one.Item.Points, one.Item.Kills, one.Item.Deaths, one.Item.Assists])];
         return [best.Length / 8, .. best];
     }
@@ -213,22 +213,22 @@ internal sealed class MeleeBattle : Battle
     {
         if (IsOver)
             return;
-        foreach (string name in GuardNames.Take(guilds.Length))
+        foreach (string name in s_guardNames.Take(_guilds.Length))
         {
             var guard = (Fighter)World.Summon(name, Scene, World.PlaceOf(name));
             (guard as Monster)?.Grow(Level);
-            guards.Add(name, guard);
+            _guards.Add(name, guard);
         }
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_START);
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.BORN_STATE);
-        World.At(World.Now + Patience, OpenForts);
+        World.At(World.Now + s_patience, OpenForts);
     }
 
     private void OpenForts()
     {
         if (IsOver || !IsShut)
             return;
-        foreach (Fighter guard in guards.Values.Where(static guard => !guard.IsDead))
+        foreach (Fighter guard in _guards.Values.Where(static guard => !guard.IsDead))
             Scene.Remove(guard);
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
     }
@@ -238,8 +238,8 @@ internal sealed class MeleeBattle : Battle
         if (IsOver)
             return;
         OpenForts();
-        lord = (Fighter)World.Summon(Lord, Scene, World.PlaceOf(Lord));
-        (lord as Monster)?.Grow(Level, health: 2);
+        _lord = (Fighter)World.Summon(Lord, Scene, World.PlaceOf(Lord));
+        (_lord as Monster)?.Grow(Level, health: 2);
         Scene.Set(ObjPropDefine.PropChaosFightBossState, 1);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
     }
@@ -250,7 +250,7 @@ internal sealed class MeleeBattle : Battle
         if (IsOver || Standing.Count() <= 2)
             return;
         int weakest = Order[Standing.Count() - 1], place = Standing.Count();
-        beaten.Add(weakest);
+        _beaten.Add(weakest);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL);
         foreach (BattleScore one in Ranks.Where(one => one.Side == weakest && one.Fighter.Traveller is null).ToArray())
         {
@@ -286,30 +286,30 @@ internal sealed class MeleeBattle : Battle
 
     private void TellGuards(Player player)
     {
-        if (guards.Count > 0 && Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.BORN_STATE)
+        if (_guards.Count > 0 && Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.BORN_STATE)
             Send(player, MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO,
-                [guards.Count, .. guards.SelectMany(static one => (object[])[one.Key, one.Value.HP, one.Value.MaxHP])]);
+                [_guards.Count, .. _guards.SelectMany(static one => (object[])[one.Key, one.Value.HP, one.Value.MaxHP])]);
     }
 
     private void TellLord(Player player)
     {
-        if (lord is null)
+        if (_lord is null)
             return;
-        var wounds = Enumerable.Range(1, guilds.Length)
-            .Select(side => (Side: side, Damage: (int)Ranks.Where(one => one.Side == side).Sum(one => lord.WoundsBy(one.Fighter))))
+        var wounds = Enumerable.Range(1, _guilds.Length)
+            .Select(side => (Side: side, Damage: (int)Ranks.Where(one => one.Side == side).Sum(one => _lord.WoundsBy(one.Fighter))))
             .Where(static one => one.Damage > 0).OrderByDescending(static one => one.Damage).ToArray();
         Send(player, MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO,
-            [lord.HP, lord.MaxHP, wounds.Length, .. wounds.SelectMany((one, index) =>
-                (object[])[index + 1, new WideStr(guilds[one.Side - 1].Name), guilds[one.Side - 1].Nation, one.Damage])]);
+            [_lord.HP, _lord.MaxHP, wounds.Length, .. wounds.SelectMany((one, index) =>
+                (object[])[index + 1, new WideStr(_guilds[one.Side - 1].Name), _guilds[one.Side - 1].Nation, one.Damage])]);
     }
 
     /// <summary>First at their guard, then at the next guild or with their leader, and in the end all at the lord.</summary>
     private Place OrderOf(int side, int number)
     {
         if (IsShut)
-            return World.PlaceOf(GuardNames[side - 1]);
-        if (lord is { IsDead: false })
-            return lord.Place;
+            return World.PlaceOf(s_guardNames[side - 1]);
+        if (_lord is { IsDead: false })
+            return _lord.Place;
         if (number >= Soldiers - 2 && BesideLeader(side, number) is { } place)
             return place;
         int[] others = [.. Standing.Where(other => other != side)];

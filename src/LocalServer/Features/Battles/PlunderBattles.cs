@@ -76,29 +76,29 @@ internal sealed class PlunderBattle : Battle
     private const string Shrine = "2";
     private const string Chest = "1";
 
-    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_obedience = TimeSpan.FromSeconds(60);
 
     /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
-    private static readonly Dictionary<string, (int Points, int Percent)> Worths =
+    private static readonly Dictionary<string, (int Points, int Percent)> s_worths =
         new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 
     /// <summary>What lies in the fort when no city is raided.</summary>
-    private static readonly Booty Usual = new(10_000, 0);
+    private static readonly Booty s_usual = new(10_000, 0);
 
     /// <summary>The defenders are fewer, since they rise beside what they hold.</summary>
-    private static readonly int[] Soldiers = [10, 8];
+    private static readonly int[] s_soldiers = [10, 8];
 
-    private readonly Party[] parties;
-    private readonly CityWar? war;
-    private readonly Booty stake;
-    private readonly Dictionary<string, Building> buildings = [];
-    private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
+    private readonly Party[] _parties;
+    private readonly CityWar? _war;
+    private readonly Booty _stake;
+    private readonly Dictionary<string, Building> _buildings = [];
+    private readonly Dictionary<int, (string Building, DateTimeOffset Until)> _orders = [];
 
     public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends, CityWar? war = null)
         : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
-        parties = [attacks, defends];
-        (this.war, stake) = (war, war?.Stake ?? Usual);
+        _parties = [attacks, defends];
+        (_war, _stake) = (war, war?.Stake ?? s_usual);
         scene.Set("BattleType", 0);
     }
 
@@ -109,9 +109,9 @@ internal sealed class PlunderBattle : Battle
     public static void Send(Player player, S2C_Bat_Logic_Sub_Msg what, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [what, .. values]);
 
-    public override int SideFor(Player player) => player.Guild.Length > 0 && player.Guild == parties[1].Guild?.Name ? Defend : Attack;
+    public override int SideFor(Player player) => player.Guild.Length > 0 && player.Guild == _parties[1].Guild?.Name ? Defend : Attack;
 
-    protected internal override bool IsOwnOf(Player player) => war?.SideOf(player) > 0;
+    protected internal override bool IsOwnOf(Player player) => _war?.SideOf(player) > 0;
 
     /// <summary>A player asks for the ranks, wants to rise, or gives an order.</summary>
     public void Answer(Player player, Request request)
@@ -152,11 +152,11 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnStage(int stage)
     {
-        CityWars.Begin(World, war);
+        CityWars.Begin(World, _war);
         foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
             Build(row).IsShut = row.ID != Tower;
         foreach (int side in (int[])[Attack, Defend])
-            Muster(side, Soldiers[side - 1], Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
+            Muster(side, s_soldiers[side - 1], Level, number => OrderOf(side, number), _parties[side - 1].Guild?.Name ?? "");
     }
 
     protected internal override void OnReady(Player player)
@@ -167,7 +167,7 @@ internal sealed class PlunderBattle : Battle
     }
 
     protected override void OnBeat() =>
-        TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
+        TellNews((_buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
@@ -178,23 +178,23 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnBuildingFell(Building building, BattleScore? by)
     {
-        string id = buildings.First(one => one.Value == building).Key;
+        string id = _buildings.First(one => one.Value == building).Key;
         (int money, int treasures) = ContentOf(id);
-        by?.Points += Worths[id].Points;
+        by?.Points += s_worths[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0,
+            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
             money, Kind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
         if (id == Tower)
         {
-            foreach (Building inner in buildings.Values)
+            foreach (Building inner in _buildings.Values)
                 inner.IsShut = false;
         }
         if (id == Chest)
         {
             Win(Attack);
         }
-        else if (!buildings.Values.Any(static one => !one.IsDead))
+        else if (!_buildings.Values.Any(static one => !one.IsDead))
         {
             Build(Rows.First(static row => row.ID == Chest));
             SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR);
@@ -205,9 +205,9 @@ internal sealed class PlunderBattle : Battle
     {
         // Where nobody has come, the guilds' strength decides later.
         if (ranks.Count > 0)
-            CityWars.Settle(World, war, Winner, LootOf(Attack));
-        if (war is null)
-            parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, LootOf(Attack).Money);
+            CityWars.Settle(World, _war, Winner, LootOf(Attack));
+        if (_war is null)
+            _parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, LootOf(Attack).Money);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
             one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
         foreach (BattleScore one in ranks.Where(static one => one.Fighter.Traveller is null))
@@ -230,32 +230,33 @@ internal sealed class PlunderBattle : Battle
     private Building Build(BattleBuilding row)
     {
         Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
-        building.Belong(Defend, parties[1].Guild?.Nation ?? Defend);
+        building.Belong(Defend, _parties[1].Guild?.Nation ?? Defend);
         WarnHolders(building, player => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null)));
-        return buildings[row.ID] = building;
+        return _buildings[row.ID] = building;
     }
 
-    private bool Stands(string id) => !buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
+    private bool Stands(string id) => !_buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
 
-    private Party PartyOf(BattleScore one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null
+    private Party PartyOf(BattleScore one) => one.Side == Attack && one.Fighter.Guild != _parties[0].Name && one.Fighter.Traveller is null
         ? new(GuildBook.Of(one.Fighter), "Hired sword")
-        : parties[one.Side - 1];
+        : _parties[one.Side - 1];
 
     /// <summary>Where the treasure is, is nothing else; the last building holds what can't be shared out.</summary>
-    private Booty ContentOf(string id) => id == Shrine && stake.Treasures > 0 ? new(0, stake.Treasures)
-        : id != Chest ? new(stake.Money / 100 * Worths[id].Percent, 0)
-        : new(stake.Money - Worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), 0);
+    private Booty ContentOf(string id) => id == Shrine && _stake.Treasures > 0 ? new(0, _stake.Treasures)
+        : id != Chest ? new(_stake.Money / 100 * s_worths[id].Percent, 0)
+        : new(_stake.Money - s_worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), 0);
 
     /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
     private Booty LootOf(int side)
     {
         Booty[] held =
-            [.. Worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
+            [.. s_worths.Keys.Where(id => side == Attack == (_buildings.TryGetValue(id, out Building? one) && one.IsDead))
+                .Select(ContentOf)];
         return new(held.Sum(static one => one.Money), held.Sum(static one => one.Treasures));
     }
 
     /// <summary>On the wire, the kind of the treasures; empty where there are none.</summary>
-    private string Kind(int treasures) => treasures > 0 && war is not null ? $"{(int)war.Treasure}" : "";
+    private string Kind(int treasures) => treasures > 0 && _war is not null ? $"{(int)_war.Treasure}" : "";
 
     private void SendAll(S2C_Bat_Logic_Sub_Msg what, params object[] values)
     {
@@ -268,17 +269,17 @@ internal sealed class PlunderBattle : Battle
     {
         int[] sides = [Attack, Defend];
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, [2, .. sides.SelectMany(side =>
-            (object[])[side, new WideStr(parties[side - 1].Name), parties[side - 1].Guild?.Icon ?? 0,
-                new WideStr(parties[side - 1].ShortName), PointsOf(side)])]);
+            (object[])[side, new WideStr(_parties[side - 1].Name), _parties[side - 1].Guild?.Icon ?? 0,
+                new WideStr(_parties[side - 1].ShortName), PointsOf(side)])]);
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA, [2, .. sides.SelectMany(side =>
-            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money,
+            (object[])[side, new WideStr(_parties[side - 1].Name), 0, LootOf(side).Money,
                 Kind(LootOf(side).Treasures), LootOf(side).Treasures])]);
     }
 
     private void TellBuildings(Player player) =>
-        Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [Worths.Count, .. Worths.SelectMany(one =>
+        Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [s_worths.Count, .. s_worths.SelectMany(one =>
         {
-            Building? building = buildings.GetValueOrDefault(one.Key);
+            Building? building = _buildings.GetValueOrDefault(one.Key);
             int owner = ScoreOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
             return (object[])[
                 building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0),
@@ -295,9 +296,9 @@ internal sealed class PlunderBattle : Battle
 
     private void Command(int side, string id)
     {
-        if (!HasBegun || !buildings.TryGetValue(id, out Building? building) || building.IsDead || (side == Attack && building.IsShut))
+        if (!HasBegun || !_buildings.TryGetValue(id, out Building? building) || building.IsDead || (side == Attack && building.IsShut))
             return;
-        orders[side] = (id, World.Now + Obedience);
+        _orders[side] = (id, World.Now + s_obedience);
         foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER, int.Parse(id, null), side);
     }
@@ -305,11 +306,11 @@ internal sealed class PlunderBattle : Battle
     /// <summary>Without an order each takes or holds one of those that can be reached; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
-            return buildings[order.Building].Place;
-        if (number >= Soldiers[side - 1] - 2 && BesideLeader(side, number) is { } place)
+        if (_orders.TryGetValue(side, out var order) && World.Now < order.Until && !_buildings[order.Building].IsDead)
+            return _buildings[order.Building].Place;
+        if (number >= s_soldiers[side - 1] - 2 && BesideLeader(side, number) is { } place)
             return place;
-        Building[] open = [.. buildings.Values.Where(static one => one.CanBeStruck)];
+        Building[] open = [.. _buildings.Values.Where(static one => one.CanBeStruck)];
         return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;
     }
 }

@@ -9,8 +9,8 @@ namespace Orrin.LocalServer.Features.Battles;
 /// <summary>In all battles: where one's team is, and, when somebody looks around, where the enemies are.</summary>
 internal sealed class Scouts : IFeature
 {
-    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(30);
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
@@ -19,7 +19,7 @@ internal sealed class Scouts : IFeature
             {
                 if (player.Scene?.Run is not Battle || player.State<Look>().Next > ServerLoop.Now)
                     return;
-                player.State<Look>().Next = ServerLoop.Now + Rest;
+                player.State<Look>().Next = ServerLoop.Now + s_rest;
                 TellRest(player);
                 Tell(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, [1, 1],
                     one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
@@ -29,7 +29,7 @@ internal sealed class Scouts : IFeature
             if (player.Scene is not { Run: Battle } scene)
                 return;
             TellRest(player);
-            player.World.Every(Beat, () =>
+            player.World.Every(s_beat, () =>
             {
                 int team = player.Get(ObjPropDefine.PropTeamID, 0);
                 if (team > 0 && player.Scene == scene)

@@ -21,10 +21,10 @@ internal sealed class SiegeWorks(Battle battle)
     private const float Reach = 9;
     private const float SpeedOfRam = 4.5f;
 
-    private readonly Dictionary<Player, Body> rams = [];
+    private readonly Dictionary<Player, Body> _rams = [];
 
     /// <summary>What each has used of his supplies. Who leaves and comes back has no new ones.</summary>
-    private readonly Dictionary<Player, int> used = [];
+    private readonly Dictionary<Player, int> _used = [];
 
     /// <summary>What somebody can do with the thing that he has; empty for those who have none.</summary>
     public static string SkillOf(Player player) =>
@@ -44,7 +44,7 @@ internal sealed class SiegeWorks(Battle battle)
     }
 
     /// <summary>Shows somebody who comes in what he has used before.</summary>
-    public void Supply(Player player) => player.Set(ObjPropDefine.UseVehicleSource, used.GetValueOrDefault(player));
+    public void Supply(Player player) => player.Set(ObjPropDefine.UseVehicleSource, _used.GetValueOrDefault(player));
 
     /// <summary>Gives one to somebody who stands there, is free, and has the supplies.</summary>
     public void Take(Player player, VehicleType kind)
@@ -55,12 +55,13 @@ internal sealed class SiegeWorks(Battle battle)
         Place stand = world.PlaceOf($"{Battle.FortOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
         if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Place.DistanceTo(stand) > Reach)
             return;
-        if (used.GetValueOrDefault(player) + price > Supplies || (isRam && CountOf(player.Nation) >= world.Constant("BorderVehicleMaxNum")))
+        if (_used.GetValueOrDefault(player) + price > Supplies
+            || (isRam && CountOf(player.Nation) >= world.Constant("BorderVehicleMaxNum")))
         {
             Notices.Tell(player, "border_no_supplies");
             return;
         }
-        used[player] = used.GetValueOrDefault(player) + price;
+        _used[player] = _used.GetValueOrDefault(player) + price;
         Supply(player);
         if (isRam)
             Drive(player);
@@ -73,7 +74,7 @@ internal sealed class SiegeWorks(Battle battle)
         if (SkillOf(player).Length == 0)
             return;
         player.Set(ObjPropDefine.PropFrontierTransState, 0);
-        if (!rams.Remove(player, out Body? ram))
+        if (!_rams.Remove(player, out Body? ram))
             return;
         battle.Scene.Tell(ServerMessages.Unlinked(ram));
         battle.Scene.Remove(ram);
@@ -84,14 +85,14 @@ internal sealed class SiegeWorks(Battle battle)
     /// <summary>Tells a client that has just come who works what.</summary>
     public void Show(Player player)
     {
-        foreach ((Player driver, Body ram) in rams)
+        foreach ((Player driver, Body ram) in _rams)
             player.TellSelf(ServerMessages.Linked(ram, driver));
     }
 
     private void Drive(Player player)
     {
         Body ram = battle.World.Summon(Ram, battle.Scene, player.Place);
-        rams.Add(player, ram);
+        _rams.Add(player, ram);
         player.Set(ObjPropDefine.PropActivatedRide, "");
         player.ChangeSpeed(SpeedOfRam);
         battle.Scene.Tell(ServerMessages.Linked(ram, player));
@@ -101,7 +102,7 @@ internal sealed class SiegeWorks(Battle battle)
     private int CountOf(int nation)
     {
         int count = 0;
-        foreach (Player driver in rams.Keys)
+        foreach (Player driver in _rams.Keys)
             count += driver.Nation == nation ? 1 : 0;
         return count;
     }
@@ -113,7 +114,7 @@ internal sealed class SiegeWorks(Battle battle)
 /// <summary>What rams and kegs do to all who are near. A keg is gone after that.</summary>
 internal sealed class SiegeBlows : IFeature
 {
-    private static readonly TimeSpan Swing = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_swing = TimeSpan.FromSeconds(0.5);
 
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, static (player, request) =>
     {
@@ -123,7 +124,7 @@ internal sealed class SiegeBlows : IFeature
             || player.State<Rest>().Until > ServerLoop.Now)
             return;
         player.State<Rest>().Until = ServerLoop.Now + TimeSpan.FromSeconds(rule.CoolDown - 0.2);
-        player.World.After(Swing, () =>
+        player.World.After(s_swing, () =>
         {
             if (player.Scene != battle.Scene || skill != SiegeWorks.SkillOf(player))
                 return;

@@ -23,7 +23,7 @@ internal sealed class Treasury : IFeature
     private const int All = -1;
 
     /// <summary>The last one of each world.</summary>
-    private static readonly ConditionalWeakTable<GameWorld, TreasurySale> Sales = [];
+    private static readonly ConditionalWeakTable<GameWorld, TreasurySale> s_sales = [];
 
     public void Register(FeatureTable features)
     {
@@ -87,7 +87,7 @@ internal sealed class Treasury : IFeature
         if (SaleOf(world) is { IsOver: false } || nation is not (1 or 2))
             return;
         var sale = new TreasurySale(world, world.Open(Scene)!, nation);
-        Sales.AddOrUpdate(world, sale);
+        s_sales.AddOrUpdate(world, sale);
         world.At(sale.Ends, () =>
         {
             // Its time begins anew with the first visitor.
@@ -124,7 +124,7 @@ internal sealed class Treasury : IFeature
     /// <summary>What a bid has taken is spent.</summary>
     public static void Spend(Player player) => player.Notes<Bids>().Gold = 0;
 
-    private static TreasurySale? SaleOf(GameWorld world) => Sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
+    private static TreasurySale? SaleOf(GameWorld world) => s_sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
 
     private static void TellWon(Player player)
     {
@@ -187,29 +187,29 @@ internal sealed class TreasurySale : Run
     private const int LongestRoll = 100;
     private const float MostForTravellers = 2.4f;
 
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(8);
-    private static readonly TimeSpan Gathers = TimeSpan.FromMinutes(2);
-    private static readonly string[] Names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(8);
+    private static readonly TimeSpan s_gathers = TimeSpan.FromMinutes(2);
+    private static readonly string[] s_names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
 
-    private readonly (Piece Piece, int Least)[] pieces;
-    private readonly List<Player> travellers = [];
+    private readonly (Piece Piece, int Least)[] _pieces;
+    private readonly List<Player> _travellers = [];
 
     /// <summary>Who is of the other nation, and has shown an invitation.</summary>
-    private readonly HashSet<long> guests = [];
+    private readonly HashSet<long> _guests = [];
 
     /// <summary>Who has bid as much as the best, and, in a roll, who has rolled what.</summary>
-    private readonly Dictionary<Player, int> leaders = [];
+    private readonly Dictionary<Player, int> _leaders = [];
 
-    private int current = -1;
-    private int price;
-    private int profit;
-    private EmFrontierTreasuryAuctionState state = EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
-    private DateTimeOffset ends;
+    private int _current = -1;
+    private int _price;
+    private int _profit;
+    private EmFrontierTreasuryAuctionState _state = EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
+    private DateTimeOffset _ends;
 
-    public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, Lasts)
+    public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, s_lasts)
     {
         Nation = nation;
-        pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
+        _pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
             .Select(row => (new Piece { Item = row.ID, Package = Describe(world.Tables, row.ID) }, row.MinPrice))];
     }
 
@@ -217,7 +217,7 @@ internal sealed class TreasurySale : Run
 
     protected override bool IsForAll => true;
 
-    private bool Sells => current >= 0;
+    private bool Sells => _current >= 0;
 
     private string Invitation => World.Tables.Get<GameConfigData>().Find("EnterAuctionItem")!.Value;
 
@@ -228,7 +228,7 @@ internal sealed class TreasurySale : Run
     }
 
     /// <summary>The winners, and whom their invitation has let in.</summary>
-    public bool IsWelcome(Player player) => !IsOver && (player.Nation == Nation || guests.Contains(player.Uid));
+    public bool IsWelcome(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
 
     /// <summary>Until the first piece is sold, somebody of the other nation can come in with an invitation.</summary>
     public bool CanBeInvited(Player player) => !IsOver && !Sells && Bag.CountOf(player, Invitation) > 0;
@@ -241,7 +241,7 @@ internal sealed class TreasurySale : Run
         if (!CanBeInvited(player) || !Bag.TakeKind(player, Invitation, 1))
             return false;
         Fares.Note(player, $"{Invitation}:1");
-        return guests.Add(player.Uid);
+        return _guests.Add(player.Uid);
     }
 
     /// <summary>Clients of the other nation look for an invitation as long as one helps; then it stays closed to them.</summary>
@@ -257,25 +257,25 @@ internal sealed class TreasurySale : Run
     }
 
     public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
-        [pieces.Length, .. pieces.SelectMany(static one => (object[])[one.Piece.Item, 0, one.Piece.Package, one.Least * 2])]);
+        [_pieces.Length, .. _pieces.SelectMany(static one => (object[])[one.Piece.Item, 0, one.Piece.Package, one.Least * 2])]);
 
     /// <summary>Bids as much as the best or more.</summary>
     public void Bid(Player player, int index, int amount)
     {
         EmFrontierTreasuryOutBidResult result =
-            index != current || state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING
+            index != _current || _state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
-            : amount < Math.Max(price, pieces[current].Least) || (amount == price && leaders.ContainsKey(player))
+            : amount < Math.Max(_price, _pieces[_current].Least) || (amount == _price && _leaders.ContainsKey(player))
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
             : player.Traveller is null && !Treasury.Pledge(player, amount)
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
             : EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED;
         if (result == EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED)
         {
-            if (amount > price)
+            if (amount > _price)
                 Dismiss(player);
-            price = amount;
-            leaders[player] = 0;
+            _price = amount;
+            _leaders[player] = 0;
             TellBest();
         }
         Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP, index, result);
@@ -284,12 +284,12 @@ internal sealed class TreasurySale : Run
     /// <summary>Once each, and only those whose bids were equal.</summary>
     public void Roll(Player player)
     {
-        if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && !leaders.ContainsKey(player))
+        if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && !_leaders.ContainsKey(player))
             Notices.Tell(player, "treasury_no_roll");
-        if (state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || leaders.GetValueOrDefault(player, -1) != 0)
+        if (_state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || _leaders.GetValueOrDefault(player, -1) != 0)
             return;
-        leaders[player] = 1 + Random.Shared.Next(LongestRoll);
-        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP, current, leaders[player]);
+        _leaders[player] = 1 + Random.Shared.Next(LongestRoll);
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP, _current, _leaders[player]);
         TellBest();
     }
 
@@ -298,20 +298,20 @@ internal sealed class TreasurySale : Run
     {
         if (IsOver)
             return;
-        switch (state)
+        switch (_state)
         {
-            case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING when leaders.Count > 1:
+            case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING when _leaders.Count > 1:
                 Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, "AuctionRollTotalTime");
                 break;
             case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL:
                 Settle();
                 break;
-            case var _ when current + 1 < pieces.Length:
-                current++;
-                price = 0;
+            case var _ when _current + 1 < _pieces.Length:
+                _current++;
+                _price = 0;
                 Dismiss(null);
                 Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING, "AuctionTotalTime");
-                if (current == 0)
+                if (_current == 0)
                     TellAll();
                 break;
             default:
@@ -322,14 +322,14 @@ internal sealed class TreasurySale : Run
 
     protected override void OnStage(int stage)
     {
-        ends = World.Now + Gathers;
-        LastUntil(World.Now + Lasts);
-        foreach ((int index, string name) in Names.Index())
+        _ends = World.Now + s_gathers;
+        LastUntil(World.Now + s_lasts);
+        foreach ((int index, string name) in s_names.Index())
         {
             Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
                 .CreateRole(World);
             one.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
-            travellers.Add(one);
+            _travellers.Add(one);
         }
     }
 
@@ -338,7 +338,7 @@ internal sealed class TreasurySale : Run
         TellPieces(player);
         if (Sells)
         {
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, current, state);
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, _current, _state);
             TellBest();
         }
         TellProfit();
@@ -355,12 +355,12 @@ internal sealed class TreasurySale : Run
 
     protected override void OnBeat()
     {
-        if (World.Now >= ends)
+        if (World.Now >= _ends)
             Next();
-        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && Random.Shared.Next(4) == 0)
-            LetBid(travellers[Random.Shared.Next(travellers.Count)]);
-        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL
-            && travellers.Find(one => leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
+        else if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && Random.Shared.Next(4) == 0)
+            LetBid(_travellers[Random.Shared.Next(_travellers.Count)]);
+        else if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL
+            && _travellers.Find(one => _leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
             Roll(waiting);
     }
 
@@ -374,7 +374,7 @@ internal sealed class TreasurySale : Run
             Fares.Count(player);
         double rate = double.Parse(
             World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
-        int persons = Present().Length, share = persons == 0 ? 0 : (int)(profit * rate) / persons;
+        int persons = Present().Length, share = persons == 0 ? 0 : (int)(_profit * rate) / persons;
         foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))
         {
             if (share > 0)
@@ -393,70 +393,70 @@ internal sealed class TreasurySale : Run
     /// <summary>Each traveller has a limit of his own. Now and then he only bids as much as the best.</summary>
     private void LetBid(Player traveller)
     {
-        int least = pieces[current].Least,
-            most = (int)(least * (1 + ((MostForTravellers - 1) * (travellers.IndexOf(traveller) + 1) / travellers.Count)));
-        int bid = price == 0 ? least : Random.Shared.Next(4) == 0 ? price : price + Math.Max(1, price / 10);
-        if (bid <= most && !leaders.ContainsKey(traveller))
-            Bid(traveller, current, bid);
+        int least = _pieces[_current].Least,
+            most = (int)(least * (1 + ((MostForTravellers - 1) * (_travellers.IndexOf(traveller) + 1) / _travellers.Count)));
+        int bid = _price == 0 ? least : Random.Shared.Next(4) == 0 ? _price : _price + Math.Max(1, _price / 10);
+        if (bid <= most && !_leaders.ContainsKey(traveller))
+            Bid(traveller, _current, bid);
     }
 
     private void Turn(EmFrontierTreasuryAuctionState next, string time)
     {
-        (state, ends) = (next, World.Now + TimeSpan.FromSeconds(World.Constant(time)));
+        (_state, _ends) = (next, World.Now + TimeSpan.FromSeconds(World.Constant(time)));
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, current, state);
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, _current, _state);
         TellBest();
     }
 
     /// <summary>Forgets who has led until now. All but one get their gold back.</summary>
     private void Dismiss(Player? butNot)
     {
-        foreach (Player leader in leaders.Keys.Where(one => one != butNot))
+        foreach (Player leader in _leaders.Keys.Where(one => one != butNot))
             Treasury.Release(leader);
-        leaders.Clear();
+        _leaders.Clear();
     }
 
     /// <summary>The best bid, or the best roll, decides.</summary>
     private void Settle()
     {
-        bool wasRolled = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
-        Player? winner = leaders.OrderByDescending(static one => one.Value).Select(static one => one.Key).FirstOrDefault();
+        bool wasRolled = _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
+        Player? winner = _leaders.OrderByDescending(static one => one.Value).Select(static one => one.Key).FirstOrDefault();
         if (winner is not null)
         {
-            profit += price;
+            _profit += _price;
             if (winner.Traveller is null)
             {
                 Treasury.Spend(winner);
-                Treasury.Keep(winner, pieces[current].Piece);
+                Treasury.Keep(winner, _pieces[_current].Piece);
             }
         }
-        foreach (Player leader in leaders.Keys)
+        foreach (Player leader in _leaders.Keys)
             Treasury.Release(leader);
         EmFrontierTreasuryAuctionResult result = winner is null ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
             : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL
             : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
         Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, current, result,
-                new WideStr(winner?.Name ?? ""), price, SecondsOfState());
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, _current, result,
+                new WideStr(winner?.Name ?? ""), _price, SecondsOfState());
         TellProfit();
     }
 
-    private int SecondsOfState() => Math.Max(0, (int)Math.Ceiling((ends - World.Now).TotalSeconds));
+    private int SecondsOfState() => Math.Max(0, (int)Math.Ceiling((_ends - World.Now).TotalSeconds));
 
     private void TellBest()
     {
-        (Player? best, int roll) = leaders
+        (Player? best, int roll) = _leaders
             .OrderByDescending(static one => one.Value)
             .Select(static one => ((Player?)one.Key, one.Value)).FirstOrDefault();
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, current, new WideStr(best?.Name ?? ""),
-                state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : price, SecondsOfState());
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, _current, new WideStr(best?.Name ?? ""),
+                _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : _price, SecondsOfState());
     }
 
     private void TellProfit()
     {
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, profit, Present().Length);
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, _profit, Present().Length);
     }
 }

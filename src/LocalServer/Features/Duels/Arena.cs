@@ -24,7 +24,7 @@ internal sealed class Arena : IFeature
     private const int Won = 0;
     private const int Lost = 1;
 
-    private static readonly TimeSpan BetweenFights = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_betweenFights = TimeSpan.FromMinutes(2);
 
     /// <summary>Everybody's lasting number, the best first.</summary>
     private sealed class Ladder
@@ -163,7 +163,7 @@ internal sealed class Arena : IFeature
             return;
         standing.Used++;
         standing.IsFighting = true;
-        CoolDowns.Start(player, Rest, BetweenFights);
+        CoolDowns.Start(player, Rest, s_betweenFights);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
         new ArenaFight(player.World, player.World.Open(Ring)!, other).Join(player, 1);
     }
@@ -211,7 +211,7 @@ internal sealed class Arena : IFeature
     private sealed class ArenaFight(GameWorld world, Scene scene, Player other)
         : RingFight(world, scene, TimeSpan.FromSeconds(5), TimeSpan.FromSeconds(90))
     {
-        private object[] result = [];
+        private object[] _result = [];
 
         protected override void OnStage(int stage) => EnlistDouble(other, 2);
 
@@ -240,14 +240,14 @@ internal sealed class Arena : IFeature
                 record = isBest ? $"CapitalBindGold:{(best == 0 ? 5 : Math.Clamp(best - after, 1, 20))}" : "";
             Experience.Gain(player, experience);
             Awards.Give(player, record.Length > 0 ? $"{soul},{record}" : soul, "letter_arena_fight");
-            result = [isWon ? Won : Lost, experience, soul, before, after, best, record, ""];
+            _result = [isWon ? Won : Lost, experience, soul, before, after, best, record, ""];
         }
 
         protected override void TellCount(Player player, int seconds) => Tell(player, ARENA_S2C_COUNTDOWN_BEFORE_FIGHT, seconds);
 
         protected override void TellFight(Player player, int seconds) => Tell(player, ARENA_S2C_FIGHT, seconds);
 
-        protected override void TellEnd(Player player) => Tell(player, ARENA_S2C_CHALLENGE_END, result);
+        protected override void TellEnd(Player player) => Tell(player, ARENA_S2C_CHALLENGE_END, _result);
 
         /// <summary>Who had no place yet moves all others down by one.</summary>
         private void Swap(Player player, int before, int enemyBefore)

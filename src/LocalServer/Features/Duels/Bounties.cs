@@ -29,7 +29,7 @@ internal sealed class Bounties : IFeature
     /// <summary>The number of its cool-down.</summary>
     private const int FireworkRest = 224;
 
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
 
     private enum State
     {
@@ -109,7 +109,7 @@ internal sealed class Bounties : IFeature
         features.OnStart(static world =>
         {
             Fill(world);
-            world.Every(Beat, () => Watch(world));
+            world.Every(s_beat, () => Watch(world));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_ITEM,
             static (player, _) => CallWithFirework(player));

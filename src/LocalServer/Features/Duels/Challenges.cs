@@ -25,7 +25,7 @@ internal sealed class Challenges : IFeature
     private const int NameOfEnemy = 1;
     private const int TimeOfEnemy = 11;
 
-    private static readonly TimeSpan BetweenPraises = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_betweenPraises = TimeSpan.FromMinutes(5);
 
     /// <summary>Whom somebody has called out, and until when he waits.</summary>
     private sealed class Call
@@ -235,7 +235,7 @@ internal sealed class Challenges : IFeature
             || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
-        CoolDowns.Start(player, PraiseRest, BetweenPraises);
+        CoolDowns.Start(player, PraiseRest, s_betweenPraises);
         Tell(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
     }
 
@@ -246,7 +246,7 @@ internal sealed class Challenges : IFeature
     private sealed class RevengeFight(GameWorld world, Scene scene, Player avenger, Player enemy)
         : RingFight(world, scene, TimeSpan.FromSeconds(8), TimeSpan.FromMinutes(3))
     {
-        private string winner = "";
+        private string _winner = "";
 
         public void Open()
         {
@@ -262,8 +262,8 @@ internal sealed class Challenges : IFeature
         protected override void OnDecided()
         {
             Fares.Count(avenger);
-            winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
-            if (winner != avenger.Name || avenger.Traveller is not null)
+            _winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
+            if (_winner != avenger.Name || avenger.Traveller is not null)
                 return;
             avenger.Record(revengePlayer).Put(enemy.Name);
             Carve(avenger, enemy);
@@ -278,7 +278,7 @@ internal sealed class Challenges : IFeature
         protected override void TellFight(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
 
         protected override void TellEnd(Player player) =>
-            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(winner), 0, new WideStr(avenger.Name));
+            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(_winner), 0, new WideStr(avenger.Name));
 
         private static object[] Describe(Player role)
             => [new WideStr(role.Name), role.Sex,

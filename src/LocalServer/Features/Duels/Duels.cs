@@ -136,39 +136,39 @@ internal sealed class Duels : IFeature
         private const int Seconds = 120;
         private const float Field = 40;
 
-        private static readonly TimeSpan Beat = TimeSpan.FromSeconds(0.5);
+        private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(0.5);
 
-        private readonly Place middle = one.Place.Between(other.Place, 0.5f);
-        private readonly Scene scene = one.Scene!;
-        private readonly (Player Player, long Health)[] fighters = [.. new[] { one, other }.Select(static player => (player, player.HP))];
-        private bool isOver;
+        private readonly Place _middle = one.Place.Between(other.Place, 0.5f);
+        private readonly Scene _scene = one.Scene!;
+        private readonly (Player Player, long Health)[] _fighters = [.. new[] { one, other }.Select(static player => (player, player.HP))];
+        private bool _isOver;
 
         public bool HasBegun { get; private set; }
 
         public void Count()
         {
-            foreach ((Player player, _) in fighters)
+            foreach ((Player player, _) in _fighters)
             {
                 player.Bout = this;
                 player.Set(ObjPropDefine.CurAction, Fights);
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_READY_TIME, ReadySeconds);
             }
             one.World.After(TimeSpan.FromSeconds(ReadySeconds), Begin);
-            one.World.Every(Beat, Watch);
+            one.World.Every(s_beat, Watch);
         }
 
         public void Lose(Fighter loser) => End(loser);
 
         private void Begin()
         {
-            if (isOver)
+            if (_isOver)
                 return;
             HasBegun = true;
 
             // Clients let a player strike those whom he hunts.
             one.Set(ObjPropDefine.PropChaseName, other.Name);
             other.Set(ObjPropDefine.PropChaseName, one.Name);
-            foreach ((Player player, _) in fighters)
+            foreach ((Player player, _) in _fighters)
             {
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, Seconds);
                 if (player.Traveller is not null)
@@ -182,23 +182,23 @@ internal sealed class Duels : IFeature
         {
             if (Sides.AreOfOneTeam(one, other))
                 End(null);
-            foreach ((Player player, _) in fighters)
+            foreach ((Player player, _) in _fighters)
             {
-                if (!isOver && (player.Scene != scene || player.IsDead || player.Place.DistanceTo(middle) > Field))
+                if (!_isOver && (player.Scene != _scene || player.IsDead || player.Place.DistanceTo(_middle) > Field))
                     End(player);
             }
-            return !isOver;
+            return !_isOver;
         }
 
         /// <param name="loser">Null when time has decided nothing.</param>
         private void End(Fighter? loser)
         {
-            if (isOver)
+            if (_isOver)
                 return;
-            isOver = true;
+            _isOver = true;
             InformalPVPResult ResultOf(Player player) => loser is null ? InformalPVPResult.INFORMAL_PVP_RESULT_NONE
                 : loser == player ? InformalPVPResult.INFORMAL_PVP_RESULT_LOSE : InformalPVPResult.INFORMAL_PVP_RESULT_WIN;
-            foreach ((Player player, long health) in fighters)
+            foreach ((Player player, long health) in _fighters)
             {
                 player.Bout = null;
                 player.Set(ObjPropDefine.CurAction, 0);

@@ -13,24 +13,24 @@ namespace Orrin.LocalServer.Features.Duels;
 internal abstract class RingFight : Battle, IBout
 {
     /// <summary>Who hasn't come by then is late.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(40);
-    private static readonly TimeSpan Applause = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_applause = TimeSpan.FromSeconds(20);
     private const int MostAbsence = 15;
 
-    private readonly HashSet<Player> ready = [];
-    private readonly Dictionary<Player, int> absence = [];
-    private readonly TimeSpan counts;
-    private TimeSpan? next;
+    private readonly HashSet<Player> _ready = [];
+    private readonly Dictionary<Player, int> _absence = [];
+    private readonly TimeSpan _counts;
+    private TimeSpan? _next;
 
     /// <param name="counts">How long the count-down takes.</param>
-    protected RingFight(GameWorld world, Scene scene, TimeSpan counts, TimeSpan lasts) : base(world, scene, Patience * 2, lasts)
+    protected RingFight(GameWorld world, Scene scene, TimeSpan counts, TimeSpan lasts) : base(world, scene, s_patience * 2, lasts)
     {
-        this.counts = counts;
-        world.After(Patience, Call);
+        _counts = counts;
+        world.After(s_patience, Call);
     }
 
     /// <summary>Seconds until the fight begins, or until it ends.</summary>
-    private int Left => (int)Math.Max(0, (HasBegun ? TimeLeft : (next ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
+    private int Left => (int)Math.Max(0, (HasBegun ? TimeLeft : (_next ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
     /// <summary>Those with a client.</summary>
     protected IEnumerable<Player> Players => Members.Where(static one => one.Traveller is null);
@@ -64,14 +64,14 @@ internal abstract class RingFight : Battle, IBout
 
     protected internal override void OnReady(Player player)
     {
-        ready.Add(player);
+        _ready.Add(player);
         if (IsOver)
             TellEnd(player);
         else if (HasBegun)
             TellFight(player, Left);
-        else if (next is not null)
+        else if (_next is not null)
             TellCount(player, Left);
-        else if (Players.All(ready.Contains))
+        else if (Players.All(_ready.Contains))
             Call();
     }
 
@@ -89,8 +89,8 @@ internal abstract class RingFight : Battle, IBout
     {
         foreach (Player player in Players.ToArray())
         {
-            absence[player] = player.Scene == Scene ? 0 : absence.GetValueOrDefault(player) + 1;
-            if (absence[player] > MostAbsence)
+            _absence[player] = player.Scene == Scene ? 0 : _absence.GetValueOrDefault(player) + 1;
+            if (_absence[player] > MostAbsence)
                 Lose(player);
         }
     }
@@ -100,7 +100,7 @@ internal abstract class RingFight : Battle, IBout
         OnDecided();
         foreach (Player player in Players.ToArray())
             TellEnd(player);
-        World.After(Applause, () =>
+        World.After(s_applause, () =>
         {
             foreach (Player player in Players.ToArray())
                 player.GoBack();
@@ -118,12 +118,12 @@ internal abstract class RingFight : Battle, IBout
 
     private void Call()
     {
-        if (next is not null || IsOver)
+        if (_next is not null || IsOver)
             return;
-        next = ServerLoop.Now + counts;
+        _next = ServerLoop.Now + _counts;
         foreach (Player player in Players)
             TellCount(player, Left);
-        World.After(counts, Fight);
+        World.After(_counts, Fight);
     }
 
     private void Fight()

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Dungeons;
 /// </summary>
 internal sealed class DungeonCoins : IFeature
 {
-    private static readonly TimeSpan Look = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(20);
 
     public void Register(FeatureTable features)
     {
@@ -23,7 +23,7 @@ internal sealed class DungeonCoins : IFeature
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.CloneCoinBuyTimes, 0));
         features.OnArriving(Restore);
-        features.OnStart(static world => world.Every(Look, () =>
+        features.OnStart(static world => world.Every(s_look, () =>
         {
             foreach (Player player in world.Players)
                 Restore(player);

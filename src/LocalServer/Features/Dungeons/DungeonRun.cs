@@ -18,24 +18,24 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private const int StarsAtBest = 3;
     private const float Reached = 8;
 
-    private static readonly TimeSpan LastBlow = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan LongestFilm = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_lastBlow = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_gathering = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_longestFilm = TimeSpan.FromSeconds(30);
 
-    private readonly DateTimeOffset began = player.World.Now;
-    private Ward? ward;
-    private DateTimeOffset stageEnds;
-    private Action? tellResult;
-    private int stagesInTime;
-    private int falls;
-    private int films;
-    private bool hasPaid;
+    private readonly DateTimeOffset _began = player.World.Now;
+    private Ward? _ward;
+    private DateTimeOffset _stageEnds;
+    private Action? _tellResult;
+    private int _stagesInTime;
+    private int _falls;
+    private int _films;
+    private bool _hasPaid;
 
     public SecretItemTpl Row => row;
 
     private bool IsDaily => Dungeons.IsDaily(row);
 
-    private int StageSecondsLeft => (int)Math.Max(0, (stageEnds - Now).TotalSeconds);
+    private int StageSecondsLeft => (int)Math.Max(0, (_stageEnds - Now).TotalSeconds);
 
     /// <summary>Its stars are for one alone.</summary>
     protected internal override void Follow(Player follower, Player leader)
@@ -46,13 +46,13 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     public void ShowFilm(TimeSpan length)
     {
         // A client could ask for peace without end.
-        if (films++ > rule.Stages.Length * 2)
+        if (_films++ > rule.Stages.Length * 2)
             return;
-        int film = films;
+        int film = _films;
         player.WatchesFilm = true;
-        World.After(length < LongestFilm ? length : LongestFilm, () =>
+        World.After(length < s_longestFilm ? length : s_longestFilm, () =>
         {
-            if (film == films)
+            if (film == _films)
                 EndFilm();
         });
     }
@@ -63,7 +63,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     public void Hurry()
     {
         End(isWon: false);
-        tellResult?.Invoke();
+        _tellResult?.Invoke();
     }
 
     protected override void OnEnter(Player player)
@@ -75,9 +75,9 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     protected internal override void OnReady(Player player)
     {
-        if (!hasPaid)
+        if (!_hasPaid)
             Dungeons.TakeTurn(player, row);
-        hasPaid = true;
+        _hasPaid = true;
         if (!IsOver)
             TellTime();
     }
@@ -91,13 +91,13 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     protected override void OnStage(int stage)
     {
         if (stage > 0 && (rule.StageTime == 0 || StageSecondsLeft > 0))
-            stagesInTime++;
+            _stagesInTime++;
         if (stage > 0 && IsDaily)
             ShowDrops();
         player.Set(ObjPropDefine.PropAction, stage + 1);
         if (stage >= rule.Stages.Length)
             return;
-        stageEnds = Now.AddSeconds(rule.StageTime);
+        _stageEnds = Now.AddSeconds(rule.StageTime);
         foreach (Pack pack in rule.Stages[stage])
             Appear(pack);
         if (rule.Ward.Length > 0)
@@ -114,8 +114,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     protected override void OnFall(Fighter who, Fighter? by)
     {
         if (who == player)
-            falls++;
-        else if (who == ward)
+            _falls++;
+        else if (who == _ward)
             End(isWon: false);
     }
 
@@ -123,7 +123,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
         foreach (Body left in Scene.Bodies.Where(static body => body is Monster { IsDead: false } or Ward).ToArray())
             Scene.Remove(left);
-        if (!hasPaid)
+        if (!_hasPaid)
             return;
 
         // Whose connection was lost hasn't had his turn.
@@ -134,7 +134,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
         object[] result = IsDaily ? EndDaily() : EndChapter(isWon);
         bool isTold = false;
-        tellResult = () =>
+        _tellResult = () =>
         {
             if (!isTold && player.Scene == Scene)
                 Tell(SecretSecondMsg.SECRET_SCENE_SCORE_INFO, result);
@@ -142,14 +142,14 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         };
         bool gathers = isWon && IsDaily;
         if (gathers)
-            Tell(SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, Won, (int)Gathering.TotalSeconds);
-        World.After(gathers ? Gathering : isWon ? LastBlow : TimeSpan.Zero, () => tellResult());
+            Tell(SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, Won, (int)s_gathering.TotalSeconds);
+        World.After(gathers ? s_gathering : isWon ? s_lastBlow : TimeSpan.Zero, () => _tellResult());
     }
 
     private object[] EndDaily()
     {
-        string earned = Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length);
-        Experience(stagesInTime);
+        string earned = Dungeons.Multiply(row.dropItems, _stagesInTime, rule.Stages.Length);
+        Experience(_stagesInTime);
         Awards.Give(player, earned, "letter_award");
         Days.Done(player, Dungeons.Trials);
         var (money, things) = Awards.Sort(earned);
@@ -175,8 +175,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     /// <summary>One for the time, one for health, one for him who never fell. Whoever comes through has at least one.</summary>
     private int CountStars()
     {
-        bool isFast = (Now - began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
-        return Math.Clamp((isFast ? 1 : 0) + (isWell ? 1 : 0) + (falls == 0 ? 1 : 0), 1, StarsAtBest);
+        bool isFast = (Now - _began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
+        return Math.Clamp((isFast ? 1 : 0) + (isWell ? 1 : 0) + (_falls == 0 ? 1 : 0), 1, StarsAtBest);
     }
 
     private long Experience(int stages)
@@ -190,7 +190,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
         Record drops = player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData);
         foreach ((string item, int count) in TemplateUtilTools.FormatKeyNumber(
-            Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length), [','], [':']))
+            Dungeons.Multiply(row.dropItems, _stagesInTime, rule.Stages.Length), [','], [':']))
             drops.Put(item, count);
     }
 
@@ -209,12 +209,12 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private void Lead(Place goal)
     {
-        if (ward is null)
+        if (_ward is null)
         {
-            ward = new Ward(player, rule.Ward, rule.WardHealth * row.MinLevel);
-            ward.SetOut(Scene, Scene.Start.Ahead(3));
+            _ward = new Ward(player, rule.Ward, rule.WardHealth * row.MinLevel);
+            _ward.SetOut(Scene, Scene.Start.Ahead(3));
         }
-        ward.Goal = goal;
+        _ward.Goal = goal;
     }
 
     private void TellTime()

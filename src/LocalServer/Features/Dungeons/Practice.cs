@@ -37,29 +37,29 @@ internal sealed class Practice : IFeature
         /// <summary>To clients, one second less means that he comes in the evening.</summary>
         private const int Shortest = 2;
 
-        private readonly BossClient[] floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(Grounds)];
-        private readonly Dictionary<Fighter, int> bosses = [];
-        private readonly long[] returns = new long[3];
+        private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(Grounds)];
+        private readonly Dictionary<Fighter, int> _bosses = [];
+        private readonly long[] _returns = new long[3];
 
         public void Tell(Player player)
         {
-            object[] states = [.. floors.Index().SelectMany(
-                one => (object[])[one.Item.ID, returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
+            object[] states = [.. _floors.Index().SelectMany(
+                one => (object[])[one.Item.ID, _returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE,
-                [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], floors.Length - 1, .. states.Skip(2)]);
+                [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], _floors.Length - 1, .. states.Skip(2)]);
         }
 
         protected override void OnStage(int stage)
         {
-            for (int floor = 0; floor < floors.Length; floor++)
+            for (int floor = 0; floor < _floors.Length; floor++)
                 Raise(floor);
         }
 
         protected override void OnFall(Fighter who, Fighter? by)
         {
-            if (!bosses.Remove(who, out int floor))
+            if (!_bosses.Remove(who, out int floor))
                 return;
-            returns[floor] = World.Seconds + Rest;
+            _returns[floor] = World.Seconds + Rest;
             if (by?.Credited is { } player)
                 Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
             World.After(TimeSpan.FromSeconds(Rest), () =>
@@ -76,11 +76,11 @@ internal sealed class Practice : IFeature
 
         private void Raise(int floor)
         {
-            BossClient row = floors[floor];
+            BossClient row = _floors[floor];
             var boss = (Monster)World.Summon(row.ID, Scene, new Place(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
             boss.Grow(row.Level);
-            bosses.Add(boss, floor);
-            returns[floor] = 0;
+            _bosses.Add(boss, floor);
+            _returns[floor] = 0;
             TellAll();
         }
 

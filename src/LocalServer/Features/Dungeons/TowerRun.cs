@@ -16,17 +16,17 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     private const int LevelsEach = 2;
 
     /// <summary>The film before each fight.</summary>
-    private static readonly TimeSpan Film = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_film = TimeSpan.FromSeconds(3);
 
-    private TplPolishTower? floor;
-    private Fighter? guardian;
-    private DateTimeOffset begins;
-    private DateTimeOffset ends = DateTimeOffset.MaxValue;
+    private TplPolishTower? _floor;
+    private Fighter? _guardian;
+    private DateTimeOffset _begins;
+    private DateTimeOffset _ends = DateTimeOffset.MaxValue;
 
     /// <summary>How the last fight went. Whoever has lost his connection over it reads it when he is back.</summary>
-    private (S2C_Tower_SubMsg Kind, object[] Values)? outcome;
+    private (S2C_Tower_SubMsg Kind, object[] Values)? _outcome;
 
-    public bool IsFighting => guardian is not null;
+    public bool IsFighting => _guardian is not null;
 
     /// <summary>Everybody climbs alone.</summary>
     protected internal override void Follow(Player player, Player leader)
@@ -35,11 +35,11 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     public void Climb(TplPolishTower next)
     {
-        floor = next;
-        guardian = (Fighter)World.Summon(next.MonsterID, Scene, (Scene.Start with { Facing = 0 }).Ahead(ToGuardian).Towards(Scene.Start));
-        (guardian as Monster)?.Grow(LevelBefore + (next.ID * LevelsEach));
-        begins = Now + Film;
-        ends = begins.AddSeconds(Seconds);
+        _floor = next;
+        _guardian = (Fighter)World.Summon(next.MonsterID, Scene, (Scene.Start with { Facing = 0 }).Ahead(ToGuardian).Towards(Scene.Start));
+        (_guardian as Monster)?.Grow(LevelBefore + (next.ID * LevelsEach));
+        _begins = Now + s_film;
+        _ends = _begins.AddSeconds(Seconds);
         if (player.Scene == Scene)
         {
             player.Stand(Scene.Start);
@@ -60,7 +60,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     protected override void OnBeat()
     {
-        if (Now < ends)
+        if (Now < _ends)
             return;
         if (IsFighting)
             Lose();
@@ -72,7 +72,7 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     {
         if (who == player && IsFighting)
             Lose();
-        else if (who == guardian)
+        else if (who == _guardian)
             Win();
     }
 
@@ -84,37 +84,37 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     {
         player.WatchesFilm = true;
         Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, floor!.ID, (int)(ends - Now).TotalMilliseconds);
-        World.After(Film, () => player.WatchesFilm = false);
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, _floor!.ID, (int)(_ends - Now).TotalMilliseconds);
+        World.After(s_film, () => player.WatchesFilm = false);
     }
 
     private void Win()
     {
-        int milliseconds = (int)Math.Max(0, (Now - begins).TotalMilliseconds);
+        int milliseconds = (int)Math.Max(0, (Now - _begins).TotalMilliseconds);
         Rest();
-        string award = Towers.Pass(player, floor!);
-        outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, [floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award]);
+        string award = Towers.Pass(player, _floor!);
+        _outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, [_floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award]);
         TellOutcome();
     }
 
     private void Lose()
     {
-        if (guardian is not null)
-            Scene.Remove(guardian);
+        if (_guardian is not null)
+            Scene.Remove(_guardian);
         Rest();
-        outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, [floor!.ID]);
+        _outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, [_floor!.ID]);
         TellOutcome();
     }
 
     private void TellOutcome()
     {
-        if (outcome is var (kind, values))
-            Towers.Tell(player, kind, [.. values, (int)(ends - Now).TotalMilliseconds]);
+        if (_outcome is var (kind, values))
+            Towers.Tell(player, kind, [.. values, (int)(_ends - Now).TotalMilliseconds]);
     }
 
     private void Rest()
     {
-        guardian = null;
-        ends = Now.AddSeconds(SecondsBetween);
+        _guardian = null;
+        _ends = Now.AddSeconds(SecondsBetween);
     }
 }

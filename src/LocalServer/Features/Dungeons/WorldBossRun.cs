@@ -17,14 +17,14 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     private const int Listed = 10;
     private const int BossHealth = 20;
 
-    private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_gathering = TimeSpan.FromSeconds(20);
 
     /// <summary>He shows himself before the wall falls.</summary>
-    private static readonly TimeSpan Film = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_film = TimeSpan.FromSeconds(6);
 
-    private readonly Monster?[] elites = new Monster?[Companions];
-    private readonly HashSet<Player> fighters = [];
-    private Monster? boss;
+    private readonly Monster?[] _elites = new Monster?[Companions];
+    private readonly HashSet<Player> _fighters = [];
+    private Monster? _boss;
 
     /// <summary>Nobody gets to him yet.</summary>
     public bool IsWalled => !IsOver && Scene.Get(Wall, 0) == WallStands;
@@ -33,26 +33,26 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     protected override bool IsForAll => true;
 
     /// <summary>The others may have left, and still have their part.</summary>
-    private IEnumerable<Player> Ranked => fighters.Where(one => boss!.WoundsBy(one) > 0).OrderByDescending(one => boss!.WoundsBy(one));
+    private IEnumerable<Player> Ranked => _fighters.Where(one => _boss!.WoundsBy(one) > 0).OrderByDescending(one => _boss!.WoundsBy(one));
 
     protected override void OnStage(int stage)
     {
         if (stage > 0)
             return;
         Scene.Set(Wall, WallStands);
-        boss = (Monster)Summon("world_boss", PlaceOf(0));
-        boss.Grow(24, BossHealth);
+        _boss = (Monster)Summon("world_boss", PlaceOf(0));
+        _boss.Grow(24, BossHealth);
         for (int i = 0; i < Companions; i++)
         {
-            elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
-            elites[i]!.Grow(20);
+            _elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
+            _elites[i]!.Grow(20);
         }
-        World.After(Gathering - Film, () =>
+        World.After(s_gathering - s_film, () =>
         {
             foreach (Player player in Scene.Players)
                 WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
         });
-        World.After(Gathering, () =>
+        World.After(s_gathering, () =>
         {
             if (IsOver)
                 return;
@@ -73,11 +73,11 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             Notices.Tell(player, "world_boss_away");
     }
 
-    protected override void OnEnter(Player player) => fighters.Add(player);
+    protected override void OnEnter(Player player) => _fighters.Add(player);
 
     protected internal override void OnReady(Player player)
     {
-        int[] dead = [.. Enumerable.Range(1, Companions).Where(number => elites[number - 1] is { IsDead: true })];
+        int[] dead = [.. Enumerable.Range(1, Companions).Where(number => _elites[number - 1] is { IsDead: true })];
         WorldBosses.TellBase(player);
         WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
         TellRanks(player);
@@ -91,7 +91,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
-        int number = Array.IndexOf(elites, who) + 1;
+        int number = Array.IndexOf(_elites, who) + 1;
         if (number == 0)
             return;
         foreach (Player player in Scene.Players)
@@ -116,7 +116,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             }
             Awards.Give(player, awards, "letter_award");
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1,
-                (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
+                (int)Math.Min(int.MaxValue, _boss!.WoundsBy(player)), awards);
         }
         foreach (Player late in Scene.Players.Except(Ranked).ToArray())
             Notices.Tell(late, "world_boss_gone");
@@ -138,9 +138,9 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
 
     private void Join(Player helper)
     {
-        fighters.Add(helper);
-        helper.GoTo(Scene, Scene.Start with { X = (fighters.Count - 3) * 3 });
-        Soldier.Begin(helper, () => boss!.Place);
+        _fighters.Add(helper);
+        helper.GoTo(Scene, Scene.Start with { X = (_fighters.Count - 3) * 3 });
+        Soldier.Begin(helper, () => _boss!.Place);
     }
 
     private void TellRanks(Player player)
@@ -148,8 +148,9 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         Player[] ranked = [.. Ranked];
         WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
             [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index()
-                .SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)boss!.WoundsBy(one.Item), one.Item.Nation])]);
+                .SelectMany(one =>
+                    (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)_boss!.WoundsBy(one.Item), one.Item.Nation])]);
         if (Array.IndexOf(ranked, player) is >= 0 and var place)
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)boss!.WoundsBy(player));
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)_boss!.WoundsBy(player));
     }
 }

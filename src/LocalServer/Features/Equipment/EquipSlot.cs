@@ -16,17 +16,17 @@ internal sealed class EquipSlot
     private const int PointsColumn = 3;
     private const int FirstGemColumn = 4;
 
-    private readonly Record record;
-    private readonly int row;
+    private readonly Record _record;
+    private readonly int _row;
 
     private EquipSlot(Player player, Record record, int row, Item piece, EquipItemInfo info)
     {
-        (Player, Piece, Info, this.record, this.row) = (player, piece, info, record, row);
+        (Player, Piece, Info, _record, _row) = (player, piece, info, record, row);
     }
 
     public Player Player { get; }
 
-    public int Number => record.Get<int>(row, 0);
+    public int Number => _record.Get<int>(_row, 0);
 
     public Item Piece { get; }
 
@@ -38,22 +38,22 @@ internal sealed class EquipSlot
     /// <summary>How far the slot is strengthened.</summary>
     public int Level
     {
-        get => record.Get<int>(row, LevelColumn);
-        set => record.Set(row, LevelColumn, value);
+        get => _record.Get<int>(_row, LevelColumn);
+        set => _record.Set(_row, LevelColumn, value);
     }
 
     /// <summary>The soul in the slot, or "".</summary>
     public string Soul
     {
-        get => record.Get<string>(row, SoulColumn);
-        set => record.Set(row, SoulColumn, value);
+        get => _record.Get<string>(_row, SoulColumn);
+        set => _record.Set(_row, SoulColumn, value);
     }
 
     /// <summary>What the soul has been fed since its last level.</summary>
     public int SoulPoints
     {
-        get => record.Get<int>(row, PointsColumn);
-        set => record.Set(row, PointsColumn, value);
+        get => _record.Get<int>(_row, PointsColumn);
+        set => _record.Set(_row, PointsColumn, value);
     }
 
     /// <summary>The slots in which the player wears something.</summary>
@@ -71,9 +71,9 @@ internal sealed class EquipSlot
     }
 
     /// <summary>The gem at a place from 1 to 4, or "".</summary>
-    public string Gem(int place) => record.Get<string>(row, FirstGemColumn + place - 1);
+    public string Gem(int place) => _record.Get<string>(_row, FirstGemColumn + place - 1);
 
-    public void SetGem(int place, string gem) => record.Set(row, FirstGemColumn + place - 1, gem);
+    public void SetGem(int place, string gem) => _record.Set(_row, FirstGemColumn + place - 1, gem);
 
     private static EquipSlot? Of(Player player, Record record, int row)
         => player.Container(RoleEquipDataViewId)[record.Get<int>(row, 0)] is { } piece

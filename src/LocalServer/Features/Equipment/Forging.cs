@@ -17,7 +17,7 @@ internal sealed class Forging : IFeature
     private const int Outgrown = 20;
 
     // What a piece leaves besides silver, by its quality.
-    private static readonly (string Item, int Quality)[] Rests =
+    private static readonly (string Item, int Quality)[] s_rests =
     [
         ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
     ];
@@ -72,7 +72,7 @@ internal sealed class Forging : IFeature
             Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * share / 100);
             Learn(player, (quality + 1) * (10 + level));
             (string item, int colour) =
-                quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : Rests[quality];
+                quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : s_rests[quality];
             Bag.Give(player, item, 1);
             gained.AddRange([item, colour, 1]);
         }
@@ -87,7 +87,7 @@ internal sealed class Forging : IFeature
             .Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
                 && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level && level > player.Level - Outgrown)
             .Select(static drawing => drawing.Drawing)];
-        return readable.Length == 0 ? Rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
+        return readable.Length == 0 ? s_rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
     }
 
     private static void Learn(Player player, int experience)

@@ -19,17 +19,17 @@ public sealed class Cart
     /// <summary>Roads lead through doors that are so near.</summary>
     private const float ByTheDoor = 25;
 
-    private static readonly string[] Prisoners = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
+    private static readonly string[] s_prisoners = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
 
-    private readonly GameWorld world;
-    private readonly SortedDictionary<int, Player> seats = [];
+    private readonly GameWorld _world;
+    private readonly SortedDictionary<int, Player> _seats = [];
 
     public Cart(GameWorld world, string config, Scene scene, Place place)
     {
-        this.world = world;
+        _world = world;
         Body = world.CreateBody(BodyKind.Npc);
         Body.Set(ObjPropDefine.PropName, "");
-        Body.Set(ObjPropDefine.PropPrisName, Prisoners[Random.Shared.Next(Prisoners.Length)]);
+        Body.Set(ObjPropDefine.PropPrisName, s_prisoners[Random.Shared.Next(s_prisoners.Length)]);
         Body.Set(ObjPropDefine.PropConfig, config);
         Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
         Body.Set(ObjPropDefine.PropMoveSpeed, Pace);
@@ -42,18 +42,18 @@ public sealed class Cart
 
     public Body Body { get; }
 
-    public Player? Driver => seats.Values.FirstOrDefault(static one => one.Get(ObjPropDefine.EscortWork, 0) == Drives);
+    public Player? Driver => _seats.Values.FirstOrDefault(static one => one.Get(ObjPropDefine.EscortWork, 0) == Drives);
 
     /// <summary>Behind the driver of a large cart.</summary>
-    public int FreeSeat => Enumerable.Range(2, seats.Count + 1).First(seat => !seats.ContainsKey(seat));
+    public int FreeSeat => Enumerable.Range(2, _seats.Count + 1).First(seat => !_seats.ContainsKey(seat));
 
-    public bool Carries(Player rider) => seats.ContainsValue(rider);
+    public bool Carries(Player rider) => _seats.ContainsValue(rider);
 
     /// <summary>Lets somebody get on, who drives or rides along.</summary>
     /// <param name="seat">0 is the only one of a small cart.</param>
     public void Seat(Player rider, int seat, int work)
     {
-        seats[seat] = rider;
+        _seats[seat] = rider;
         Mounts.GetOff(rider);
         rider.Set(ObjPropDefine.SeatOrder, seat);
         rider.Set(ObjPropDefine.EscortWork, work);
@@ -68,9 +68,9 @@ public sealed class Cart
 
     public void Unseat(Player rider)
     {
-        if (seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } taken)
+        if (_seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } taken)
             return;
-        seats.Remove(taken.Key);
+        _seats.Remove(taken.Key);
         rider.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
         rider.Set(ObjPropDefine.CurAction, 0);
         rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
@@ -82,7 +82,7 @@ public sealed class Cart
 
     public void Empty()
     {
-        foreach (Player rider in seats.Values.ToArray())
+        foreach (Player rider in _seats.Values.ToArray())
             Unseat(rider);
     }
 
@@ -98,7 +98,7 @@ public sealed class Cart
         }
 
         // Whoever has just been struck down on it stays where he fell.
-        foreach (Body one in seats.Values.Where(one => one != driver && !one.IsDead).Append(Body))
+        foreach (Body one in _seats.Values.Where(one => one != driver && !one.IsDead).Append(Body))
         {
             if (one.Destination.DistanceTo(driver.Destination) > Step)
                 one.Walk(driver.Destination);
@@ -108,12 +108,12 @@ public sealed class Cart
     public void Hasten(TimeSpan time)
     {
         SetPace(Pace * Haste);
-        world.After(time, () => SetPace(Pace));
+        _world.After(time, () => SetPace(Pace));
     }
 
     private void SetPace(float pace)
     {
-        foreach (Body one in seats.Values.Append(Body))
+        foreach (Body one in _seats.Values.Append(Body))
             one.ChangeSpeed(pace);
     }
 
@@ -121,12 +121,12 @@ public sealed class Cart
     private bool Cross(Scene next, Place place)
     {
         if (next.Run is not null || Body.Scene is not { } here
-            || world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
+            || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
                     .Exists(door => door.ToSceneID == $"{next.Number}"
                         && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < ByTheDoor) != true)
             return false;
         next.Add(Body, place);
-        foreach (Player rider in seats.Values.Where(rider => rider.Scene != next).ToArray())
+        foreach (Player rider in _seats.Values.Where(rider => rider.Scene != next).ToArray())
             rider.GoTo(next, place);
         return true;
     }

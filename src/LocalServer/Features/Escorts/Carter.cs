@@ -10,7 +10,7 @@ internal sealed class Carter(Player role) : Warrior(role)
     private const float There = 8;
     private const float TooFar = 30;
 
-    private Trip? trip;
+    private Trip? _trip;
 
     public static void Begin(Player traveller) => new Carter(traveller).Begin();
 
@@ -19,20 +19,20 @@ internal sealed class Carter(Player role) : Warrior(role)
         Fighter? foe = Role.Foe is { CanBeStruck: true } one && one.Scene == Role.Scene && one.Place.DistanceTo(Role.Place) < TooFar
             && Features.Fights.Sides.AreEnemies(Role, one) ? one : null;
         if (foe is not null)
-            trip?.Cart.Empty();
+            _trip?.Cart.Empty();
         return foe;
     }
 
     protected override void Act()
     {
-        if (trip is null)
+        if (_trip is null)
             GoToYard();
-        else if (!trip.Cart.Carries(Role))
-            GetOn(trip);
+        else if (!_trip.Cart.Carries(Role))
+            GetOn(_trip);
         else if (Role.Place.DistanceTo(Role.World.PlaceOf("escort_gate")) > There)
             Head(Role.World.PlaceOf("escort_gate"));
         else
-            trip.End(EscortStates.ESCORT_STATE_SUCCESS);
+            _trip.End(EscortStates.ESCORT_STATE_SUCCESS);
     }
 
     private void GoToYard()
@@ -41,7 +41,7 @@ internal sealed class Carter(Player role) : Warrior(role)
         if (Role.Place.DistanceTo(yard) > There)
             Head(yard);
         else if (Role.World.Tables.Get<EscortData>().Find(1) is { } row)
-            trip = new Trip(Role, row, []);
+            _trip = new Trip(Role, row, []);
     }
 
     private void GetOn(Trip own)

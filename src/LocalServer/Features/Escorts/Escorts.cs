@@ -27,9 +27,9 @@ internal sealed class Escorts : IFeature
     private const int CarterLevel = 10;
     private const float Near = 30;
 
-    private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
-    private static readonly TimeSpan BetweenCalls = TimeSpan.FromSeconds(20), BetweenScans = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_haste = TimeSpan.FromSeconds(8), s_betweenHastes = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan s_betweenCalls = TimeSpan.FromSeconds(20), s_betweenScans = TimeSpan.FromSeconds(30);
 
     /// <summary>When somebody can do it again.</summary>
     private sealed class Rests
@@ -94,14 +94,14 @@ internal sealed class Escorts : IFeature
         {
             if (trip.Cart.Driver != player)
                 Refusals.Note(player, "escort_driver");
-            else if (Rest(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, BetweenHastes))
-                trip.Cart.Hasten(Haste);
+            else if (Rest(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, s_betweenHastes))
+                trip.Cart.Hasten(s_haste);
         });
         OnTrip(C2S_ESCORT_SUB_MSG_CALL, static (player, trip, _) =>
         {
             if (trip.Owner != player)
                 Refusals.Note(player, "escort_driver");
-            else if (Rest(player, S2C_ESCORT_SUB_MSG_CALL_CD, BetweenCalls))
+            else if (Rest(player, S2C_ESCORT_SUB_MSG_CALL_CD, s_betweenCalls))
                 trip.Call();
         });
         OnTrip(C2S_ESCORT_SUB_MSG_TRANSMIT, static (player, trip, _) =>
@@ -262,7 +262,7 @@ internal sealed class Escorts : IFeature
 
     private static void Scan(Player player)
     {
-        if (!Rest(player, S2C_ESCORT_SUB_MSG_SCAN_CD, BetweenScans))
+        if (!Rest(player, S2C_ESCORT_SUB_MSG_SCAN_CD, s_betweenScans))
             return;
         Trip[] found = [.. CartsIn(player.Scene)];
         Trip.Tell(player, S2C_ESCORT_SUB_MSG_SCAN, [found.Length, .. found.SelectMany(PlaceOf)]);
@@ -291,7 +291,7 @@ internal sealed class Escorts : IFeature
         Plan plan = leader.State<Plan>();
         if (Net.ServerLoop.Now > plan.Ends)
             leader.Record(GroupEscortTeamRecordName).Clear();
-        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + Patience);
+        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_patience);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
             int state = !member.IsHere ? IsAway

@@ -20,7 +20,7 @@ internal static class Pay
     /// <summary>For an owner who wasn't there when it happened.</summary>
     private const string Lost = "letter_escort_lost";
 
-    private static readonly int[] Coins = [2, 4, 6, 9, 14];
+    private static readonly int[] s_coins = [2, 4, 6, 9, 14];
 
     /// <summary>What somebody has earned with the best cart, and has yet to take.</summary>
     private sealed class Due
@@ -51,8 +51,8 @@ internal static class Pay
         }
         (string reward, float share, int coins) = how switch
         {
-            EscortStates.ESCORT_STATE_SUCCESS => (trip.Row.SucceedReward, rate, Coins[trip.Row.EscortColor]),
-            EscortStates.ESCORT_STATE_ROB => (trip.Row.SucceedReward, Half, Coins[trip.Row.EscortColor] / 2),
+            EscortStates.ESCORT_STATE_SUCCESS => (trip.Row.SucceedReward, rate, s_coins[trip.Row.EscortColor]),
+            EscortStates.ESCORT_STATE_ROB => (trip.Row.SucceedReward, Half, s_coins[trip.Row.EscortColor] / 2),
             EscortStates.ESCORT_STATE_FREE => ("escort_freed", 1, 1),
             _ => ("escort_lost", 1, 0),
         };
@@ -74,7 +74,7 @@ internal static class Pay
         due.Row = 0;
         player.Set(ObjPropDefine.UnSubmitEscort, 0);
         string reward = due.IsHelper ? row.HelpReward : row.SucceedReward;
-        int coins = due.IsHelper ? 0 : Coins[row.EscortColor];
+        int coins = due.IsHelper ? 0 : s_coins[row.EscortColor];
         Give(player, reward, due.Rate, coins, byLetter);
         Contracts contracts = player.Notes<Contracts>();
         if (byLetter)

@@ -24,39 +24,39 @@ public sealed class Trip
     private const float RateOfEachFriend = 0.1f;
     private const int Nobody = -1;
 
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(0.5);
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan OffIt = TimeSpan.FromMinutes(3), Away = TimeSpan.FromMinutes(5);
-    private static readonly TimeSpan FightLasts = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan RiddleLasts = TimeSpan.FromSeconds(25);
-    private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(40);
-    private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_offIt = TimeSpan.FromMinutes(3), s_away = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_fightLasts = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_riddleLasts = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan s_pleaLasts = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_fades = TimeSpan.FromSeconds(5);
 
-    private static readonly (string Place, Action<Trip> Happens)[] Events =
+    private static readonly (string Place, Action<Trip> Happens)[] s_events =
         [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()),
             ("escort_plea", static trip => trip.Plead())];
 
     private static int s_attacks;
 
-    private readonly HashSet<string> had = [];
-    private readonly List<Player> helpers;
-    private readonly TimeSpan end = ServerLoop.Now + Lasts;
-    private readonly List<Fighter> robbers = [];
+    private readonly HashSet<string> _had = [];
+    private readonly List<Player> _helpers;
+    private readonly TimeSpan _end = ServerLoop.Now + s_lasts;
+    private readonly List<Fighter> _robbers = [];
 
     /// <summary>Who lost his connection while he sat there.</summary>
-    private readonly HashSet<Player> keptSeats = [];
+    private readonly HashSet<Player> _keptSeats = [];
 
     /// <summary>What the owner has left for the cart with which he set out, even if it is a better one now.</summary>
-    private readonly string deposit;
-    private TimeSpan beat = ServerLoop.Now;
-    private TimeSpan idle;
-    private TimeSpan fightEnds;
-    private TimeSpan pleaEnds;
-    private TimeSpan riddleEnds;
+    private readonly string _deposit;
+    private TimeSpan _beat = ServerLoop.Now;
+    private TimeSpan _idle;
+    private TimeSpan _fightEnds;
+    private TimeSpan _pleaEnds;
+    private TimeSpan _riddleEnds;
 
     public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
-        (Owner, Row, Day, deposit, this.helpers) = (owner, row, owner.World.Today, row.EscortDeposit, [.. helpers]);
+        (Owner, Row, Day, _deposit, _helpers) = (owner, row, owner.World.Today, row.EscortDeposit, [.. helpers]);
         Scene scene = owner.Scene!;
         Place yard = World.PlaceOf(Yard);
         Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
@@ -70,8 +70,8 @@ public sealed class Trip
             player.Set(ObjPropDefine.PropEscortState, (int)EscortStates.ESCORT_STATE_DOING);
             player.Set(ObjPropDefine.PropEscortID, row.ID);
         }
-        Extra = RateOfEachFriend * this.helpers.Count;
-        World.Every(Beat, GoOn);
+        Extra = RateOfEachFriend * _helpers.Count;
+        World.Every(s_beat, GoOn);
     }
 
     public Player Owner { get; }
@@ -90,12 +90,12 @@ public sealed class Trip
     /// <summary>The day on which it has set out, of whose carts it is one.</summary>
     public int Day { get; }
 
-    public bool IsAttacked => robbers.Count > 0;
+    public bool IsAttacked => _robbers.Count > 0;
 
     /// <summary>The riddle that is open; 0 for none.</summary>
     public int Riddle { get; private set; }
 
-    public IEnumerable<Player> Party => helpers.Prepend(Owner);
+    public IEnumerable<Player> Party => _helpers.Prepend(Owner);
 
     private GameWorld World => Owner.World;
 
@@ -120,7 +120,7 @@ public sealed class Trip
     /// <summary>Tells a client that has forgotten it, as in each scene, where the cart is.</summary>
     public void Show(Player player)
     {
-        if (keptSeats.Remove(player))
+        if (_keptSeats.Remove(player))
             GetOn(player);
         if (player == Owner)
             ShowOwner();
@@ -132,7 +132,7 @@ public sealed class Trip
         if (!ShowWay(player))
             return;
         if (IsAttacked)
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(fightEnds), 0);
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(_fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
             Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
@@ -149,11 +149,11 @@ public sealed class Trip
     /// <summary>Whatever he was asked, he is asked again.</summary>
     private void ShowOwner()
     {
-        Tell(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(end), TaskType.Type.QUEST_TYPE_ESCORT);
+        Tell(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(_end), TaskType.Type.QUEST_TYPE_ESCORT);
         if (Riddle != 0)
             TellRiddle();
-        if (ServerLoop.Now < pleaEnds)
-            Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(pleaEnds), 0);
+        if (ServerLoop.Now < _pleaEnds)
+            Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(_pleaEnds), 0);
     }
 
     /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
@@ -190,7 +190,7 @@ public sealed class Trip
     public void Leave(Player player)
     {
         if (Cart.Carries(player))
-            keptSeats.Add(player);
+            _keptSeats.Add(player);
         Cart.Unseat(player);
     }
 
@@ -198,7 +198,7 @@ public sealed class Trip
     public void Call()
     {
         CallTravellers();
-        foreach (Player helper in helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
+        foreach (Player helper in _helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
         {
             ShowWay(helper);
             Tell(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
@@ -207,9 +207,9 @@ public sealed class Trip
 
     public void AnswerPlea(bool isFreed)
     {
-        if (ServerLoop.Now > pleaEnds)
+        if (ServerLoop.Now > _pleaEnds)
             return;
-        pleaEnds = default;
+        _pleaEnds = default;
         if (isFreed)
             End(EscortStates.ESCORT_STATE_FREE);
     }
@@ -241,7 +241,7 @@ public sealed class Trip
     public void Raid(Player robber)
     {
         if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place)
-            || robber.Mind is Warrior || helpers.Contains(robber))
+            || robber.Mind is Warrior || _helpers.Contains(robber))
             return;
         robber.GoTo(scene, Owner.Place.Ahead(8));
         robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
@@ -260,10 +260,10 @@ public sealed class Trip
         Calm();
         Cart.Empty();
         Cart.Body.Stand(Cart.Body.Place);
-        World.After(Fades, () => Cart.Body.Scene?.Remove(Cart.Body));
+        World.After(s_fades, () => Cart.Body.Scene?.Remove(Cart.Body));
         float rate = 1 + Extra;
-        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && deposit.Length > 0)
-            Awards.Give(Owner, deposit, "letter_escort");
+        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && _deposit.Length > 0)
+            Awards.Give(Owner, _deposit, "letter_escort");
         if (robber is not null)
         {
             Social.Foes.Remember(Owner, robber);
@@ -272,11 +272,11 @@ public sealed class Trip
             Days.Done(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
         }
         if (Owner.Traveller is null)
-            Pay.Settle(this, how, rate, helpers);
+            Pay.Settle(this, how, rate, _helpers);
         foreach (Player player in Party.ToArray())
             Dismiss(player);
         if (Owner.Traveller is not null)
-            World.After(Fades * 2, Owner.Wander);
+            World.After(s_fades * 2, Owner.Wander);
     }
 
     /// <summary>He has nothing to do with any cart.</summary>
@@ -297,13 +297,13 @@ public sealed class Trip
 
     private void Dismiss(Player player)
     {
-        helpers.Remove(player);
+        _helpers.Remove(player);
         Forget(player);
     }
 
     private void CallTravellers()
     {
-        foreach (Player helper in helpers
+        foreach (Player helper in _helpers
             .Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
         {
             if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
@@ -317,12 +317,12 @@ public sealed class Trip
     {
         if (IsOver)
             return false;
-        (IsUnheard, beat) = (ServerLoop.Now - beat > Doorkeeper.LongestSilence, ServerLoop.Now);
+        (IsUnheard, _beat) = (ServerLoop.Now - _beat > Doorkeeper.LongestSilence, ServerLoop.Now);
         bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
         foreach (Player dead in Party.Where(one => one.IsDead && Cart.Carries(one)).ToArray())
             GetOff(dead);
-        idle = Cart.Driver is null && !IsAttacked ? idle + Beat : TimeSpan.Zero;
-        if (isGivenUp || ServerLoop.Now > end || idle > (Owner.Scene is null ? Away : OffIt))
+        _idle = Cart.Driver is null && !IsAttacked ? _idle + s_beat : TimeSpan.Zero;
+        if (isGivenUp || ServerLoop.Now > _end || _idle > (Owner.Scene is null ? s_away : s_offIt))
             End(EscortStates.ESCORT_STATE_LOSE);
         else if (IsAttacked)
             WatchFight();
@@ -339,11 +339,11 @@ public sealed class Trip
             End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
-        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? Events : [])
+        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? s_events : [])
         {
-            if (!had.Contains(place) && Quests.Quests.IsAt(driver, place, AtThePlace))
+            if (!_had.Contains(place) && Quests.Quests.IsAt(driver, place, AtThePlace))
             {
-                had.Add(place);
+                _had.Add(place);
                 happens(this);
                 return;
             }
@@ -353,7 +353,7 @@ public sealed class Trip
     private void Ambush()
     {
         Place cart = Cart.Body.Place;
-        Fighter[] band = [.. Enumerable.Range(0, 2 + helpers.Count)
+        Fighter[] band = [.. Enumerable.Range(0, 2 + _helpers.Count)
             .Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
             robber.LieInWaitFor(Owner);
@@ -363,8 +363,8 @@ public sealed class Trip
     /// <summary>All get off and fight. Clients let a role fight by itself once it has a group.</summary>
     private void Attack(Fighter[] band)
     {
-        robbers.AddRange(band);
-        fightEnds = ServerLoop.Now + FightLasts;
+        _robbers.AddRange(band);
+        _fightEnds = ServerLoop.Now + s_fightLasts;
         ForgetRiddle();
         Cart.Empty();
         int group = (++s_attacks % 99_999) + 1;
@@ -380,11 +380,11 @@ public sealed class Trip
 
     private void WatchFight()
     {
-        if (Owner.IsDead || ServerLoop.Now > fightEnds)
+        if (Owner.IsDead || ServerLoop.Now > _fightEnds)
         {
             End(EscortStates.ESCORT_STATE_ROB);
         }
-        else if (robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
+        else if (_robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
         {
             Calm();
         }
@@ -394,14 +394,14 @@ public sealed class Trip
     {
         if (!IsAttacked)
             return;
-        foreach (Fighter robber in robbers)
+        foreach (Fighter robber in _robbers)
         {
             if (robber is Player traveller)
                 traveller.Set(ObjPropDefine.PropChaseName, "");
             else if (!robber.IsDead)
                 robber.Scene?.Remove(robber);
         }
-        robbers.Clear();
+        _robbers.Clear();
         Duels.Bounties.SetHunted(Owner);
         foreach (Player player in Party)
         {
@@ -414,14 +414,14 @@ public sealed class Trip
     {
         QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
         Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
-        riddleEnds = ServerLoop.Now + RiddleLasts;
+        _riddleEnds = ServerLoop.Now + s_riddleLasts;
         TellRiddle();
-        World.After(RiddleLasts, ForgetRiddle);
+        World.After(s_riddleLasts, ForgetRiddle);
     }
 
     private void TellRiddle() => Owner.Send(
         CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND,
-        Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(riddleEnds - ServerLoop.Now).TotalSeconds);
+        Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(_riddleEnds - ServerLoop.Now).TotalSeconds);
 
     private void ForgetRiddle()
     {
@@ -431,8 +431,8 @@ public sealed class Trip
 
     private void Plead()
     {
-        pleaEnds = ServerLoop.Now + PleaLasts;
-        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(pleaEnds), 1);
+        _pleaEnds = ServerLoop.Now + s_pleaLasts;
+        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(_pleaEnds), 1);
     }
 
     private sealed class OnTrip

@@ -21,7 +21,7 @@ public sealed class Achievements : IFeature
     private const string Kills = "kill", Days = "day", Places = "place";
 
     /// <summary>What can be read off a role. All else is counted in his notes.</summary>
-    private static readonly Dictionary<string, Func<Player, int>> Measures = new()
+    private static readonly Dictionary<string, Func<Player, int>> s_measures = new()
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
@@ -79,7 +79,7 @@ public sealed class Achievements : IFeature
 
     /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
     public static int CountOf(Player player, string what) =>
-        Measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
+        s_measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
 
     internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
 

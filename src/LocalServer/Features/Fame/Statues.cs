@@ -21,7 +21,7 @@ internal sealed class Statues : IFeature
     /// <summary>The court before the pagoda; clients don't put bronze on the ground by themselves.</summary>
     private const float Ground = 22.69f;
 
-    private static readonly (EmWorshipType Type, string List, float X, float Z)[] Kinds =
+    private static readonly (EmWorshipType Type, string List, float X, float Z)[] s_kinds =
     [
         (EmWorshipType.EM_WORSHIP_TYPE_POWER, RankDefine.PLAYER_FIGHT_POWER_RANK, 97, 70),
         (EmWorshipType.EM_WORSHIP_TYPE_LEVEL, RankDefine.PLAYER_LEVEL_RANK, 103, 70),
@@ -31,10 +31,10 @@ internal sealed class Statues : IFeature
         (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
     ];
 
-    private static readonly (int Nation, float X, float Z)[] Kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
+    private static readonly (int Nation, float X, float Z)[] s_kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
 
-    private readonly List<(Body Body, Player Hero)> statues = [];
-    private int cast;
+    private readonly List<(Body Body, Player Hero)> _statues = [];
+    private int _cast;
 
     /// <summary>How often each has been honoured, by his list and number.</summary>
     private sealed class Honours
@@ -47,14 +47,14 @@ internal sealed class Statues : IFeature
         features.OnNewDay(static player => player.Set(ObjPropDefine.PropWorshipTimes, 0));
         features.OnStart(world => world.EveryDay(TimeOnly.MinValue, () =>
         {
-            if (statues is [var (statue, _), ..] && statue.Scene is { } town)
+            if (_statues is [var (statue, _), ..] && statue.Scene is { } town)
                 Renew(features.Ranks, world, town);
         }));
         features.OnReady(player =>
         {
             if (player.Scene is not { Number: Town, Run: null } town)
                 return;
-            if (cast != player.World.Today)
+            if (_cast != player.World.Today)
                 Renew(features.Ranks, player.World, town);
             else
                 Show(player);
@@ -81,14 +81,14 @@ internal sealed class Statues : IFeature
 
     private void Cast(Ranks ranks, GameWorld world, Scene town)
     {
-        cast = world.Today;
-        foreach ((Body old, _) in statues)
+        _cast = world.Today;
+        foreach ((Body old, _) in _statues)
             town.Remove(old);
-        statues.Clear();
-        foreach ((int nation, float x, float z) in Kings)
+        _statues.Clear();
+        foreach ((int nation, float x, float z) in s_kings)
             if (Nation.Of(world, nation).Holder(world, Nation.King) is { } king)
                 Put(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
-        foreach ((EmWorshipType type, string list, float x, float z) in Kinds)
+        foreach ((EmWorshipType type, string list, float x, float z) in s_kinds)
             if (ranks.Of(world, list) is [var best, ..])
                 Put(world, town, type, best, x, z);
     }
@@ -102,14 +102,14 @@ internal sealed class Statues : IFeature
         statue.Set(ObjPropDefine.PropNation, hero.Nation);
         statue.Set(ObjPropDefine.PropWorshipType, type);
         statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
-        statues.Add((statue, hero));
+        _statues.Add((statue, hero));
         town.Add(statue, new Place(x, Ground, z, MathF.PI));
     }
 
     private void Show(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,
     [
-        statues.Count,
-        .. statues.SelectMany(static statue => (object[])
+        _statues.Count,
+        .. _statues.SelectMany(static statue => (object[])
         [
             statue.Hero.Name, statue.Body.Id, statue.Hero.Get(ObjPropDefine.PropResource, ""),
             statue.Hero.Get(ObjPropDefine.PropWeapon, ""), statue.Hero.Get(ObjPropDefine.PropCloth, ""),
@@ -121,7 +121,7 @@ internal sealed class Statues : IFeature
     {
         GameWorld world = player.World;
         int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
-        if (statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
+        if (_statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
             return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
         if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind)
             || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)

@@ -10,14 +10,14 @@ public static class Blows
 {
     private const int CriticalPercent = 180;
 
-    private static long lastCast;
+    private static long s_lastCast;
 
     /// <summary>
     /// Shows a skill that somebody begins, at a target or straight ahead. Answers the number under which its blows are told.
     /// </summary>
     public static long Begin(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
     {
-        long cast = ++lastCast;
+        long cast = ++s_lastCast;
         ESkillStageTargetType aim = target is null
             ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE
             : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;

@@ -14,7 +14,7 @@ public sealed class Buffs : IFeature
     private const int Capacity = 50;
     private const int Thousand = 1000;
 
-    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_second = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
@@ -61,7 +61,7 @@ public sealed class Buffs : IFeature
             Show(player, buff, seconds);
         else if (target is Monster monster)
             Show(monster);
-        target.World.Every(Second, () => Last(target, buff));
+        target.World.Every(s_second, () => Last(target, buff));
     }
 
     /// <summary>Ends a buff before its time.</summary>

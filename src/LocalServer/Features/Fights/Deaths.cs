@@ -25,8 +25,8 @@ internal sealed class Deaths : IFeature
     /// <summary>Before the place where a player was killed, the message names itself.</summary>
     private const float MarkOfKill = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
-    private static readonly TimeSpan Faint = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(45);
+    private static readonly TimeSpan s_faint = TimeSpan.FromSeconds(8);
 
     public void Register(FeatureTable features)
     {
@@ -81,8 +81,8 @@ internal sealed class Deaths : IFeature
         int death = ++player.State<Questions>().Count;
         if (player is { IsPlayed: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR,
-                S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)Faint.TotalMilliseconds);
-        player.World.After(Faint, () =>
+                S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)s_faint.TotalMilliseconds);
+        player.World.After(s_faint, () =>
         {
             if (player.IsDead && player.State<Questions>().Count == death)
                 Revive(player, isHere: player.Scene?.Run is not (Battle or TowerRun));
@@ -102,7 +102,7 @@ internal sealed class Deaths : IFeature
         if (!AlwaysCosts(player))
             player.Set(ObjPropDefine.DailyDeadTimes, player.Get(ObjPropDefine.DailyDeadTimes, 0) + 1);
         int question = ++player.State<Questions>().Count;
-        player.World.After(Patience, () =>
+        player.World.After(s_patience, () =>
         {
             if (player.IsDead && player.Scene is not null && player.State<Questions>().Count == question)
                 GetUp(player, isHere: false);

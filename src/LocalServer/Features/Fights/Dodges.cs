@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>A player can dodge some times in a row, and gets one back every few seconds.</summary>
 internal sealed class Dodges : IFeature
 {
-    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(Limits.DodgeSeconds);
+    private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(Limits.DodgeSeconds);
 
     /// <summary>One is on its way back.</summary>
     private sealed class Recovery
@@ -31,7 +31,7 @@ internal sealed class Dodges : IFeature
         dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
         Recovery recovery = player.State<Recovery>();
         if (!recovery.GoesOn)
-            player.World.Every(Rest, () => recovery.GoesOn = ComeBack(dodge));
+            player.World.Every(s_rest, () => recovery.GoesOn = ComeBack(dodge));
         recovery.GoesOn = true;
         return true;
     }

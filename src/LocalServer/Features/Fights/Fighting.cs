@@ -28,11 +28,11 @@ internal sealed class Fighting : IFeature
     /// <summary>So far a cure reaches.</summary>
     private const float Near = 15;
 
-    private static readonly TimeSpan Late = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan Early = TimeSpan.FromSeconds(0.2);
-    private static readonly TimeSpan Calm = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan Mercy = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_late = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_early = TimeSpan.FromSeconds(0.2);
+    private static readonly TimeSpan s_calm = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_mercy = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
@@ -73,7 +73,7 @@ internal sealed class Fighting : IFeature
     {
         Buffs.EndCurses(player);
         Fray fray = player.State<Fray>();
-        (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + Mercy, false);
+        (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + s_mercy, false);
         player.Set(ObjPropDefine.PropFightState, 0);
         player.LookAround();
     }
@@ -87,7 +87,7 @@ internal sealed class Fighting : IFeature
             return;
         fray.IsOn = true;
         player.Set(ObjPropDefine.PropFightState, 1);
-        player.World.After(Calm, () => CalmDown(player, fray));
+        player.World.After(s_calm, () => CalmDown(player, fray));
     }
 
     private static void CarryGourd(Player player)
@@ -98,7 +98,7 @@ internal sealed class Fighting : IFeature
 
     private static void CalmDown(Player player, Fray fray)
     {
-        TimeSpan left = fray.Last + Calm - ServerLoop.Now;
+        TimeSpan left = fray.Last + s_calm - ServerLoop.Now;
         if (left > TimeSpan.Zero && !player.IsDead)
         {
             player.World.After(left, () => CalmDown(player, fray));
@@ -114,7 +114,7 @@ internal sealed class Fighting : IFeature
         if (fray.Recovers || !CanRecover(player, fray))
             return;
         fray.Recovers = true;
-        player.World.Every(Breath, () =>
+        player.World.Every(s_breath, () =>
         {
             fray.Recovers = CanRecover(player, fray);
             if (fray.Recovers)
@@ -154,7 +154,7 @@ internal sealed class Fighting : IFeature
 
         player.ActInFilm();
         Fray fray = player.State<Fray>();
-        fray.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
+        fray.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + s_late < ServerLoop.Now);
         fray.Casts.Add(new Cast(id, rule, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
         fray.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         Blows.Heal(player, player.MaxHP * rule.Heal / 100);
@@ -180,7 +180,7 @@ internal sealed class Fighting : IFeature
         // The number of the latest skill that the client has heard of, which may be another one by now.
         request.Long();
         int blow = request.Int() - 1;
-        Cast? cast = player.State<Fray>().Casts.Find(cast => cast.Skill == id && cast.Time + Late >= ServerLoop.Now);
+        Cast? cast = player.State<Fray>().Casts.Find(cast => cast.Skill == id && cast.Time + s_late >= ServerLoop.Now);
         if (player.IsDead || cast is null || blow < 0 || blow >= cast.Rule.Blows || !cast.Blows.Add(blow))
             return;
 
@@ -243,7 +243,7 @@ internal sealed class Fighting : IFeature
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
 
-    private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= Early;
+    private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= s_early;
 
     /// <summary>A skill in use, with those of its blows that have been reported.</summary>
     private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)

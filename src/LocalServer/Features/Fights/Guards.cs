@@ -11,7 +11,7 @@ internal sealed class Guards : IFeature
     /// <summary>Points that it loses for each percent of the health that a blow would take. So it breaks before its owner does.</summary>
     private const int Wear = 2;
 
-    private static readonly TimeSpan Broken = TimeSpan.FromSeconds(12);
+    private static readonly TimeSpan s_broken = TimeSpan.FromSeconds(12);
 
     public void Register(FeatureTable features)
     {
@@ -34,7 +34,7 @@ internal sealed class Guards : IFeature
         damage = Math.Max(1, (int)(damage * (10_000L - player.Get(ObjPropDefine.PropGaintDecHurtRate, 0)) / 10_000));
         player.Set(ObjPropDefine.PropGaintVal, guard);
         if (guard == 0)
-            player.World.After(Broken, () => Restore(player));
+            player.World.After(s_broken, () => Restore(player));
         return guard == 0;
     }
 

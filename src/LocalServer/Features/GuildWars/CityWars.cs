@@ -42,7 +42,7 @@ public sealed partial class CityWars : IFeature
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
-    private static readonly TimeSpan BetweenBidders = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan s_betweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
     {
@@ -103,7 +103,7 @@ public sealed partial class CityWars : IFeature
                 WarHours hours = calendar.HoursOf(kind);
                 OnItsDays(hours.Opens, () => OpenAuctions(world));
                 foreach (int place in Enumerable.Range(0, Bidding))
-                    OnItsDays(hours.Opens.Add((place + 1) * BetweenBidders),
+                    OnItsDays(hours.Opens.Add((place + 1) * s_betweenBidders),
                         () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
                 OnItsDays(hours.Closes, () => Close(world));
                 OnItsDays(hours.Begins, () => TakeFree(world));

@@ -33,19 +33,19 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     // Seconds until somebody rises at his own hall.
     private const int Rising = 8;
 
-    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan BetweenCalls = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_betweenCalls = TimeSpan.FromSeconds(3);
 
-    private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
-    private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> orders = [];
-    private readonly Dictionary<Player, string[]> offers = [];
-    private readonly Dictionary<Player, DateTimeOffset> calls = [];
+    private readonly Dictionary<Building, GVGBuildingTpl> _buildings = [];
+    private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> _orders = [];
+    private readonly Dictionary<Player, string[]> _offers = [];
+    private readonly Dictionary<Player, DateTimeOffset> _calls = [];
 
     /// <summary>The lanterns with blessings, or when each is there again.</summary>
-    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset Back)> blessings = [];
-    private readonly List<string> sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
-    private int beats;
-    private bool isOn;
+    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset Back)> _blessings = [];
+    private readonly List<string> _sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
+    private int _beats;
+    private bool _isOn;
 
     protected override (int Kill, int Help) Worth => (5, 2);
 
@@ -69,9 +69,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     {
         if (player.Guild.Length == 0)
             return -1;
-        if (!sides.Contains(player.Guild) && sides.Count < 2)
-            sides.Add(player.Guild);
-        return sides.IndexOf(player.Guild) is >= 0 and var index ? index + 1 : -1;
+        if (!_sides.Contains(player.Guild) && _sides.Count < 2)
+            _sides.Add(player.Guild);
+        return _sides.IndexOf(player.Guild) is >= 0 and var index ? index + 1 : -1;
     }
 
     public void Answer(Player player, Request request)
@@ -89,13 +89,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
                 when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
                 bool attacks = request.Text() == "GCF_Attack";
-                orders[score.Side] = (attacks, World.Now + Obedience);
+                _orders[score.Side] = (attacks, World.Now + s_obedience);
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
-                when request.Text() is var place && buildings.Any(one => KeyOf(one.Value) == place && !one.Key.IsDead)
-                    && World.Now >= calls.GetValueOrDefault(player):
-                calls[player] = World.Now + BetweenCalls;
+                when request.Text() is var place && _buildings.Any(one => KeyOf(one.Value) == place && !one.Key.IsDead)
+                    && World.Now >= _calls.GetValueOrDefault(player):
+                _calls[player] = World.Now + s_betweenCalls;
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
@@ -104,14 +104,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         }
     }
 
-    protected override int Score(int side) => (buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
+    protected override int Score(int side) => (_buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
 
     /// <summary>Where nobody has come, the guilds' strength decides, as in wars for cities.</summary>
     protected override int Best()
     {
-        if (Ranks.Any() || sides.Count < 2)
+        if (Ranks.Any() || _sides.Count < 2)
             return base.Best();
-        double[] powers = [.. sides.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
+        double[] powers = [.. _sides.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
         return Random.Shared.NextDouble() * powers.Sum() < powers[0] ? 1 : 2;
     }
 
@@ -122,13 +122,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
             Place place = StartOf(row.Camp) with { X = row.PosX, Z = row.PosZ };
             Building building = World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHall ? HallPerLevel : TowerPerLevel));
             building.Belong(row.Camp, 0);
-            buildings.Add(building, row);
+            _buildings.Add(building, row);
             WarnHolders(building, player => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID));
         }
         foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
             Light(row);
         foreach (int side in (int[])[1, 2])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), sides.ElementAtOrDefault(side - 1) ?? Strangers);
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), _sides.ElementAtOrDefault(side - 1) ?? Strangers);
     }
 
     protected internal override void OnReady(Player player)
@@ -141,13 +141,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     {
         if (HasBegun)
             ShareBlessings();
-        if (HasBegun && !isOn)
+        if (HasBegun && !_isOn)
         {
-            isOn = true;
+            _isOn = true;
             foreach (Player player in Scene.Players)
                 TellTime(player);
         }
-        if (++beats % 2 != 0)
+        if (++_beats % 2 != 0)
             return;
         object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static one => (object[])
         [
@@ -164,13 +164,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         by?.Points += OfTower;
         if (by is not null)
         {
-            TellBeaten(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, buildings[building].Camp, buildings[building].NpcID);
+            TellBeaten(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, _buildings[building].Camp, _buildings[building].NpcID);
             Send(by.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, OfTower);
         }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
-        if (buildings[building].ID >= FirstHall)
-            Win(3 - buildings[building].Camp);
+        if (_buildings[building].ID >= FirstHall)
+            Win(3 - _buildings[building].Camp);
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
@@ -196,7 +196,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         if (held.Length >= MostAuras)
             return;
         // Two of different kinds, so that there is something to choose.
-        offers[fallen] =
+        _offers[fallen] =
         [
             .. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !held.Contains(aura.ID))
                 .OrderBy(static _ => Random.Shared.Next()).DistinctBy(static aura => aura.Group)
@@ -216,7 +216,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         foreach (int side in (int[])[1, 2])
-            if (sides.ElementAtOrDefault(side - 1) is { } guild)
+            if (_sides.ElementAtOrDefault(side - 1) is { } guild)
                 Note(guild, side);
         foreach (Player player in Scene.Players)
             EndBlessings(player);
@@ -267,7 +267,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         float[] place = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
         Body lantern = World.Summon("war_lantern", Scene, new Place(place[0], place[1], place[2], 0));
         lantern.Set(ObjPropDefine.PropInccReward, 1f);
-        blessings[row] = (lantern, default);
+        _blessings[row] = (lantern, default);
     }
 
     /// <summary>
@@ -276,9 +276,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     private void ShareBlessings()
     {
         foreach (Player player in Scene.Players.Where(one => one.Get(ObjPropDefine.PropGVGSkillEffect, 0) is > 0 and var shine
-            && !one.Buffs.Exists(buff => blessings.Keys.Any(row => row.Type == shine && row.BufferId == buff.Rule.Id))))
+            && !one.Buffs.Exists(buff => _blessings.Keys.Any(row => row.Type == shine && row.BufferId == buff.Rule.Id))))
             player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
-        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset back)) in blessings.ToArray())
+        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset back)) in _blessings.ToArray())
         {
             if (lantern is null && World.Now >= back)
                 Light(row);
@@ -295,28 +295,28 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     private void Bless(Player taker, GVGBuffTpl row, Body lantern)
     {
         Scene.Remove(lantern);
-        blessings[row] = (null, World.Now.AddSeconds(row.Interval));
+        _blessings[row] = (null, World.Now.AddSeconds(row.Interval));
         Buffs.Give(taker, row.BufferId, taker);
         taker.Set(ObjPropDefine.PropGVGSkillEffect, row.Type);
     }
 
     private void EndBlessings(Player player)
     {
-        foreach (GVGBuffTpl row in blessings.Keys)
+        foreach (GVGBuffTpl row in _blessings.Keys)
             Buffs.Take(player, row.BufferId);
         player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
     }
 
     private void Offer(Player player)
     {
-        if (offers.TryGetValue(player, out string[]? auras))
+        if (_offers.TryGetValue(player, out string[]? auras))
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, [.. auras]);
     }
 
     /// <summary>Only what was offered, once.</summary>
     private void Choose(Player player, string aura)
     {
-        if (!offers.Remove(player, out string[]? offered) || !offered.Contains(aura))
+        if (!_offers.Remove(player, out string[]? offered) || !offered.Contains(aura))
             return;
         player.Set(ObjPropDefine.PropGVGGloryAura, string.Join(',', Held(player).Append(aura)));
         Attributes.Count(player);
@@ -345,7 +345,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     }
 
     private void TellBlessings(Player player) =>
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, [.. blessings.SelectMany(one => (object[])
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, [.. _blessings.SelectMany(one => (object[])
         [
             one.Key.BufferId, (one.Key.ID << 16) | (one.Value.Lantern is null ? 1 : 0),
             (int)Math.Max(0, (one.Value.Back - World.Now).TotalSeconds),
@@ -355,7 +355,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
 
     private void TellBuildings(Player player) =>
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. buildings.Select(static one =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. _buildings.Select(static one =>
         {
             int kind = one.Value.ID >= FirstHall ? 3 : 2, isDown = one.Key.IsDead ? 1 : 0;
             return (object)((kind << 24) | (one.Value.ID << 16) | (isDown << 8) | one.Value.Camp);
@@ -375,11 +375,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     /// </summary>
     private Place OrderOf(int side, int number)
     {
-        bool isOrdered = orders.TryGetValue(side, out var order) && World.Now < order.Until;
+        bool isOrdered = _orders.TryGetValue(side, out var order) && World.Now < order.Until;
         if (isOrdered ? !order.Attacks : number % 10 == 9)
             return StartOf(side);
         int road = 1 + (number % 3);
-        Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead)
+        Building? next = _buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead)
             .Where(one => one.Value.LineNum == road || one.Value.ID >= FirstHall)
             .OrderBy(static one => one.Value.ID >= FirstHall).ThenBy(static one => MathF.Abs(one.Value.PosZ))
             .Select(static one => one.Key).FirstOrDefault();

@@ -29,9 +29,9 @@ public sealed class GreatFights : IFeature
     /// <summary>On the wire, and here: in no group.</summary>
     private const int NoGroup = -1;
 
-    private static readonly TimeSpan UntilCarried = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_untilCarried = TimeSpan.FromSeconds(5);
 
-    private static readonly Dictionary<Stage, TimeSpan> Lengths = new()
+    private static readonly Dictionary<Stage, TimeSpan> s_lengths = new()
     {
         [Stage.Enrolling] = TimeSpan.FromMinutes(8),
         [Stage.Allocating] = TimeSpan.FromMinutes(5),
@@ -39,8 +39,8 @@ public sealed class GreatFights : IFeature
         [Stage.Fighting] = TimeSpan.FromMinutes(12),
     };
 
-    private GameWorld? home;
-    private BattleKind? kind;
+    private GameWorld? _home;
+    private BattleKind? _kind;
 
     /// <summary>How far the fight is, and who has signed up. It is saved, so that a server that starts again goes on with it.</summary>
     private sealed class Sheet
@@ -101,10 +101,10 @@ public sealed class GreatFights : IFeature
 
     public void Register(FeatureTable features)
     {
-        kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, Open, static (_, _) => { });
+        _kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, Open, static (_, _) => { });
         features.OnStart(world =>
         {
-            home = world;
+            _home = world;
             DateTimeOffset left = Current.Ends;
             world.After(TimeSpan.Zero, () =>
             {
@@ -116,7 +116,7 @@ public sealed class GreatFights : IFeature
                 {
                     if ((int)world.Now.DayOfWeek == day.Week)
                         Turn(world, Stage.Enrolling);
-                }, lasts: Lengths.Values.Aggregate(static (all, one) => all + one));
+                }, lasts: s_lengths.Values.Aggregate(static (all, one) => all + one));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
@@ -163,7 +163,7 @@ public sealed class GreatFights : IFeature
             });
     }
 
-    private Sheet Current => home!.Notes<Sheet>();
+    private Sheet Current => _home!.Notes<Sheet>();
 
     /// <summary>What he has done this week.</summary>
     private static Own OwnOf(Player player)
@@ -206,7 +206,7 @@ public sealed class GreatFights : IFeature
             foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
                 world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
         }
-        Enter(world, next, world.Now + Lengths.GetValueOrDefault(next));
+        Enter(world, next, world.Now + s_lengths.GetValueOrDefault(next));
     }
 
     /// <summary>After a start of the server: the fight is as far as it would be without it.</summary>
@@ -216,7 +216,7 @@ public sealed class GreatFights : IFeature
         while (stage != Stage.None && end <= world.Now)
         {
             stage = After(stage);
-            end += Lengths.GetValueOrDefault(stage);
+            end += s_lengths.GetValueOrDefault(stage);
         }
         if (Current.Stage != Stage.None)
             Enter(world, stage, end);
@@ -227,10 +227,10 @@ public sealed class GreatFights : IFeature
         (Current.Stage, Current.Ends) = (next, end);
         if (next == Stage.Fighting)
         {
-            kind!.Begin(world);
+            _kind!.Begin(world);
             var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup);
             foreach (Player fighter in grouped.Select(static one => one.Role).Where(static role => role.Traveller is null).ToArray())
-                world.Every(UntilCarried, () => Bring(fighter));
+                world.Every(s_untilCarried, () => Bring(fighter));
         }
         if (next != Stage.None)
             world.At(end, () =>
@@ -262,11 +262,11 @@ public sealed class GreatFights : IFeature
     /// <returns>Whether to try again.</returns>
     private bool Bring(Player fighter)
     {
-        if (Current.Stage != Stage.Fighting || !kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
+        if (Current.Stage != Stage.Fighting || !_kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
         if (!fighter.IsPlayed || !Transfers.CanLeave(fighter))
             return true;
-        kind.Join(fighter);
+        _kind.Join(fighter);
         if (fighter.Home?.Run is not GreatFight || post.IsCounted)
             return false;
         TroopOf(fighter).Members[fighter.Uid] = post with { IsCounted = true };

@@ -22,14 +22,14 @@ public sealed class GuildFlags : IFeature
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan RaidLasts = TimeSpan.FromMinutes(4);
-    private static readonly TimeOnly Dusk = new(18, 30);
-    private static readonly int[] Alarms = [10, 20];
+    private static readonly TimeSpan s_pause = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_betweenCries = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_raidLasts = TimeSpan.FromMinutes(4);
+    private static readonly TimeOnly s_dusk = new(18, 30);
+    private static readonly int[] s_alarms = [10, 20];
 
     /// <summary>The banners that stand in the scenes. One whose scene nobody has seen yet has none.</summary>
-    private readonly Dictionary<Flag, Building> banners = [];
+    private readonly Dictionary<Flag, Building> _banners = [];
 
     private sealed class Page
     {
@@ -68,7 +68,7 @@ public sealed class GuildFlags : IFeature
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
                     flag.Next = Math.Min(flag.Next,
-                        world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)Pause.TotalSeconds));
+                        world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_pause.TotalSeconds));
                     if (flag.Point == 0)
                         continue;
                     flag.Next = Math.Max(flag.Next, world.Seconds);
@@ -76,7 +76,7 @@ public sealed class GuildFlags : IFeature
                 }
                 Settle(world, isFirst: true);
             });
-            world.EveryDay(Dusk, () => Raid(world), lasts: RaidLasts);
+            world.EveryDay(s_dusk, () => Raid(world), lasts: s_raidLasts);
         });
         features.OnReady(player =>
         {
@@ -158,7 +158,7 @@ public sealed class GuildFlags : IFeature
         Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
         {
             int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
-            Building? banner = banners.GetValueOrDefault(flag);
+            Building? banner = _banners.GetValueOrDefault(flag);
             return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0,
                 banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : left];
         })]);
@@ -187,7 +187,7 @@ public sealed class GuildFlags : IFeature
         Flag flag = FlagOf(world, guild, slot);
         (flag.Point, flag.Next) = (point.ID, world.Seconds + world.Constant("NightCityBoxFlag"));
         AwaitBox(world, flag);
-        bool isKnown = banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID);
+        bool isKnown = _banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID);
         if (isKnown || world.Players.Any(player => player.Scene!.Number == point.SceneID))
             Raise(world, flag);
         foreach (Player member in guild.Roles(world))
@@ -200,19 +200,19 @@ public sealed class GuildFlags : IFeature
     /// <summary>Lets the banner be seen, unless it is.</summary>
     private void Raise(GameWorld world, Flag flag)
     {
-        if (banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
+        if (_banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
             return;
         int level = int.Parse(point.MonsterLevel, null);
         Building banner = world.Build("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
         banner.Belong(guild: flag.Guild);
         banner.Set(ObjPropDefine.PropLevel, level);
-        banners[flag] = banner;
+        _banners[flag] = banner;
         DateTimeOffset cried = default;
         int percent = 100;
         banner.Struck = _ =>
         {
-            bool isWorse = Alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
-            if (banner.HP <= 0 || (!isWorse && world.Now < cried + BetweenCries))
+            bool isWorse = s_alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
+            if (banner.HP <= 0 || (!isWorse && world.Now < cried + s_betweenCries))
                 return;
             (cried, percent) = (world.Now, banner.Percent);
             TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
@@ -227,9 +227,9 @@ public sealed class GuildFlags : IFeature
 
     private void Rest(GameWorld world, Flag flag)
     {
-        (flag.Point, flag.Next) = (0, world.Seconds + (long)Pause.TotalSeconds);
-        banners.Remove(flag);
-        world.At(world.Now + Pause, () => Settle(world, isFirst: false));
+        (flag.Point, flag.Next) = (0, world.Seconds + (long)s_pause.TotalSeconds);
+        _banners.Remove(flag);
+        world.At(world.Now + s_pause, () => Settle(world, isFirst: false));
     }
 
     private void TakeBack(Player player, int slot)
@@ -247,7 +247,7 @@ public sealed class GuildFlags : IFeature
             Notices.Tell(player, "flag_master");
         else if (flag.Point > 0)
         {
-            if (banners.TryGetValue(flag, out Building? banner))
+            if (_banners.TryGetValue(flag, out Building? banner))
                 banner.Scene?.Remove(banner);
             Rest(player.World, flag);
             TellGuild(player.World, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, slot);
@@ -330,7 +330,7 @@ public sealed class GuildFlags : IFeature
     {
         foreach (Flag orphan in world.Notes<Page>().Flags.Where(flag => GuildBook.Find(world, flag.Guild) is null).ToArray())
         {
-            if (banners.Remove(orphan, out Building? banner))
+            if (_banners.Remove(orphan, out Building? banner))
                 banner.Scene?.Remove(banner);
             orphan.Point = 0;
             world.Notes<Page>().Flags.Remove(orphan);
@@ -362,7 +362,7 @@ public sealed class GuildFlags : IFeature
         foreach (Flag flag in wanted)
         {
             Raise(world, flag);
-            Building banner = banners[flag];
+            Building banner = _banners[flag];
             string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && !guild.HasPlayers(world)).Name;
             int level = int.Parse(PointOf(world, flag)!.MonsterLevel, null);
             for (int i = 0; i < Raiders; i++)
@@ -375,7 +375,7 @@ public sealed class GuildFlags : IFeature
 
                 // One goes for the banner, whatever stands beside it. The other fights whoever defends it.
                 Soldier.Begin(raider, () => banner.Place, breaks: i == 0);
-                DateTimeOffset ends = world.Now + RaidLasts;
+                DateTimeOffset ends = world.Now + s_raidLasts;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
                     if (!raider.IsDead && !banner.IsDead && banner.Scene is not null && world.Now < ends)

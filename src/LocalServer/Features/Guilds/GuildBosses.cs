@@ -14,7 +14,7 @@ internal sealed class GuildBosses : IFeature
     private const int Steps = 5;
     private const long HealthOfStep = 120_000;
 
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(3);
 
     private sealed class Try
     {
@@ -90,23 +90,23 @@ internal sealed class GuildBosses : IFeature
         new Pit(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
     }
 
-    private sealed class Pit(Player player, Scene scene, Guild guild) : Run(player.World, scene, Lasts)
+    private sealed class Pit(Player player, Scene scene, Guild guild) : Run(player.World, scene, s_lasts)
     {
         private const int Unbeatable = 200;
 
-        private readonly int step = StepOf(guild);
-        private Monster? boss;
-        private object[]? result;
-        private bool hasLeft;
+        private readonly int _step = StepOf(guild);
+        private Monster? _boss;
+        private object[]? _result;
+        private bool _hasLeft;
 
-        private long Damage => boss?.WoundsBy(player) ?? 0;
+        private long Damage => _boss?.WoundsBy(player) ?? 0;
 
         protected override void OnStage(int stage)
         {
             if (stage > 0)
                 return;
-            boss = (Monster)Summon("guild_boss", World.PlaceOf("pit_boss").Towards(Scene.Start));
-            boss.Grow(6 + (step * 5), Unbeatable);
+            _boss = (Monster)Summon("guild_boss", World.PlaceOf("pit_boss").Towards(Scene.Start));
+            _boss.Grow(6 + (_step * 5), Unbeatable);
         }
 
         protected internal override void OnReady(Player player) => TellHowItGoes();
@@ -118,7 +118,7 @@ internal sealed class GuildBosses : IFeature
 
         protected internal override void OnLeave(Player player)
         {
-            hasLeft = true;
+            _hasLeft = true;
             End(isWon: false);
         }
 
@@ -127,11 +127,11 @@ internal sealed class GuildBosses : IFeature
         protected override void OnEnd(bool isWon)
         {
             player.Notes<Try>().IsFighting = false;
-            GuildBossAwardTpl[] won = [.. RowsOf(World, step).Where(row => row.Damage <= Damage)];
+            GuildBossAwardTpl[] won = [.. RowsOf(World, _step).Where(row => row.Damage <= Damage)];
             string award = won.LastOrDefault()?.StepAward ?? "";
-            result = [Damage, won.Length, award];
-            if (boss is { IsDead: false })
-                Scene.Remove(boss);
+            _result = [Damage, won.Length, award];
+            if (_boss is { IsDead: false })
+                Scene.Remove(_boss);
             if (award.Length > 0)
                 Awards.Give(player, award, "guild_letter_boss");
             if (guild.Member(player) is not null)
@@ -142,10 +142,10 @@ internal sealed class GuildBosses : IFeature
         /// <summary>Whoever comes back late still hears how it ended.</summary>
         private void TellHowItGoes()
         {
-            if (hasLeft)
+            if (_hasLeft)
                 return;
-            if (result is not null)
-                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, result);
+            if (_result is not null)
+                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, _result);
             else
                 Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, Damage, SecondsLeft);
         }

@@ -16,12 +16,12 @@ internal sealed class GuildBuildings : IFeature
     private const int Prosperity = 20;
     private const long Day = 24 * 60 * 60;
 
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
         // Whatever the clock says: a guild that nobody has looked at for days comes to where it should be.
-        features.OnStart(static world => world.Every(Beat, () =>
+        features.OnStart(static world => world.Every(s_beat, () =>
         {
             foreach (Guild guild in Each(world))
                 Finish(world, guild);

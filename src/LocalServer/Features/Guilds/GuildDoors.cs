@@ -17,8 +17,8 @@ internal sealed class GuildDoors : IFeature
     private const int MostFound = 45;
     private const int ShortestName = 2;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
-    private static readonly TimeSpan ThinksItOver = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_thinksItOver = TimeSpan.FromSeconds(15);
 
     /// <summary>The last guild that has invited somebody.</summary>
     private sealed class Invitation
@@ -97,7 +97,7 @@ internal sealed class GuildDoors : IFeature
         guild.Applicants[player.Uid] = player.World.Seconds;
         TellOfApplicants(player.World, guild);
         if (guild.Strangers is not null)
-            player.World.After(ThinksItOver, () => Decline(guild, player));
+            player.World.After(s_thinksItOver, () => Decline(guild, player));
         return null;
     }
 
@@ -171,7 +171,7 @@ internal sealed class GuildDoors : IFeature
             return;
         }
         Invitation invitation = other.State<Invitation>();
-        (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + Patience);
+        (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + s_patience);
         Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
         Notices.Tell(player, "friend_asked", new WideStr(other.Name));
     }

@@ -20,10 +20,10 @@ public sealed class GuildErrands : IFeature
     private const float AtHand = 10;
     private const float Fast = Player.SpeedOnFoot * 1.5f;
 
-    private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan s_haste = TimeSpan.FromSeconds(8), s_betweenHastes = TimeSpan.FromSeconds(25);
 
     /// <summary>Who waits for players of which nation.</summary>
-    private static readonly (string Config, int For, float X, float Z)[] Victims =
+    private static readonly (string Config, int For, float X, float Z)[] s_victims =
         [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
@@ -94,7 +94,7 @@ public sealed class GuildErrands : IFeature
     {
         if (player.Scene is not { Number: Mountain, Run: null } scene)
             return;
-        foreach ((string config, int nation, float x, float z) in Victims)
+        foreach ((string config, int nation, float x, float z) in s_victims)
             if (!scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == config))
                 player.World.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }
@@ -105,11 +105,11 @@ public sealed class GuildErrands : IFeature
         Rest rest = player.State<Rest>();
         if (player.Get(ObjPropDefine.PropKidnap, 0) < 1 || player.Speed != Player.SpeedOnFoot || ServerLoop.Now < rest.End)
             return;
-        rest.End = ServerLoop.Now + BetweenHastes;
+        rest.End = ServerLoop.Now + s_betweenHastes;
         player.ChangeSpeed(Fast);
-        player.World.After(Haste, () => SlowDown(player));
+        player.World.After(s_haste, () => SlowDown(player));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP,
-            S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD, (int)BetweenHastes.TotalSeconds);
+            S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD, (int)s_betweenHastes.TotalSeconds);
     }
 
     private static void SlowDown(Player player)

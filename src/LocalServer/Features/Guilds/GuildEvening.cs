@@ -18,7 +18,7 @@ internal sealed class GuildEvening : IFeature
     private const int PercentForDrinker = 5;
     private const int ExperienceOfCup = 30;
 
-    private static readonly TimeSpan CalledBefore = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_calledBefore = TimeSpan.FromMinutes(5);
 
     /// <summary>The gift to the dancers, on which day; and the day on which he was last asked to come.</summary>
     private sealed class Evening
@@ -47,7 +47,7 @@ internal sealed class GuildEvening : IFeature
                     world.EveryDay(HourOf(day.start), () => TellAll(world));
                     world.EveryDay(HourOf(day.end), () => TellAll(world));
                     if (mode == GuildActivityMode.Dinner)
-                        world.EveryDay(HourOf(day.start).Add(-CalledBefore),
+                        world.EveryDay(HourOf(day.start).Add(-s_calledBefore),
                             () => TellMembers(world, static player => Tell(player, SC_GUILD_DANCING_GIRL_WILL_BEING)));
                 }
         });

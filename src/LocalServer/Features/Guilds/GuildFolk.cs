@@ -51,12 +51,12 @@ internal sealed class GuildFolk : IFeature
     private const int DamageOfDay = 3_000;
     private const int FirstApplicants = 3;
 
-    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan BetweenApplicants = TimeSpan.FromSeconds(15);
-    private static readonly TimeSpan InvitesAfter = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan BetweenGreetings = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_betweenApplicants = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_invitesAfter = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_betweenGreetings = TimeSpan.FromSeconds(3);
 
-    private static readonly string[] Greetings =
+    private static readonly string[] s_greetings =
         ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
 
     private const int DaysBetweenInvitations = 5;
@@ -82,7 +82,7 @@ internal sealed class GuildFolk : IFeature
                     PassDay(world, guild);
                 }
             });
-            world.Every(Beat, () =>
+            world.Every(s_beat, () =>
             {
                 foreach (Guild guild in Each(world))
                     Live(world, guild);
@@ -249,7 +249,7 @@ internal sealed class GuildFolk : IFeature
         if (!player.SeesOthers || HindranceOf(player) is not null || player.Notes<Memory>().WasInvited)
             return;
         player.Notes<Memory>().WasInvited = true;
-        player.World.After(InvitesAfter, () =>
+        player.World.After(s_invitesAfter, () =>
         {
             // In a dungeon he has other things to do. He is asked when he comes out.
             player.Notes<Memory>().WasInvited = player.Scene is { Run: null };
@@ -265,12 +265,12 @@ internal sealed class GuildFolk : IFeature
             return;
         foreach ((int index, Player member) in guild.Roles(newcomer.World)
             .Where(static role => role.Traveller is not null)
-            .Take(Greetings.Length).Index().ToArray())
-            newcomer.World.After(BetweenGreetings * (index + 1), () =>
+            .Take(s_greetings.Length).Index().ToArray())
+            newcomer.World.After(s_betweenGreetings * (index + 1), () =>
             {
                 if (newcomer.Guild == guild.Name)
                     Chat.Tell(member, Chat.Channel.Guild,
-                        string.Format(CultureInfo.InvariantCulture, Greetings[index], newcomer.Name), [newcomer]);
+                        string.Format(CultureInfo.InvariantCulture, s_greetings[index], newcomer.Name), [newcomer]);
             });
     }
 
@@ -286,7 +286,7 @@ internal sealed class GuildFolk : IFeature
         for (int i = 0; i < willing.Length; i++)
         {
             Player traveller = willing[i];
-            world.After(BetweenApplicants * (i + 1),
+            world.After(s_betweenApplicants * (i + 1),
                 () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
         }
     }

@@ -16,7 +16,7 @@ internal sealed class GuildGifts : IFeature
     private const int CapitalForBonus = 20;
 
     /// <summary>The kinds of money in the table. Whatever is none of them counts as trade silver.</summary>
-    private static readonly Dictionary<int, Currency> Kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
+    private static readonly Dictionary<int, Currency> s_kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
 
     public void Register(FeatureTable features)
     {
@@ -67,7 +67,7 @@ internal sealed class GuildGifts : IFeature
         }
         if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
             return;
-        Currency money = Kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
+        Currency money = s_kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
         if (!Purse.Pay(player, money, cost))
             return;
         Take(guild, player, gift, player.World.Seconds);

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>What members see of their guild, and others of any: numbers, texts, cards and the log.</summary>
 internal sealed class GuildHouse : IFeature
 {
-    private static readonly GuildNumType[] Numbers =
+    private static readonly GuildNumType[] s_numbers =
     [
         GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_ANDINGDU, GuildNumType.GUILD_NUM_FANRONGDU,
         GuildNumType.GUILD_NUM_XINGDONGLI, GuildNumType.GUILD_NUM_JIANKANDU,
@@ -60,7 +60,7 @@ internal sealed class GuildHouse : IFeature
     /// <summary>Each number stands between its kind and the most that there can be of it.</summary>
     internal static void TellNumbers(Player player, Guild? guild) => Tell(
         player, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO,
-        [.. Numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
+        [.. s_numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
 
     internal static bool IsShortName(string name) =>
         name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);

@@ -17,7 +17,7 @@ internal sealed class GuildLessons : IFeature
     private const int Film = 28;
     private const int Listed = 20;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
 
     private sealed class Count
     {
@@ -139,7 +139,7 @@ internal sealed class GuildLessons : IFeature
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
         if (result != EM_TEACH_RESULT_SUCCEED)
             return;
-        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + Patience;
+        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + s_patience;
         Tell(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
     }
 
@@ -173,7 +173,7 @@ internal sealed class GuildLessons : IFeature
         teacher.State<Plan>().Lesson = learner.State<Plan>().Lesson = lesson;
         Tell(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Job, learner.Level, false);
         Tell(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Job, teacher.Level, true);
-        teacher.World.After(Patience, () => CallOff(lesson));
+        teacher.World.After(s_patience, () => CallOff(lesson));
     }
 
     /// <summary>Whoever still waits for it is free again, and hears so.</summary>

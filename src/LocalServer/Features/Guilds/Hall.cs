@@ -32,32 +32,32 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         public int Day { get; set; }
     }
 
-    private readonly List<Player> guests = [];
-    private readonly HashSet<string> drinkers = [];
-    private readonly HashSet<Player> fighters = [];
-    private readonly Dictionary<int, List<Fighter>> thieves = [];
-    private readonly List<Body> dancers = [];
-    private Monster? beast;
-    private Body? thief;
-    private int groups;
-    private int seconds;
+    private readonly List<Player> _guests = [];
+    private readonly HashSet<string> _drinkers = [];
+    private readonly HashSet<Player> _fighters = [];
+    private readonly Dictionary<int, List<Fighter>> _thieves = [];
+    private readonly List<Body> _dancers = [];
+    private Monster? _beast;
+    private Body? _thief;
+    private int _groups;
+    private int _seconds;
 
     /// <summary>How many drink together tonight.</summary>
-    public int Drinkers => drinkers.Count;
+    public int Drinkers => _drinkers.Count;
 
-    private IEnumerable<Player> Ranked => fighters.Where(one => beast!.WoundsBy(one) > 0).OrderByDescending(one => beast!.WoundsBy(one));
+    private IEnumerable<Player> Ranked => _fighters.Where(one => _beast!.WoundsBy(one) > 0).OrderByDescending(one => _beast!.WoundsBy(one));
 
     /// <summary>Somebody has emptied a cup.</summary>
     public void Drink(Player who)
     {
-        if (drinkers.Add(who.Name))
+        if (_drinkers.Add(who.Name))
             TellDrinkers();
     }
 
     /// <summary>A team of members takes on the thieves.</summary>
     public void TakeOn(Player leader)
     {
-        if (thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team
+        if (_thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team
             || team.Leader.Player != leader
             || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0)
             || team.Players.Any(one => one.Guild != leader.Guild))
@@ -67,15 +67,15 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             Notices.Tell(leader, "TeamPanel_TimesNotEoungh");
             return;
         }
-        int group = FirstGroup + groups++;
+        int group = FirstGroup + _groups++;
         Place place = World.PlaceOf("guild_store");
-        thieves[group] = [];
+        _thieves[group] = [];
         foreach (Player member in team.Players.Where(member => member.Scene == Scene))
         {
             member.Set(ObjPropDefine.PropGroupID, group);
             for (int i = 0; i < ThievesEach; i++)
-                thieves[group].Add((Fighter)World.Summon("guild_thief", Scene,
-                    place with { X = place.X + (thieves[group].Count * 2) - 4 }));
+                _thieves[group].Add((Fighter)World.Summon("guild_thief", Scene,
+                    place with { X = place.X + (_thieves[group].Count * 2) - 4 }));
         }
     }
 
@@ -89,43 +89,43 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     protected internal override void OnReady(Player player)
     {
         TellDrinkers();
-        if (beast is not null)
+        if (_beast is not null)
             TellBeast();
     }
 
     protected internal override void OnLeave(Player player) => LetGo(player);
 
-    protected override void OnEnter(Player player) => fighters.Add(player);
+    protected override void OnEnter(Player player) => _fighters.Add(player);
 
     protected override void OnBeat()
     {
-        seconds++;
+        _seconds++;
         MakeRoomForCompanions();
         bool feasts = IsOn(World, GuildActivityMode.Dinner), thieving = IsOn(World, GuildActivityMode.Break);
         bool hunts = IsOn(World, GuildActivityMode.Boss) && guild.BeastDay != World.Today;
-        if (feasts && dancers.Count == 0)
+        if (feasts && _dancers.Count == 0)
             BeginFeast();
-        else if (!feasts && dancers.Count > 0)
+        else if (!feasts && _dancers.Count > 0)
             EndFeast();
-        if (thieving && thief is null)
-            thief = World.Summon("npc_thief", Scene, World.PlaceOf("guild_store"));
-        else if (!thieving && thief is not null)
+        if (thieving && _thief is null)
+            _thief = World.Summon("npc_thief", Scene, World.PlaceOf("guild_store"));
+        else if (!thieving && _thief is not null)
             DriveOut();
-        if (hunts && beast is null)
+        if (hunts && _beast is null)
             LetLoose();
-        else if (!hunts && beast is not null)
+        else if (!hunts && _beast is not null)
             Finish(isBeaten: false);
-        if (feasts && seconds % SecondsForCup == 0 && guests.Find(guest => !drinkers.Contains(guest.Name)) is { } thirsty)
+        if (feasts && _seconds % SecondsForCup == 0 && _guests.Find(guest => !_drinkers.Contains(guest.Name)) is { } thirsty)
             Drink(thirsty);
-        if (beast is not null && seconds % 2 == 0)
+        if (_beast is not null && _seconds % 2 == 0)
             TellBeast();
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
-        if (who == beast)
+        if (who == _beast)
             Finish(isBeaten: true);
-        foreach ((int group, List<Fighter> left) in thieves.ToArray())
+        foreach ((int group, List<Fighter> left) in _thieves.ToArray())
             if (left.Remove(who) && left.Count == 0)
                 Win(group);
     }
@@ -139,10 +139,10 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     /// <summary>A guest who comes along with a player as well is there only once.</summary>
     private void MakeRoomForCompanions()
     {
-        foreach (Player guest in guests.Where(guest => IsHereToo(guest.Name, guest)).ToArray())
+        foreach (Player guest in _guests.Where(guest => IsHereToo(guest.Name, guest)).ToArray())
         {
             Scene.Remove(guest);
-            guests.Remove(guest);
+            _guests.Remove(guest);
         }
     }
 
@@ -154,12 +154,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         Place table = World.PlaceOf("guild_wine");
         foreach (Player member in guild.Roles(World)
             .Where(role => role.Traveller is not null && !IsHereToo(role.Name))
-            .Take(MostGuests - guests.Count).ToArray())
+            .Take(MostGuests - _guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);
-            guests.Add(guest);
-            guest.GoTo(Scene, (table with { X = table.X + 3 - (guests.Count * 2), Z = table.Z + 4 }).Towards(table));
+            _guests.Add(guest);
+            guest.GoTo(Scene, (table with { X = table.X + 3 - (_guests.Count * 2), Z = table.Z + 4 }).Towards(table));
         }
     }
 
@@ -168,30 +168,30 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         CallGuests();
         Place stage = World.PlaceOf("guild_stage"), table = World.PlaceOf("guild_wine");
         for (int i = -1; i <= 1; i++)
-            dancers.Add(World.Summon("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
+            _dancers.Add(World.Summon("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
     }
 
     private void EndFeast()
     {
-        dancers.ForEach(Scene.Remove);
-        dancers.Clear();
-        drinkers.Clear();
+        _dancers.ForEach(Scene.Remove);
+        _dancers.Clear();
+        _drinkers.Clear();
     }
 
     private void DriveOut()
     {
-        Scene.Remove(thief!);
-        thief = null;
-        foreach (Fighter left in thieves.Values.SelectMany(static group => group).Where(static one => !one.IsDead))
+        Scene.Remove(_thief!);
+        _thief = null;
+        foreach (Fighter left in _thieves.Values.SelectMany(static group => group).Where(static one => !one.IsDead))
             Scene.Remove(left);
-        thieves.Clear();
+        _thieves.Clear();
         foreach (Player player in Scene.Players)
             LetGo(player);
     }
 
     private void Win(int group)
     {
-        thieves.Remove(group);
+        _thieves.Remove(group);
         foreach (Player player in Scene.Players.Where(player => GroupOf(player) == group))
         {
             const string money = "CapitalCopper:400", things = "Item2010001:3";
@@ -211,12 +211,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private void LetLoose()
     {
         CallGuests();
-        beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
-        beast.Grow(6 + (guild.Level * 6), BeastHealth);
-        foreach (Player guest in guests)
+        _beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
+        _beast.Grow(6 + (guild.Level * 6), BeastHealth);
+        foreach (Player guest in _guests)
         {
-            fighters.Add(guest);
-            Soldier.Begin(guest, () => beast?.Place ?? World.PlaceOf("guild_wine"));
+            _fighters.Add(guest);
+            Soldier.Begin(guest, () => _beast?.Place ?? World.PlaceOf("guild_wine"));
         }
         foreach (Player player in Scene.Players)
             TellBoss(player);
@@ -227,12 +227,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         Player[] ranked = [.. Ranked];
         foreach (Player player in Scene.Players)
         {
-            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(beast!.HP * 100 / Math.Max(beast.MaxHP, 1)));
+            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(_beast!.HP * 100 / Math.Max(_beast.MaxHP, 1)));
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
                 [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(
-                    one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)beast.WoundsBy(one.Item), one.Item.Nation])]);
+                    one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)_beast.WoundsBy(one.Item), one.Item.Nation])]);
             if (Array.IndexOf(ranked, player) is >= 0 and var place)
-                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)beast.WoundsBy(player));
+                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)_beast.WoundsBy(player));
         }
     }
 
@@ -251,9 +251,9 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         if (isBeaten)
             guild.Change(World, GuildNumType.GUILD_NUM_FANRONGDU, 10);
         else
-            Scene.Remove(beast!);
+            Scene.Remove(_beast!);
         guild.BeastDay = World.Today;
-        beast = null;
+        _beast = null;
         foreach (Player player in Scene.Players)
             TellBoss(player);
     }

@@ -21,7 +21,7 @@ public sealed class Citizens : IFeature
     private const int HonourOfTraveller = 6;
 
     /// <summary>Whoever stays so long where the question has opened has seen it.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
 
     private sealed class Papers
     {
@@ -165,7 +165,7 @@ public sealed class Citizens : IFeature
     private static void NoteOpening(Player player)
     {
         var scene = player.Scene;
-        player.World.At(player.World.Now + Patience, () =>
+        player.World.At(player.World.Now + s_patience, () =>
         {
             if (player.Scene == scene)
                 player.State<Question>().WasSeen = true;

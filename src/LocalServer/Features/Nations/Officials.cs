@@ -24,7 +24,7 @@ public sealed class Officials : IFeature
     private const int HelpRest = 219;
     private const long Hour = 60 * 60, Day = 24 * Hour;
 
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
@@ -173,7 +173,7 @@ public sealed class Officials : IFeature
             || !Purse.Change(player, Currency.Gold, -row.Gold))
             return;
         Nation nation = Nation.Of(player);
-        long end = player.World.Seconds + (long)Lasts.TotalSeconds;
+        long end = player.World.Seconds + (long)s_lasts.TotalSeconds;
         (nation.Activities[id], nation.Opened[id]) = (end, player.World.Today);
         foreach (Player one in nation.Players(player.World))
         {

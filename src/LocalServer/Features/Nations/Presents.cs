@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Nations;
 /// <summary>Once a day an official can give something to all others of his nation. Travellers in office do so too.</summary>
 public sealed class Presents : IFeature
 {
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(4);
 
     public void Register(FeatureTable features)
     {
@@ -78,7 +78,7 @@ public sealed class Presents : IFeature
         // Somebody is always there to say it.
         if (Nation.Of(player).People(player.World)
             .FirstOrDefault(role => role.Traveller is not null && Nation.PostOf(role) == 0) is { } grateful)
-            player.World.After(Moment, () => Thank(grateful, player.Name));
+            player.World.After(s_moment, () => Thank(grateful, player.Name));
     }
 
     private static void Accept(Player player)

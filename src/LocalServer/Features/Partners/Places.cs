@@ -15,7 +15,7 @@ internal sealed class Places : IFeature
     private const int CanForm = 1, Formed = 2;
 
     /// <summary>The levels at which the places for helpers open.</summary>
-    private static readonly int[] HelpLevels = [6, 12, 20];
+    private static readonly int[] s_helpLevels = [6, 12, 20];
 
     public void Register(FeatureTable features)
     {
@@ -80,10 +80,10 @@ internal sealed class Places : IFeature
     private static void Prepare(Player player)
     {
         Record places = player.Record(PartnerHelpRecord);
-        if (places.Count != HelpLevels.Length || places.Get<int>(0, OpensAt) != HelpLevels[0])
+        if (places.Count != s_helpLevels.Length || places.Get<int>(0, OpensAt) != s_helpLevels[0])
         {
             places.Clear();
-            foreach ((int index, int opensAt) in HelpLevels.Index())
+            foreach ((int index, int opensAt) in s_helpLevels.Index())
                 places.Add(index + 1, "", 0, opensAt);
         }
         for (int row = 0; row < places.Count; row++)

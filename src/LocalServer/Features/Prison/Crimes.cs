@@ -20,7 +20,7 @@ public sealed class Crimes : IFeature
     private const int PriceInJail = 2;
     private const float Near = 15;
 
-    private static readonly TimeSpan Outrage = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_outrage = TimeSpan.FromSeconds(60);
 
     private enum Wish
     {
@@ -66,9 +66,9 @@ public sealed class Crimes : IFeature
         struck = (struck as Companion)?.Master ?? struck;
         if (struck is not Player victim || victim.Nation != player.Nation || IsWicked(victim) || Sides.AreEnemies(victim, player))
             return;
-        player.State<Blame>().Ends = ServerLoop.Now + Outrage;
+        player.State<Blame>().Ends = ServerLoop.Now + s_outrage;
         ShowName(player);
-        player.World.After(Outrage, () => ShowName(player));
+        player.World.After(s_outrage, () => ShowName(player));
     }
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>

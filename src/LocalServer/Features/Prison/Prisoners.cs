@@ -22,7 +22,7 @@ public sealed class Prisoners : IFeature
     private const int CopperPerLevel = 20;
     private const float Near = 15, Apart = 2.2f;
 
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
 
     private sealed class Captive
     {
@@ -36,7 +36,7 @@ public sealed class Prisoners : IFeature
     }
 
     /// <summary>Those who are seen there.</summary>
-    private readonly Dictionary<long, Body> figures = [];
+    private readonly Dictionary<long, Body> _figures = [];
 
     public void Register(FeatureTable features)
     {
@@ -79,7 +79,7 @@ public sealed class Prisoners : IFeature
                 .Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
             Random.Shared.Shuffle(taken);
             captives.AddRange(taken.Take(OfEachNation)
-                .Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)Lasts.TotalSeconds }));
+                .Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)s_lasts.TotalSeconds }));
         }
     }
 
@@ -94,21 +94,21 @@ public sealed class Prisoners : IFeature
     private void Arrange(GameWorld world)
     {
         Player[] shown = Shown(world);
-        if (shown.Length == 0 && figures.Count == 0)
+        if (shown.Length == 0 && _figures.Count == 0)
             return;
         Scene town = world.Scene(Town)!;
-        foreach (long gone in figures.Keys.Except(shown.Select(static role => role.Uid)).ToArray())
+        foreach (long gone in _figures.Keys.Except(shown.Select(static role => role.Uid)).ToArray())
         {
-            town.Remove(figures[gone]);
-            figures.Remove(gone);
+            town.Remove(_figures[gone]);
+            _figures.Remove(gone);
         }
-        foreach (Player role in shown.Where(role => !figures.ContainsKey(role.Uid)))
+        foreach (Player role in shown.Where(role => !_figures.ContainsKey(role.Uid)))
         {
             Place first = world.PlaceOf(Pillory);
             int free = Enumerable.Range(0, MostShown)
-                .First(i => !figures.Values.Any(figure => MathF.Abs(figure.Place.X - (first.X + (i * Apart))) < 1));
+                .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Place.X - (first.X + (i * Apart))) < 1));
             Body figure = MakeFigure(world, role);
-            figures.Add(role.Uid, figure);
+            _figures.Add(role.Uid, figure);
             town.Add(figure, first with { X = first.X + (free * Apart), Facing = MathF.PI });
         }
     }

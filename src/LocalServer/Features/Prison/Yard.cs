@@ -24,7 +24,7 @@ public sealed class Yard : IFeature
     private const string Stain = "Buff_Prisoner_01";
 
     /// <summary>For how long the warden waits for an answer.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
     /// <summary>Why, and for how long.</summary>
     private sealed class Term
@@ -186,9 +186,9 @@ public sealed class Yard : IFeature
         Door door = player.State<Door>();
         if (door.Closes == default)
         {
-            door.Closes = player.World.Now + Patience + TimeSpan.FromSeconds(2);
+            door.Closes = player.World.Now + s_patience + TimeSpan.FromSeconds(2);
             ShowTime(player);
-            Tell(player, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, (int)Patience.TotalMilliseconds);
+            Tell(player, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, (int)s_patience.TotalMilliseconds);
         }
         else if (player.World.Now >= door.Closes)
         {

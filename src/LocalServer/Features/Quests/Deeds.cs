@@ -18,13 +18,13 @@ internal sealed class Deeds : IFeature
     private const float There = 6;
     private const int SlotColumn = 0, LevelColumn = 1;
 
-    private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_growsAgain = TimeSpan.FromSeconds(20);
 
     /// <summary>
     /// What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't
     /// do it again, unless the quest counts anew.
     /// </summary>
-    private static readonly Dictionary<TaskType.SubType, string> Measures = new()
+    private static readonly Dictionary<TaskType.SubType, string> s_measures = new()
     {
         [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
         [CRITERIA_TYPE_SELECT_CAMP] = "nation",
@@ -94,7 +94,7 @@ internal sealed class Deeds : IFeature
     {
         foreach (Task quest in Quests.Running(player))
         {
-            if (Measures.TryGetValue(quest.CriteriaType, out string? what))
+            if (s_measures.TryGetValue(quest.CriteriaType, out string? what))
                 Quests.Advance(player, quest, Achievements.CountOf(player, what) - StartOf(player, quest, what)
                     - Quests.ProgressOf(player, quest.ID));
             else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET
@@ -164,7 +164,7 @@ internal sealed class Deeds : IFeature
             return;
         Place place = found.Place;
         scene.Remove(found);
-        player.World.After(GrowsAgain, () => scene.Add(found, place));
+        player.World.After(s_growsAgain, () => scene.Add(found, place));
         Quests.Advance(player, quest);
     }
 

@@ -21,13 +21,13 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private const string Tea = "Item1010001";
     private const int Storm = 3;
 
-    private static readonly Place Bridge = new(84, 0, 84, 0);
+    private static readonly Place s_bridge = new(84, 0, 84, 0);
 
     /// <summary>On the road, where the flight over the bridge begins: from elsewhere, houses and stalls stand in its way.</summary>
-    private static readonly Place Takeoff = new Place(118, 0, 84, 0).Towards(Bridge);
+    private static readonly Place s_takeoff = new Place(118, 0, 84, 0).Towards(s_bridge);
 
     /// <summary>Who comes in the first lessons, from the road and from both sides of it.</summary>
-    private static readonly Dictionary<Lesson, Place[]> Bandits = new()
+    private static readonly Dictionary<Lesson, Place[]> s_bandits = new()
     {
         [Lesson.Strokes] = [new(105, 0, 84.5f, 0), new(106.5f, 0, 81.5f, 0)],
         [Lesson.Skill] = [new(101, 0, 84, 0), new(103, 0, 87, 0), new(102, 0, 81.5f, 0)],
@@ -35,16 +35,16 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     };
 
     /// <summary>In which the enemies of one must be beaten before the next begins.</summary>
-    private static readonly Lesson[] Fought = [Lesson.Strokes, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
+    private static readonly Lesson[] s_fought = [Lesson.Strokes, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
 
-    private static readonly TimeSpan Look = TimeSpan.FromSeconds(8), Patience = TimeSpan.FromSeconds(25), Sip = TimeSpan.FromSeconds(3),
-        Flight = TimeSpan.FromMinutes(1), LastWords = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(8), s_patience = TimeSpan.FromSeconds(25),
+        s_sip = TimeSpan.FromSeconds(3), s_flight = TimeSpan.FromMinutes(1), s_lastWords = TimeSpan.FromSeconds(5);
 
-    private Lesson lesson = Lesson.None;
-    private Monster[] foes = [];
+    private Lesson _lesson = Lesson.None;
+    private Monster[] _foes = [];
 
     /// <summary>They come for the player, wherever he goes and as often as he comes back.</summary>
-    private bool areRoused;
+    private bool _areRoused;
 
     /// <summary>Each is a quest, by which clients know what to show, and which holds its words.</summary>
     public enum Lesson
@@ -98,12 +98,12 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>The player has done what a lesson waits for.</summary>
     public void Do(Lesson done)
     {
-        if (lesson != done || IsOver)
+        if (_lesson != done || IsOver)
             return;
         if (done is Lesson.Dodge or Lesson.Tiger)
             Rouse(done);
         else if (done == Lesson.Potion)
-            World.After(Sip, () => GoOn(Lesson.Potion, Lesson.Leap));
+            World.After(s_sip, () => GoOn(Lesson.Potion, Lesson.Leap));
         else if (done == Lesson.Leap)
             End(isWon: true);
     }
@@ -142,14 +142,14 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     protected internal override void OnReady(Player player)
     {
-        if (lesson == Lesson.None && isKnown)
+        if (_lesson == Lesson.None && isKnown)
             Tell(Order.AskToSkip);
         if (Films.HasSeen(player, Scene.Number))
             Begin();
-        if (lesson == Lesson.Dodge)
-            Tell(Order.ShowDodge, $"{foes[0].Id}", SlowBlow);
-        else if (lesson == Lesson.Potion)
-            Tell(Order.ShowPotion, $"{foes[0].Id}");
+        if (_lesson == Lesson.Dodge)
+            Tell(Order.ShowDodge, $"{_foes[0].Id}", SlowBlow);
+        else if (_lesson == Lesson.Potion)
+            Tell(Order.ShowPotion, $"{_foes[0].Id}");
     }
 
     protected internal override void OnLeave(Player player)
@@ -161,14 +161,14 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnStage(int stage)
     {
         if (stage > 0)
-            GoOn(lesson, Fought[stage]);
+            GoOn(_lesson, s_fought[stage]);
     }
 
     protected override void OnBeat()
     {
-        foreach (Monster one in areRoused ? foes : [])
+        foreach (Monster one in _areRoused ? _foes : [])
             one.Struck?.Invoke(hero);
-        if (lesson == Lesson.Tiger && hero.HP * 10 < hero.MaxHP * 6)
+        if (_lesson == Lesson.Tiger && hero.HP * 10 < hero.MaxHP * 6)
             GoOn(Lesson.Tiger, Lesson.Potion);
     }
 
@@ -177,10 +177,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         hero.Notes<Tale>().WasCutShort = !isWon && hero.Scene is null;
         if (isWon)
         {
-            Quests.Finish(hero, (int)lesson);
+            Quests.Finish(hero, (int)_lesson);
             Say(Lesson.Story);
         }
-        World.After(isWon ? LastWords : TimeSpan.Zero, () =>
+        World.After(isWon ? s_lastWords : TimeSpan.Zero, () =>
         {
             if (hero.Home == Scene)
                 hero.GoBack();
@@ -189,18 +189,18 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     private void GoOn(Lesson from, Lesson to)
     {
-        if (lesson != from || IsOver)
+        if (_lesson != from || IsOver)
             return;
         if (from != Lesson.None)
             Quests.Finish(hero, (int)from);
-        lesson = to;
+        _lesson = to;
         if (to != Lesson.Potion)
             hero.Heal(hero.MaxHP);
 
         // Nobody leaps in a fight.
         if (to == Lesson.Leap)
             Fighting.Spare(hero);
-        Quests.Give(hero, (int)lesson);
+        Quests.Give(hero, (int)_lesson);
         Teach(to);
     }
 
@@ -211,51 +211,51 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         {
             case Lesson.Dodge:
                 // Down the road, where nothing stands between the two.
-                Meet(Captain, hero.Place.Towards(Bridge).Ahead(4.5f));
-                foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
-                Tell(Order.ShowDodge, $"{foes[0].Id}", SlowBlow);
-                World.After(Patience, () => Rouse(next));
+                Meet(Captain, hero.Place.Towards(s_bridge).Ahead(4.5f));
+                _foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
+                Tell(Order.ShowDodge, $"{_foes[0].Id}", SlowBlow);
+                World.After(s_patience, () => Rouse(next));
                 break;
             case Lesson.Tiger:
                 Scene.Set(ObjPropDefine.PropWeather, Storm);
-                Meet(Tiger, hero.Place.Towards(Bridge).Ahead(12));
+                Meet(Tiger, hero.Place.Towards(s_bridge).Ahead(12));
                 QuestFilms.Show(hero, (int)next);
-                World.After(Patience, () => Rouse(next));
-                World.After(Patience * 2, () => GoOn(next, Lesson.Potion));
+                World.After(s_patience, () => Rouse(next));
+                World.After(s_patience * 2, () => GoOn(next, Lesson.Potion));
                 break;
             case Lesson.Potion:
                 Bag.Add(hero, Tea, 1);
-                Tell(Order.ShowPotion, $"{foes[0].Id}");
-                World.After(Patience, () => GoOn(next, Lesson.Leap));
+                Tell(Order.ShowPotion, $"{_foes[0].Id}");
+                World.After(s_patience, () => GoOn(next, Lesson.Leap));
                 break;
             case Lesson.Leap:
-                areRoused = false;
-                hero.Stand(Takeoff);
+                _areRoused = false;
+                hero.Stand(s_takeoff);
                 hero.WatchesFilm = true;
-                World.After(Flight, () => Do(next));
+                World.After(s_flight, () => Do(next));
                 break;
             default:
-                Meet(Bandit, Bandits[next]);
+                Meet(Bandit, s_bandits[next]);
                 World.After(next == Lesson.Strokes ? Lull : TimeSpan.Zero, () => Rouse(next));
                 break;
         }
     }
 
     /// <summary>Whoever knows it is asked first whether he wants to fight at all.</summary>
-    private TimeSpan Lull => isKnown ? Patience : Look;
+    private TimeSpan Lull => isKnown ? s_patience : s_look;
 
     private void Meet(string config, params Place[] places)
     {
-        areRoused = false;
-        foes = [.. places.Select(place => (Monster)Summon(config, place.Towards(hero.Place)))];
+        _areRoused = false;
+        _foes = [.. places.Select(place => (Monster)Summon(config, place.Towards(hero.Place)))];
     }
 
     private void Rouse(Lesson about)
     {
-        if (lesson != about)
+        if (_lesson != about)
             return;
-        areRoused = true;
-        foreach (Monster one in foes)
+        _areRoused = true;
+        foreach (Monster one in _foes)
             one.Set(ObjPropDefine.PropCantBeAttack, 0);
     }
 

@@ -17,9 +17,9 @@ public sealed class Bag : IFeature
     internal const string Full = "sys_bag_full";
 
     /// <summary>The containers between which the player moves things himself.</summary>
-    private static readonly int[] Reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
+    private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
-    private static readonly (string Id, int Count)[] Start =
+    private static readonly (string Id, int Count)[] s_start =
     [
         ("Item1010001", 20), ("Item1010002", 5), ("Item2010001", 60), ("Item6010001", 1), ("Item3110001", 30), ("Jewel20101", 6),
         ("Jewel20201", 3),
@@ -189,7 +189,7 @@ public sealed class Bag : IFeature
         Container bag = Of(player);
         bag.Set("Capacity", Capacity);
         bag.Set("LockedSize", Locked);
-        foreach ((string id, int count) in Start)
+        foreach ((string id, int count) in s_start)
             Add(player, bag, id, count, 0);
 
         Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX, player.World.Tables.Get<TempBagData>().GetAll()[0].numMax);
@@ -255,7 +255,7 @@ public sealed class Bag : IFeature
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, wanted) = (request.Int(), request.Int(), request.Int(), request.Int());
-        if (!Reachable.Contains(from) || !Reachable.Contains(to))
+        if (!s_reachable.Contains(from) || !s_reachable.Contains(to))
             return;
         Container source = player.Container(from), target = player.Container(to);
         int place = wanted > 0 ? wanted : FreeSlot(target);

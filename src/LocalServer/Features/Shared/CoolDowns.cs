@@ -11,7 +11,7 @@ public sealed class CoolDowns : IFeature
     private const int From = 1;
     private const int Until = 2;
 
-    private static readonly TimeSpan ACoupleOfMinutes = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_aCoupleOfMinutes = TimeSpan.FromMinutes(2);
 
     public void Register(FeatureTable features) => features.OnArriving(ForgetOldTimes);
 
@@ -35,7 +35,7 @@ public sealed class CoolDowns : IFeature
     {
         if (left <= TimeSpan.Zero)
             return false;
-        bool isLong = left > ACoupleOfMinutes;
+        bool isLong = left > s_aCoupleOfMinutes;
         Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon",
             (int)Math.Ceiling(isLong ? left.TotalMinutes : left.TotalSeconds));
         return true;

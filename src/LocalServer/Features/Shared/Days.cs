@@ -20,7 +20,7 @@ public sealed class Days : IFeature
     private const int Claim = 1;
 
     /// <summary>Who has finished one of these for good can't do it any more. It counts as done on each day.</summary>
-    private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] Finished =
+    private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown),
         (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
@@ -107,7 +107,7 @@ public sealed class Days : IFeature
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
         SetLids(player, static (_, _) => Chest.Closed);
-        foreach ((ActivityKind activity, _) in Finished
+        foreach ((ActivityKind activity, _) in s_finished
             .Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
             Count(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
     }

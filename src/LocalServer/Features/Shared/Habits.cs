@@ -12,21 +12,21 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class Habits
 {
     /// <summary>Nobody answers at once.</summary>
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
-    private readonly SortedDictionary<string, Action<Player, Player>> deeds = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<string, Func<Player, bool>> welcome = [];
-    private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> answers = [];
+    private readonly SortedDictionary<string, Action<Player, Player>> _deeds = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Func<Player, bool>> _welcome = [];
+    private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> _answers = [];
 
-    public IReadOnlyCollection<string> Names => deeds.Keys;
+    public IReadOnlyCollection<string> Names => _deeds.Keys;
 
     /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
     /// <param name="isWelcome">Whether the player wants it by now, when it isn't the console that says so.</param>
     public void Add(string name, Action<Player, Player> deed, Func<Player, bool>? isWelcome = null)
     {
-        deeds.Add(name, deed);
+        _deeds.Add(name, deed);
         if (isWelcome is not null)
-            welcome.Add(name, isWelcome);
+            _welcome.Add(name, isWelcome);
     }
 
     /// <summary>Lets travellers answer what the server tells them. The request begins with the value after the sub-message.</summary>
@@ -36,30 +36,30 @@ public sealed class Habits
     /// <summary>The same for a message without sub-messages.</summary>
     public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
 
-    public void Do(string deed, Player traveller, Player player) => deeds[deed](traveller, player);
+    public void Do(string deed, Player traveller, Player player) => _deeds[deed](traveller, player);
 
     /// <summary>Does whatever comes to the traveller's mind, if the player wants it.</summary>
     internal void DoAny(Player traveller, Player player)
     {
-        string deed = deeds.Keys.ElementAt(Random.Shared.Next(deeds.Count));
-        if (welcome.GetValueOrDefault(deed)?.Invoke(player) != false)
+        string deed = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
+        if (_welcome.GetValueOrDefault(deed)?.Invoke(player) != false)
             Do(deed, traveller, player);
     }
 
     internal void Hear(Player traveller, int message, object[] values)
     {
-        if (!answers.TryGetValue(message, out var known))
+        if (!_answers.TryGetValue(message, out var known))
             return;
         object[] said = [.. values.Select(WireValue.Read)];
         foreach ((int? about, Action<Player, Request> run) in known
             .Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
-            traveller.World.After(Moment, () => run(traveller, new Request(said, next: about is null ? 0 : 1)));
+            traveller.World.After(s_moment, () => run(traveller, new Request(said, next: about is null ? 0 : 1)));
     }
 
     private void Add(int message, int? about, Action<Player, Request> answer)
     {
-        if (!answers.TryGetValue(message, out var known))
-            answers.Add(message, known = []);
+        if (!_answers.TryGetValue(message, out var known))
+            _answers.Add(message, known = []);
         known.Add((about, answer));
     }
 }

@@ -12,7 +12,7 @@ public sealed class Purse : IFeature
     private const int AmountColumn = 2;
     private const string NoGold = "ui_form_nation_official_module_35";
 
-    private static readonly (Currency Currency, long Amount)[] Start =
+    private static readonly (Currency Currency, long Amount)[] s_start =
     [
         (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 100),
         (Currency.Honour, 0), (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0),
@@ -20,7 +20,7 @@ public sealed class Purse : IFeature
     ];
 
     /// <summary>By their names in tables.</summary>
-    private static readonly Dictionary<string, Currency> Names = new()
+    private static readonly Dictionary<string, Currency> s_names = new()
     {
         ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt,
         ["CapitalExploit"] = Currency.Merit,
@@ -30,7 +30,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>How clients call what somebody gains. They have no word for the others.</summary>
-    private static readonly Dictionary<Currency, string> Gains = new()
+    private static readonly Dictionary<Currency, string> s_gains = new()
     {
         [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt",
         [Currency.Merit] = "sys_add_public_office",
@@ -40,7 +40,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>What somebody is told who has too little, in the words of clients.</summary>
-    private static readonly Dictionary<Currency, string> Shortages = new()
+    private static readonly Dictionary<Currency, string> s_shortages = new()
     {
         [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5",
         [Currency.Merit] = "Not_EnoughCribe",
@@ -63,7 +63,7 @@ public sealed class Purse : IFeature
     }
 
     /// <summary>The currency that tables call so, or null for a thing.</summary>
-    public static Currency? Named(string name) => Names.TryGetValue(name, out Currency currency) ? currency : null;
+    public static Currency? Named(string name) => s_names.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>
     /// Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his
@@ -76,7 +76,7 @@ public sealed class Purse : IFeature
         long left = Of(player, currency) + amount;
         if (left < 0)
         {
-            if (Shortages.TryGetValue(currency, out string? shortage))
+            if (s_shortages.TryGetValue(currency, out string? shortage))
                 Refusals.Note(player, shortage);
             return false;
         }
@@ -115,7 +115,7 @@ public sealed class Purse : IFeature
     {
         if (amount == 0)
             return true;
-        if (Gains.TryGetValue(currency, out string? notice))
+        if (s_gains.TryGetValue(currency, out string? notice))
             Notices.TellGain(player, notice, amount);
 
         // Whatever he earns in his guild's coin, he has done for it.
@@ -126,7 +126,7 @@ public sealed class Purse : IFeature
 
     private static void Fill(Player player)
     {
-        foreach ((Currency currency, long amount) in Start)
+        foreach ((Currency currency, long amount) in s_start)
             player.Record(Table).Add($"{currency}", (int)currency, amount);
     }
 }

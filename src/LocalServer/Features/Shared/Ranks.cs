@@ -16,22 +16,22 @@ public sealed record RankEntry(double Score, string Name, int Nation, int Job, F
 /// <summary>Who is the best at what: all roles in one order, whether they are played or not, and travellers among them.</summary>
 public sealed class Ranks
 {
-    private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> lists = [];
-    private readonly Dictionary<string, Func<Player, double>> scores = [];
+    private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> _lists = [];
+    private readonly Dictionary<string, Func<Player, double>> _scores = [];
 
     /// <summary>Makes a list, by the name with which clients ask for it. Who scores nothing isn't in it.</summary>
     public void Declare<T>(string list, Func<Player, T> score) where T : struct, INumber<T>
     {
-        scores.Add(list, role => double.CreateChecked(score(role)));
-        lists.Add(list, world => Of(world, list).Select(role => Entry(role, scores[list](role), score(role))));
+        _scores.Add(list, role => double.CreateChecked(score(role)));
+        _lists.Add(list, world => Of(world, list).Select(role => Entry(role, _scores[list](role), score(role))));
     }
 
     /// <summary>The same for what isn't a player, such as guilds, the best first.</summary>
     public void Declare(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
-        => lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
+        => _lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
 
     /// <summary>All players who are in a list, the best first.</summary>
-    public IReadOnlyList<Player> Of(GameWorld world, string list) => !scores.TryGetValue(list, out var scoreOf) ? [] :
+    public IReadOnlyList<Player> Of(GameWorld world, string list) => !_scores.TryGetValue(list, out var scoreOf) ? [] :
         [.. from role in world.Roles
             let score = scoreOf(role)
             where score > 0
@@ -72,7 +72,8 @@ public sealed class Ranks
             _ => 0,
         });
 
-    internal IEnumerable<RankEntry> Entries(GameWorld world, string list) => lists.TryGetValue(list, out var entries) ? entries(world) : [];
+    internal IEnumerable<RankEntry> Entries(GameWorld world, string list) =>
+        _lists.TryGetValue(list, out var entries) ? entries(world) : [];
 }
 
 /// <summary>Shows the lists to players, page by page.</summary>

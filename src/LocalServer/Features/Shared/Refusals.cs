@@ -26,7 +26,7 @@ internal static class Refusals
     private const string TooFew = "sys_too_few";
     private const string TooYoung = "sys_too_young";
 
-    private static readonly TimeSpan AMoment = TimeSpan.FromSeconds(0.3);
+    private static readonly TimeSpan s_aMoment = TimeSpan.FromSeconds(0.3);
 
     /// <param name="why">The key of a text.</param>
     /// <param name="values">What stands in its places.</param>
@@ -51,7 +51,7 @@ internal static class Refusals
         Reason reason = player.State<Reason>();
         if (ServerLoop.Now > reason.Until)
             Notices.Tell(player, Dead);
-        reason.Until = ServerLoop.Now + AMoment;
+        reason.Until = ServerLoop.Now + s_aMoment;
     }
 
     /// <summary>Tells somebody at once why not, where his client gets an answer that it has no words for.</summary>

@@ -12,7 +12,7 @@ internal sealed class RoleProperties : IFeature
 {
     private const int FirstEnergy = 100;
 
-    private static readonly (string Name, int Value)[] Numbers =
+    private static readonly (string Name, int Value)[] s_numbers =
     [
         (ObjPropDefine.PropMaxFlyEnergy, FirstEnergy), (ObjPropDefine.PropFlyEnergy, FirstEnergy),
         (ObjPropDefine.PropBattleAbility, 860), (ObjPropDefine.PropHighestBattleAbility, 860),
@@ -23,7 +23,7 @@ internal sealed class RoleProperties : IFeature
         (ObjPropDefine.PropGroupID, -1),
     ];
 
-    private static readonly string[] Zeros =
+    private static readonly string[] s_zeros =
     [
         ObjPropDefine.PropDead, ObjPropDefine.PropCantMove, ObjPropDefine.PropCantAttack, ObjPropDefine.PropCantUseSkill,
         ObjPropDefine.PropCantBeAttack, ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID,
@@ -55,7 +55,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropWeeklyScoreSwitch, ObjPropDefine.PropGVGSkillEffect,
     ];
 
-    private static readonly string[] Texts =
+    private static readonly string[] s_texts =
     [
         ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropTaskResource, ObjPropDefine.PropActivatedRide,
         ObjPropDefine.PropActiveMarker, ObjPropDefine.MarkerSkinID, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth,
@@ -73,11 +73,11 @@ internal sealed class RoleProperties : IFeature
             role.Set(ObjPropDefine.PropDex, level.Dex);
             role.Set(ObjPropDefine.PropSta, level.Sta);
         }
-        foreach (string name in Zeros)
+        foreach (string name in s_zeros)
             Give(role, name, 0);
-        foreach (string name in Texts)
+        foreach (string name in s_texts)
             Give(role, name, "");
-        foreach ((string name, int value) in Numbers)
+        foreach ((string name, int value) in s_numbers)
             Give(role, name, value);
 
         // Clients count the role's days from here, so each begins at midnight.

@@ -23,7 +23,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private const int WorldBoss = 2;
 
     /// <summary>Money that no table gives, but the code of a feature.</summary>
-    private static readonly (string Link, string Money)[] Earned =
+    private static readonly (string Link, string Money)[] s_earned =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"),
         ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
@@ -31,7 +31,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         ("link_activities", "CapitalCampvalue"),
     ];
 
-    private readonly List<Source> found = [];
+    private readonly List<Source> _found = [];
 
     private int NightCities => tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN)!.LimitLevel;
 
@@ -43,7 +43,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         sources.Serve();
         sources.Make();
         sources.Buy();
-        return sources.found.ToLookup(static source => source.Thing);
+        return sources._found.ToLookup(static source => source.Thing);
     }
 
     private void Fight()
@@ -68,7 +68,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
 
     private void Serve()
     {
-        foreach ((string link, string money) in Earned)
+        foreach ((string link, string money) in s_earned)
             Add(link, $"{money}:1");
         Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
         foreach (Reward award in tables.Get<EscortRewardData>().GetAll())
@@ -96,7 +96,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         foreach (var shop in rules.Get<ShopGoods>().GetAll().GroupBy(static good => (ShopType)good.Shop))
         {
             // Who can't earn its money yet can't buy there.
-            int level = found
+            int level = _found
                 .Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key))
                 .Min(static source => source.Level);
             foreach (ShopGood good in shop)
@@ -121,7 +121,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         int opens = tables.Get<FuncActivityData>().GetAll()
             .Where(row => row.FuncRes == function && row.Type == 1)
             .Select(static row => row.Value).FirstOrDefault(1);
-        found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys
+        _found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys
             .Select(thing => new Source(thing, link, Math.Max(level, opens))));
     }
 }

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>What clients say by themselves, and what players don't wait for. Nobody is told that it came to nothing.</summary>
 public static class Unasked
 {
-    private static readonly HashSet<(CustomHeader Message, int? About)> Requests =
+    private static readonly HashSet<(CustomHeader Message, int? About)> s_requests =
     [
         // What the client is, and what it has shown.
         .. All(CLIENT_CUSTOMMSG_TOKEN, CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
@@ -102,7 +102,7 @@ public static class Unasked
     ];
 
     public static bool Contains(CustomHeader message, int? about) =>
-        Requests.Contains((message, null)) || Requests.Contains((message, about));
+        s_requests.Contains((message, null)) || s_requests.Contains((message, about));
 
     private static IEnumerable<(CustomHeader, int?)> All(params CustomHeader[] messages) =>
         messages.Select(static message => (message, (int?)null));

@@ -15,7 +15,7 @@ public sealed class CurrencyShops : IFeature
     private const int OnShow = 8;
 
     /// <summary>What each takes, and what is bought for gold when its free refresh is gone. Some shops share that.</summary>
-    private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> Shops = new()
+    private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> s_shops = new()
     {
         [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
         [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
@@ -48,13 +48,13 @@ public sealed class CurrencyShops : IFeature
         public Dictionary<int, Shelf> Shops { get; } = [];
     }
 
-    public static Currency CurrencyOf(ShopType shop) => Shops[shop].Currency;
+    public static Currency CurrencyOf(ShopType shop) => s_shops[shop].Currency;
 
     public void Register(FeatureTable features)
     {
         features.OnStart(static world =>
         {
-            foreach (ShopType shop in Shops.Keys)
+            foreach (ShopType shop in s_shops.Keys)
                 foreach (int hour in Hours(world, shop))
                     world.EveryDay(new(hour, 0), () => TellNews(world, shop));
         });
@@ -70,9 +70,9 @@ public sealed class CurrencyShops : IFeature
     /// <summary>For nothing once a day, then for gold.</summary>
     private static void SellRefreshes(FeatureTable features)
     {
-        foreach (ShopBuyCountType kind in Shops.Values.Select(static shop => shop.More).Distinct())
+        foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.More).Distinct())
             MoreTimes.Sell(features, kind,
-                player => Shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
+                player => s_shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
                 {
                     ShopType shop = player.State<Question>().Shop;
                     player.State<Question>().Shop = default;
@@ -112,7 +112,7 @@ public sealed class CurrencyShops : IFeature
 
     private static void Show(Player player, ShopType shop)
     {
-        if (!Shops.ContainsKey(shop))
+        if (!s_shops.ContainsKey(shop))
             return;
         Shelf shelf = Of(player, shop);
         if (shelf.Until <= player.World.Seconds || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
@@ -123,13 +123,13 @@ public sealed class CurrencyShops : IFeature
                 ? (object[])[id, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
-            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, Shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length,
+            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, s_shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length,
                 .. goods.SelectMany(static good => good)]);
     }
 
     private static void Refresh(Player player, ShopType shop)
     {
-        if (!Shops.TryGetValue(shop, out var about))
+        if (!s_shops.TryGetValue(shop, out var about))
             return;
         if (FreeLeft(player, shop) == 0)
         {
@@ -144,7 +144,7 @@ public sealed class CurrencyShops : IFeature
 
     private static void Buy(Player player, ShopType shop, int id, int count)
     {
-        if (count < 1 || !Shops.TryGetValue(shop, out var about))
+        if (count < 1 || !s_shops.TryGetValue(shop, out var about))
             return;
         Shelf shelf = Of(player, shop);
         int place = shelf.Goods.IndexOf(id);

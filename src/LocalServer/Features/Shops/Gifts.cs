@@ -27,8 +27,8 @@ internal sealed class Gifts : IFeature
     private const long SaleBits = 0b1111 << SaleBit;
     private const int LevelForSales = 10;
 
-    private static readonly TimeSpan TimeOfPotions = TimeSpan.FromMinutes(30);
-    private static readonly TimeSpan TimeOfSale = TimeSpan.FromHours(1);
+    private static readonly TimeSpan s_timeOfPotions = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_timeOfSale = TimeSpan.FromHours(1);
 
     private sealed class Refund
     {
@@ -120,7 +120,7 @@ internal sealed class Gifts : IFeature
                 return;
             Comfort comfort = player.Notes<Comfort>();
             (comfort.Day, comfort.Until, comfort.Potions) =
-                (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
+                (player.World.Today, (player.World.Now + s_timeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
             TellComfort(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
@@ -213,7 +213,7 @@ internal sealed class Gifts : IFeature
         Sale sale = player.Notes<Sale>();
         if (IsSaleDue(player))
         {
-            (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + TimeOfSale).ToUnixTimeSeconds());
+            (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + s_timeOfSale).ToUnixTimeSeconds());
             sale.Count++;
             Flag(player, Gifted(player).Select(static (_, place) => 1L << (place + SaleBit)).Sum());
         }

@@ -17,7 +17,7 @@ internal sealed class Privileges : IFeature
     private const string LastingCard = "orrin.card.forever";
     private const int DaysOfACard = 30;
 
-    private static readonly Dictionary<EmCardType, int> GoldADay =
+    private static readonly Dictionary<EmCardType, int> s_goldADay =
         new() { [EmCardType.EM_CARD_MONTH] = 60, [EmCardType.EM_CARD_FORERVER] = 30 };
 
     public void Register(FeatureTable features)
@@ -107,7 +107,7 @@ internal sealed class Privileges : IFeature
         if ((taken >> (int)card & 1) != 0)
             return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_PICKED;
         player.Set(ObjPropDefine.CardPickedFlag, taken | 1 << (int)card);
-        Purse.Change(player, Currency.BindGold, GoldADay[card]);
+        Purse.Change(player, Currency.BindGold, s_goldADay[card]);
         return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_SUCCEED;
     }
 }

@@ -23,7 +23,7 @@ public sealed class Affection : IFeature
     private const int ForMen = 1;
     private const int ForWomen = 4;
 
-    private static readonly TimeSpan Thanks = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_thanks = TimeSpan.FromSeconds(3);
 
     /// <summary>What pairs of friends have done together today, by their numbers.</summary>
     private sealed class Today
@@ -147,7 +147,7 @@ public sealed class Affection : IFeature
             Friends.TellFriends(other);
         Notices.Tell(player, "friend_gave", new WideStr(other.Name));
         if (other.Traveller is not null)
-            player.World.After(Thanks,
+            player.World.After(s_thanks,
                 () => Letters.Send(player, "letter_thanks", $"letter_thanks_{Random.Shared.Next(1, 4)},{player.Name}", sender: other.Name));
     }
 

@@ -20,7 +20,7 @@ internal sealed class Blessings : IFeature
     private const int KindColumn = 3;
     private const int ValueColumn = 4;
 
-    private static readonly TimeSpan Minute = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_minute = TimeSpan.FromMinutes(1);
 
     /// <summary>What somebody has been congratulated on, by kind.</summary>
     private sealed class Milestones
@@ -74,7 +74,7 @@ internal sealed class Blessings : IFeature
         foreach (Player friend in friends)
             Offer(friend, player, row);
         foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(WellWishers))
-            player.World.After(Minute * Random.Shared.NextDouble(),
+            player.World.After(s_minute * Random.Shared.NextDouble(),
                 () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, All));
     }
 

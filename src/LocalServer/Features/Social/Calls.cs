@@ -17,9 +17,9 @@ public sealed class Calls : IFeature
     /// <summary>More travellers than these have something else to do.</summary>
     private const int Helpers = 2;
 
-    private static readonly TimeSpan Rest = TimeSpan.FromMinutes(5);
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan Help = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_rest = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_help = TimeSpan.FromSeconds(90);
 
     /// <summary>Who has been called, and until when he can come.</summary>
     private sealed class Call
@@ -69,7 +69,7 @@ public sealed class Calls : IFeature
                 Notices.Tell(player, "call_nobody");
                 return;
             }
-            CoolDowns.Start(player, rest, Rest);
+            CoolDowns.Start(player, rest, s_rest);
             count?.Invoke(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
@@ -97,7 +97,7 @@ public sealed class Calls : IFeature
         if (caller.World.Now > call.Ends)
             call.Called.Clear();
         call.Called.UnionWith(called);
-        call.Ends = caller.World.Now + Patience;
+        call.Ends = caller.World.Now + s_patience;
         Array.ForEach(called, tell);
         return called.Length > 0;
     }
@@ -140,7 +140,7 @@ public sealed class Calls : IFeature
             Notices.Tell(player, "call_nobody");
             return;
         }
-        CoolDowns.Start(player, StationRest, Rest);
+        CoolDowns.Start(player, StationRest, s_rest);
         foreach (Player other in guild[true])
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }
@@ -164,7 +164,7 @@ public sealed class Calls : IFeature
     private static void StayFor(Player traveller, Action? end = null)
     {
         object? mind = traveller.Mind;
-        traveller.World.After(Help, () =>
+        traveller.World.After(s_help, () =>
         {
             end?.Invoke();
             if (traveller.Mind != mind)

@@ -18,11 +18,11 @@ internal sealed class Chat : IFeature
     private const int MostRemembered = 40;
     private const float Earshot = 40;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_pause = TimeSpan.FromSeconds(1.5);
 
     /// <summary>What was said to all, or to one nation.</summary>
-    private readonly Queue<(int? Nation, object[] Line)> said = [];
-    private readonly Dictionary<Player, int> answers = [];
+    private readonly Queue<(int? Nation, object[] Line)> _said = [];
+    private readonly Dictionary<Player, int> _answers = [];
 
     /// <summary>When a player may say the next thing in each channel.</summary>
     private sealed class Breath
@@ -90,7 +90,7 @@ internal sealed class Chat : IFeature
         if (channel == Channel.Private && addressed is null)
             Notices.Tell(speaker, "chat_nobody_there");
         if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
-            speaker.World.After(Pause, () => Answer(speaker, addressed, traveller.Says, channel));
+            speaker.World.After(s_pause, () => Answer(speaker, addressed, traveller.Says, channel));
     }
 
     /// <summary>Clients keep to the same levels and pauses, and say so. What two lines of theirs are apart may shrink on the way.</summary>
@@ -163,22 +163,22 @@ internal sealed class Chat : IFeature
     {
         if (speaker.Scene is null)
             return;
-        int turn = answers.GetValueOrDefault(traveller);
-        answers[traveller] = turn + 1;
+        int turn = _answers.GetValueOrDefault(traveller);
+        _answers[traveller] = turn + 1;
         Tell(traveller, channel, says[turn % says.Length], channel == Channel.Private ? [speaker] : speaker.Scene.Players);
     }
 
     private void Remember(Player speaker, Channel channel, string text)
     {
-        if (said.Count >= MostRemembered)
-            said.Dequeue();
-        said.Enqueue((channel == Channel.Country ? speaker.Nation : null,
+        if (_said.Count >= MostRemembered)
+            _said.Dequeue();
+        _said.Enqueue((channel == Channel.Country ? speaker.Nation : null,
             [channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]));
     }
 
     private void Remind(Player player)
     {
-        foreach ((int? nation, object[] line) in said)
+        foreach ((int? nation, object[] line) in _said)
             if (nation is null || nation == player.Nation)
                 player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
     }

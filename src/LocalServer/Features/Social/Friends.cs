@@ -31,7 +31,7 @@ public sealed class Friends : IFeature
     private const int Recommended = 6;
     private const int MostNearby = 20;
 
-    private static readonly TimeSpan Thought = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
@@ -164,7 +164,7 @@ public sealed class Friends : IFeature
 
         // Who couldn't agree the last time thinks about it again: there was no room, or the server has stopped since.
         if (other.Traveller is not null)
-            other.World.After(Thought,
+            other.World.After(s_thought,
                 () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
     }
 

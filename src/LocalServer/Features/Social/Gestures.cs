@@ -18,7 +18,7 @@ internal sealed class Gestures : IFeature
     private const int LevelForKneel = 5;
     private const float Near = 6;
 
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
     public void Register(FeatureTable features)
     {
@@ -57,6 +57,7 @@ internal sealed class Gestures : IFeature
         if (player.Scene!.RolesBeside(player)
             .Where(one => one.Traveller is not null && one.Mind is not Warrior && one.Place.DistanceTo(player.Place) < Near)
             .MinBy(one => one.Place.DistanceTo(player.Place)) is { } other)
-            player.World.After(Moment, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
+            player.World.After(
+                s_moment, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
     }
 }

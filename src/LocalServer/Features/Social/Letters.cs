@@ -19,7 +19,7 @@ public sealed class Letters : IFeature
     private const int HoldsSomething = 2;
 
     /// <summary>Whoever was away for so long finds all that waited for him, and has at least as long to take it.</summary>
-    private static readonly TimeSpan ALongTime = TimeSpan.FromDays(7);
+    private static readonly TimeSpan s_aLongTime = TimeSpan.FromDays(7);
 
     private sealed class Letter
     {
@@ -103,9 +103,9 @@ public sealed class Letters : IFeature
     /// <summary>Whatever would be too old now, or soon, only because its reader was away, is kept as if it had come today.</summary>
     private static void Keep(Player player)
     {
-        if (Homecomings.AwayFor(player) < ALongTime)
+        if (Homecomings.AwayFor(player) < s_aLongTime)
             return;
-        long oldest = player.World.Seconds + (long)ALongTime.TotalSeconds - player.World.Constant("MailExistTime");
+        long oldest = player.World.Seconds + (long)s_aLongTime.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters
             .Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time + letter.Longer < oldest))
             letter.Longer = player.World.Seconds - letter.Time;

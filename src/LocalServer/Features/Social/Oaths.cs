@@ -27,8 +27,8 @@ internal sealed class Oaths : IFeature
     private const string Jade = "Item8590001";
     private const string Thread = "Item8590002";
 
-    private static readonly TimeSpan Rest = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(70);
+    private static readonly TimeSpan s_rest = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(70);
 
     /// <summary>Whom somebody has asked, and until when he waits for the answer.</summary>
     private sealed class Asked
@@ -99,7 +99,7 @@ internal sealed class Oaths : IFeature
         Notices.Tell(player, hindrance ?? "oath_asked", new WideStr(friend.Name));
         if (hindrance is not null)
             return;
-        player.State<Asked>().Until[friend] = player.World.Now + Patience;
+        player.State<Asked>().Until[friend] = player.World.Now + s_patience;
         friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, player.Name);
     }
 
@@ -180,7 +180,7 @@ internal sealed class Oaths : IFeature
         ];
         bool isHeard = Calls.Send(player, called, friend =>
         {
-            Friends.Write(friends, Friends.RowOf(friends, friend), RestColumn, now + (long)Rest.TotalSeconds);
+            Friends.Write(friends, Friends.RowOf(friends, friend), RestColumn, now + (long)s_rest.TotalSeconds);
             friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, player.Name);
         });
         if (!isHeard)

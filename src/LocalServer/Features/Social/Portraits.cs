@@ -13,7 +13,7 @@ internal sealed class Portraits : IFeature
 {
     private const int ColumnsOfPiece = 8;
 
-    private static readonly string[] Shown =
+    private static readonly string[] s_shown =
     [
         ObjPropDefine.PropResource, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
         ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropHP,
@@ -45,7 +45,7 @@ internal sealed class Portraits : IFeature
         [
             ObjPropDefine.PropName, new WideStr(other.Name), "GuildName", new WideStr(other.Guild), "Job", other.Job, "Sex", other.Sex,
             .. other.Properties
-                .Where(property => Shown.Contains(property.Key))
+                .Where(property => s_shown.Contains(property.Key))
                 .SelectMany(static property => (object[])[property.Key, property.Value]),
         ];
         object[][] pieces = [.. EquipSlot.All(other).Select(Describe)];

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Social;
 internal sealed class Profiles : IFeature
 {
     /// <summary>What anybody may know.</summary>
-    private static readonly string[] Open =
+    private static readonly string[] s_open =
     [
         ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition,
         ObjPropDefine.PropNation,
@@ -27,7 +27,7 @@ internal sealed class Profiles : IFeature
         while (request.Left > 0)
         {
             string property = request.Text();
-            if (Open.Contains(property) && other.Properties.TryGetValue(property, out object? value))
+            if (s_open.Contains(property) && other.Properties.TryGetValue(property, out object? value))
                 answer.AddRange([property, TypeOf(value), value]);
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, [.. answer]);

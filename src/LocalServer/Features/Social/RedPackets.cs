@@ -31,9 +31,9 @@ internal sealed class RedPackets : IFeature
     /// <summary>Travellers leave so many shares to the players, and more if more of them are here.</summary>
     private const int LeftByTravellers = 2;
 
-    private static readonly TimeOnly Noon = new(12, 0);
-    private static readonly TimeOnly Evening = new(20, 0);
-    private static readonly TimeSpan Life = TimeSpan.FromDays(1);
+    private static readonly TimeOnly s_noon = new(12, 0);
+    private static readonly TimeOnly s_evening = new(20, 0);
+    private static readonly TimeSpan s_life = TimeSpan.FromDays(1);
 
     private enum Kind
     {
@@ -107,10 +107,10 @@ internal sealed class RedPackets : IFeature
         {
             foreach (Packet packet in world.Notes<Board>().Packets)
                 EndInTime(world, packet);
-            world.EveryDay(Noon, () => SendFromTraveller(world), lasts: Life);
-            world.EveryDay(Evening, () => PutUp(
+            world.EveryDay(s_noon, () => SendFromTraveller(world), lasts: s_life);
+            world.EveryDay(s_evening, () => PutUp(
                 world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
-                lasts: Life);
+                lasts: s_life);
         });
         features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)Kind.World, 2_000, 10, "", ""));
     }
@@ -197,7 +197,7 @@ internal sealed class RedPackets : IFeature
     private static void PutUp(GameWorld world, Packet packet, int shares)
     {
         packet.Uid = $"{Random.Shared.NextInt64(long.MaxValue)}";
-        packet.Ends = world.Now + Life;
+        packet.Ends = world.Now + s_life;
         packet.Left.AddRange(Divide(packet.Sum, shares));
         world.Notes<Board>().Packets.Add(packet);
         EndInTime(world, packet);

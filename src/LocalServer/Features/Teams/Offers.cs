@@ -18,7 +18,7 @@ internal sealed class Offers : IFeature
     /// <summary>The quest that leads to the place.</summary>
     private const int WayThere = 501;
 
-    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(10);
 
     // The one row of the errand that goes on while nobody plays the role.
     private const int LevelColumn = 0;
@@ -189,7 +189,7 @@ internal sealed class Offers : IFeature
         Plans.CountTogether(Teams.Of(first)?.Players ?? [], static plan => plan.Errands++);
         foreach (Player one in round.Company.ToArray())
             Succeed(one, round);
-        first.World.After(Breath, () =>
+        first.World.After(s_breath, () =>
         {
             // The player may choose until then, also another errand.
             if (first.Scene is not null && first.State<Errand>() is { Next: 0, Round: null }

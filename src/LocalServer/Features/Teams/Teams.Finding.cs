@@ -23,7 +23,7 @@ internal sealed partial class Teams
         if (!begins)
             return;
         player.State<Membership>().Aim = target;
-        player.World.After(Search, () => Find(player, target));
+        player.World.After(s_search, () => Find(player, target));
     }
 
     /// <summary>A team that waits for the same comes first, then players who do; then travellers who have nothing else to do.</summary>
@@ -33,7 +33,7 @@ internal sealed partial class Teams
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         if (Of(player) is null
-            && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
+            && _teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
                 && team.Players.All(one => GetAlong(one, player))) is { } waiting)
         {
             Join(waiting, player);
@@ -63,7 +63,7 @@ internal sealed partial class Teams
     }
 
     /// <summary>Somebody has called in the chat for members of his team. Travellers hear it, too, and one of them asks to join.</summary>
-    public static void Hear(Player caller) => caller.World.After(Search, () =>
+    public static void Hear(Player caller) => caller.World.After(s_search, () =>
     {
         if (caller.Scene is not null && Of(caller) is { IsFull: false } team && team.Leader.Player == caller)
             Companions(caller).FirstOrDefault(one => team.Suits(one) && one.Appears())
@@ -75,7 +75,7 @@ internal sealed partial class Teams
     private void CountWaiting(Player player)
     {
         int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake),
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, _teams.Count(static one => one.IsMatching && one.IsAwake),
             seeking + Companions(player).Count());
     }
 
@@ -84,7 +84,7 @@ internal sealed partial class Teams
     {
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
             player.State<Membership>().Aim = target;
-        var found = teams
+        var found = _teams
             .Where(team => team.IsAwake && (target == 0 || team.Target == target))
             .Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
         found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
@@ -115,7 +115,7 @@ internal sealed partial class Teams
     {
         Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);
         nearby.Clear();
-        foreach (Team team in teams.Where(team => team.Leader.Player.Scene == player.Scene && Of(player) != team))
+        foreach (Team team in _teams.Where(team => team.Leader.Player.Scene == player.Scene && Of(player) != team))
             Add(team.Leader.Player, $"{team.Id}", team.Target, team.Members.Count);
         foreach (Player traveller in Travellers(player).Take(3))
             Add(traveller, traveller.Name, 0, 1);

@@ -11,14 +11,14 @@ internal sealed partial class Teams : IFeature
 {
     private const float Near = 40;
 
-    private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_search = TimeSpan.FromSeconds(4);
 
     /// <summary>So long a team waits for a player when none of them is there any more, like a run.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
 
-    private readonly List<Team> teams = [];
-    private readonly HashSet<(Asking Kind, string From, string To)> asked = [];
-    private int lastId;
+    private readonly List<Team> _teams = [];
+    private readonly HashSet<(Asking Kind, string From, string To)> _asked = [];
+    private int _lastId;
 
     private enum Asking
     {
@@ -59,7 +59,7 @@ internal sealed partial class Teams : IFeature
         features.OnArriving(Return);
         features.OnLeaving(player =>
         {
-            asked.RemoveWhere(one => one.From == player.Name || one.To == player.Name);
+            _asked.RemoveWhere(one => one.From == player.Name || one.To == player.Name);
             ShowPresence(player);
         });
         features.OnMoved(player => Of(player)?.Show());
@@ -199,8 +199,8 @@ internal sealed partial class Teams : IFeature
 
     private Team Create(Player player)
     {
-        var team = new Team(++lastId, new Member(player));
-        teams.Add(team);
+        var team = new Team(++_lastId, new Member(player));
+        _teams.Add(team);
         team.Show();
         return team;
     }
@@ -255,7 +255,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        this.asked.Add((kind, player.Name, asked.Name));
+        _asked.Add((kind, player.Name, asked.Name));
         Notices.Tell(player, "friend_asked", new WideStr(asked.Name));
         asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
     }
@@ -264,7 +264,7 @@ internal sealed partial class Teams : IFeature
     private void Answer(Player player, Request request)
     {
         (var kind, string name, int answer) = ((Asking)request.Int(), request.Text(), request.Int());
-        bool wasAsked = asked.Remove((kind, name, player.Name));
+        bool wasAsked = _asked.Remove((kind, name, player.Name));
         Player? other = player.World.Role(name) is { Scene: not null } here ? here : null;
         if (answer != 1)
         {
@@ -331,7 +331,7 @@ internal sealed partial class Teams : IFeature
         if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
         else if (!team.IsAwake)
-            team.Leader.Player.World.After(Patience, () =>
+            team.Leader.Player.World.After(s_patience, () =>
             {
                 if (team.Changes == change)
                     Dismiss(team);
@@ -351,7 +351,7 @@ internal sealed partial class Teams : IFeature
     {
         team.Missed = leader;
         team.Lead(team.Members.First(static member => member.Player.IsPlayed));
-        leader.Player.World.After(Patience, () =>
+        leader.Player.World.After(s_patience, () =>
         {
             if (team.Missed == leader)
                 team.Missed = null;
@@ -363,7 +363,7 @@ internal sealed partial class Teams : IFeature
         foreach (Player player in team.Players.ToArray())
             Team.Forget(player);
         team.Members.Clear();
-        teams.Remove(team);
+        _teams.Remove(team);
     }
 
     /// <summary>Who comes back finds his team, if it still goes on.</summary>
@@ -388,7 +388,7 @@ internal sealed partial class Teams : IFeature
         player.World.After(TimeSpan.Zero, () =>
         {
             // It may be over since.
-            if (teams.Contains(team))
+            if (_teams.Contains(team))
                 Keep(team);
         });
     }

@@ -16,11 +16,11 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 {
     private const int BetweenCounts = 2;
 
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
     /// <summary>How it went, as each of them hears it.</summary>
-    private readonly Dictionary<Player, object[]> results = [];
-    private Monster? boss;
+    private readonly Dictionary<Player, object[]> _results = [];
+    private Monster? _boss;
 
     protected override void OnStage(int stage)
     {
@@ -30,8 +30,8 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         for (int i = 0; i < foes.Guards; i++)
             ((Monster)World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 })).Grow(
                 zone.RecommendLevel);
-        boss = (Monster)Summon(foes.Boss, place);
-        boss.Grow(zone.RecommendLevel);
+        _boss = (Monster)Summon(foes.Boss, place);
+        _boss.Grow(zone.RecommendLevel);
     }
 
     protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
@@ -40,7 +40,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (!IsOver)
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, SecondsLeft);
-        else if (results.TryGetValue(player, out object[]? result))
+        else if (_results.TryGetValue(player, out object[]? result))
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, result);
     }
 
@@ -51,12 +51,12 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (SecondsLeft % BetweenCounts != 0)
             return;
-        object[][] rows = [.. Members.Select(one => (object[])[new WideStr(one.Name), one.Job, boss!.WoundsBy(one)])];
+        object[][] rows = [.. Members.Select(one => (object[])[new WideStr(one.Name), one.Job, _boss!.WoundsBy(one)])];
         foreach (Player player in Scene.Players)
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static one => one)]);
     }
 
-    protected override void OnEnd(bool isWon) => World.After(Moment, () =>
+    protected override void OnEnd(bool isWon) => World.After(s_moment, () =>
     {
         if (isWon)
         {
@@ -64,11 +64,11 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             foreach (Player player in Members)
                 Plans.Count(player, static plan => plan.Zones++);
         }
-        object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), boss!.WoundsBy(one)])];
+        object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), _boss!.WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
         {
             Fares.Count(player);
-            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, _results[player] = isWon
                 ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0]
                 : [isWon]);
         }

@@ -40,12 +40,12 @@ internal sealed class Zones : IFeature
     /// <summary>The type of the zones that take a ticket.</summary>
     private const int Elite = 8;
 
-    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
     /// <summary>A client that can't show the question never answers it.</summary>
-    private static readonly TimeSpan Leeway = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_leeway = TimeSpan.FromSeconds(5);
 
-    private readonly Dictionary<Team, Question> questions = [];
+    private readonly Dictionary<Team, Question> _questions = [];
 
     private sealed record Question(TplTeamType Zone, Player Asker);
 
@@ -77,7 +77,7 @@ internal sealed class Zones : IFeature
             player.World.After(TimeSpan.Zero, () =>
             {
                 Leave(player);
-                foreach (Team team in questions.Keys.ToArray())
+                foreach (Team team in _questions.Keys.ToArray())
                     EnterWhenReady(player.World, team);
             });
         });
@@ -106,15 +106,15 @@ internal sealed class Zones : IFeature
         }
 
         var question = new Question(zone, player);
-        questions[team] = question;
+        _questions[team] = question;
         foreach (Member member in team.Members)
             member.IsReady = member == team.Leader ? true : null;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, Asks, zone.ID);
-        player.World.After(Moment, () => Note(player.World, team, team.Leader, isReady: true));
-        player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + Leeway, () =>
+        player.World.After(s_moment, () => Note(player.World, team, team.Leader, isReady: true));
+        player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + s_leeway, () =>
         {
             // He may ask for the same once more before this one's time is over.
-            if (ReferenceEquals(questions.GetValueOrDefault(team), question)
+            if (ReferenceEquals(_questions.GetValueOrDefault(team), question)
                 && team.Members.Find(static one => one.IsReady != true) is { } silent)
                 Note(player.World, team, silent, isReady: false);
         });
@@ -133,19 +133,19 @@ internal sealed class Zones : IFeature
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
-        if (!questions.ContainsKey(team))
+        if (!_questions.ContainsKey(team))
             return;
         member.IsReady = isReady;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, new WideStr(member.Name), isReady);
         if (isReady)
             EnterWhenReady(world, team);
         else
-            questions.Remove(team);
+            _questions.Remove(team);
     }
 
     private void EnterWhenReady(GameWorld world, Team team)
     {
-        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out Question? question))
+        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !_questions.Remove(team, out Question? question))
             return;
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
         List<Player> players = [.. there

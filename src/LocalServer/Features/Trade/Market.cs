@@ -54,7 +54,7 @@ public sealed class Market : IFeature
     private const string House = "SYSNAME";
     private const string Function = "TradingCenter";
 
-    private static readonly int[] LevelsOfStalls = [20, 30, 40, 50];
+    private static readonly int[] s_levelsOfStalls = [20, 30, 40, 50];
 
     private sealed class Book
     {
@@ -185,7 +185,7 @@ public sealed class Market : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)about, (int)result);
 
     private static void SetStalls(Player player) =>
-        player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + LevelsOfStalls.Count(level => player.Level >= level));
+        player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + s_levelsOfStalls.Count(level => player.Level >= level));
 
     /// <summary>For how many seconds a thing can only be looked at.</summary>
     private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? Display : 0;

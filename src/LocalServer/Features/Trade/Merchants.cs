@@ -13,7 +13,7 @@ internal sealed class Merchants : IFeature
     private const int ShortestOffer = 2 * 3600;
     private const int LongestOffer = 12 * 3600;
 
-    private static readonly TimeSpan Round = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan s_round = TimeSpan.FromMinutes(20);
 
     /// <summary>What they have bought of a player today.</summary>
     private sealed class Customers
@@ -80,7 +80,7 @@ internal sealed class Merchants : IFeature
                 PutUp(world, seller, row);
             }
         }
-        world.At(world.Now + Round, () => Stock(world));
+        world.At(world.Now + s_round, () => Stock(world));
     }
 
     private static void PutUp(GameWorld world, Player seller, AuctionItemTpl row)

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Trade;
 /// <summary>A thing on its way from one player to another, with all that is special about this piece. Clients read the same text.</summary>
 public static class Parcel
 {
-    private static readonly string[] Own = [ObjPropDefine.PropConfig, "Amount", "UniqueID", "BindStatus"];
+    private static readonly string[] s_own = [ObjPropDefine.PropConfig, "Amount", "UniqueID", "BindStatus"];
 
     public static string Pack(Item item) => Pack(item.Properties.Select(static property => (property.Key, property.Value)), item.Records);
 
@@ -19,7 +19,7 @@ public static class Parcel
     public static string Pack(IEnumerable<(string Name, object Value)> properties, IEnumerable<Record>? records = null) => new JsonObject
     {
         ["props"] = new JsonObject(properties
-            .Where(static property => !Own.Contains(property.Name))
+            .Where(static property => !s_own.Contains(property.Name))
             .Select(static property => KeyValuePair.Create(property.Name, JsonSerializer.SerializeToNode(property.Value)))),
         ["records"] = new JsonObject(
             (records ?? []).Select(static record => KeyValuePair.Create(record.Name, JsonSerializer.SerializeToNode(record.Rows)))),

@@ -18,17 +18,17 @@ public sealed class Events : IFeature
     private const int Minute = 60;
 
     /// <summary>Some events don't count what somebody does meanwhile, but how far he has come.</summary>
-    private static readonly Dictionary<DynamicActType, Func<Player, int>> Measures = new()
+    private static readonly Dictionary<DynamicActType, Func<Player, int>> s_measures = new()
     {
         [DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL] = static player => player.Level,
         [DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL] = static player => (int)player.Get(ObjPropDefine.PropTotalPay, 0f),
     };
 
     /// <summary>Those that sell something.</summary>
-    private static readonly int[] Selling = [13, 14, 15, 19];
+    private static readonly int[] s_selling = [13, 14, 15, 19];
 
     /// <summary>The dots that clients show for the events of a window.</summary>
-    private static readonly (BelongType Tab, int Dot)[] Dots =
+    private static readonly (BelongType Tab, int Dot)[] s_dots =
         [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
 
     private enum State
@@ -116,7 +116,7 @@ public sealed class Events : IFeature
     private static void Measure(Player player, DynamicActType kind)
     {
         if (Find(player, (int)kind) is var (rule, part))
-            Reach(player, rule, part, Measures[kind](player));
+            Reach(player, rule, part, s_measures[kind](player));
     }
 
     private static void Reach(Player player, EventRule rule, Part part, int count)
@@ -158,7 +158,7 @@ public sealed class Events : IFeature
             if (parts.GetValueOrDefault(rule.Id)?.Time is var known && known == time || (known is null && time < 0))
             {
                 // He may have come further while he stood in no scene.
-                if (Measures.ContainsKey((DynamicActType)rule.Id))
+                if (s_measures.ContainsKey((DynamicActType)rule.Id))
                     Measure(player, (DynamicActType)rule.Id);
                 continue;
             }
@@ -181,7 +181,7 @@ public sealed class Events : IFeature
         player.Notes<Parts>().Events[rule.Id] = new Part { Time = time };
         foreach (EventAward award in rule.Awards)
             SetState(player, rule, award.Id, State.NotEarned);
-        if (Measures.ContainsKey((DynamicActType)rule.Id))
+        if (s_measures.ContainsKey((DynamicActType)rule.Id))
             Measure(player, (DynamicActType)rule.Id);
     }
 
@@ -291,7 +291,7 @@ public sealed class Events : IFeature
     {
         if (Find(player, id) is not var (rule, part))
             return;
-        if (Selling.Contains(id))
+        if (s_selling.Contains(id))
             Tell(player, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, [id, rule.Goods.Count, .. rule.Goods.SelectMany(good =>
                 (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title),
                     part.Bought.GetValueOrDefault(good.Id)])]);
@@ -346,7 +346,7 @@ public sealed class Events : IFeature
 
     private static void TellDots(Player player)
     {
-        foreach (var (tab, dot) in Dots)
+        foreach (var (tab, dot) in s_dots)
         {
             bool waits = player.World.Rules.Get<EventRules>().GetAll()
                 .Any(rule => rule.Tab == tab && rule.Awards.Exists(award => StateOf(player, rule, award) == State.Waits));

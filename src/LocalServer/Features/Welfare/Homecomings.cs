@@ -7,9 +7,9 @@ namespace Orrin.LocalServer.Features.Welfare;
 /// <summary>While nobody plays a role it goes on a little by itself, and has found something when its player comes back.</summary>
 internal sealed class Homecomings : IFeature
 {
-    private static readonly TimeSpan Least = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan Most = TimeSpan.FromHours(4);
-    private static readonly string[] Finds = ["Item1010001", "Item2010001", "Item3110001"];
+    private static readonly TimeSpan s_least = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_most = TimeSpan.FromHours(4);
+    private static readonly string[] s_finds = ["Item1010001", "Item2010001", "Item3110001"];
 
     private sealed class Absence
     {
@@ -48,15 +48,15 @@ internal sealed class Homecomings : IFeature
         long absence = player.State<Arrival>().Away;
         player.State<Arrival>().Away = 0;
         Leave(player);
-        if (absence < Least.TotalSeconds || player.Traveller is not null)
+        if (absence < s_least.TotalSeconds || player.Traveller is not null)
             return;
 
         // The month card counts half as much again.
-        double limit = Most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
+        double limit = s_most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
         int away = (int)Math.Min(int.MaxValue, absence), counted = (int)Math.Min(away, limit), minutes = counted / 60;
         long experience = minutes * (2L + player.Level);
         (string find, int count, int copper) =
-            (Finds[Random.Shared.Next(Finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
+            (s_finds[Random.Shared.Next(s_finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
         Experience.Gain(player, experience);
         Awards.Give(player, $"CapitalCopper:{copper},{find}:{count}", "letter_home");
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, experience, $"CapitalCopper:{copper};{find}|{count}", away, counted);

@@ -10,9 +10,9 @@ public sealed class ActivityDestinePanel : PanelLogic
     private const double Unfolds = 0.2;
 
     private NodeCopies _times = null!;
-    private Vector2 orgSize;
+    private Vector2 _orgSize;
     private OpenParams _params = new();
-    private int curSelectTime;
+    private int _curSelectTime;
 
     /// <summary>All times are seconds after midnight.</summary>
     public sealed class OpenParams
@@ -40,15 +40,15 @@ public sealed class ActivityDestinePanel : PanelLogic
     public void Ask(OpenParams about)
     {
         _params = about;
-        curSelectTime = about.orgTime < 1 ? None : about.orgTime;
+        _curSelectTime = about.orgTime < 1 ? None : about.orgTime;
         Need<Text>("TextTip").Content = about.tipContent;
-        BindText("Time/Text", NameOf(curSelectTime));
+        BindText("Time/Text", NameOf(_curSelectTime));
         _times.Show([None, .. about.Times], (node, time) =>
         {
             BindText(node.Find("Text")!.GetComponent<Text>(), NameOf(time));
             BindButton(node.GetComponent<Button>(), () =>
             {
-                curSelectTime = time;
+                _curSelectTime = time;
                 BindText("Time/Text", NameOf(time));
                 Fold();
             }, ButtonAniType.none);
@@ -59,7 +59,7 @@ public sealed class ActivityDestinePanel : PanelLogic
     protected override void OnInit()
     {
         _times = new(Need("TimeItem"));
-        orgSize = Need("Times").Area!.Size;
+        _orgSize = Need("Times").Area!.Size;
         BindButton(Need<Button>("Time"), () =>
         {
             if (Need("Times").Active)
@@ -69,7 +69,7 @@ public sealed class ActivityDestinePanel : PanelLogic
         }, ButtonAniType.none);
         BindButton(Need<Button>("BtnComfirm"), () =>
         {
-            _params.actionSure?.Invoke(curSelectTime);
+            _params.actionSure?.Invoke(_curSelectTime);
             HideSelf();
         });
         BindButton(Need<Button>("BtnCancel"), HideSelf);
@@ -85,7 +85,7 @@ public sealed class ActivityDestinePanel : PanelLogic
     {
         var list = Need("Times");
         list.Active = true;
-        list.Area!.Size = orgSize with { Y = 0 };
-        list.Area.TweenSize(orgSize, Unfolds);
+        list.Area!.Size = _orgSize with { Y = 0 };
+        list.Area.TweenSize(_orgSize, Unfolds);
     }
 }

@@ -6,12 +6,12 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>A picture book about the game's activities, which each role sees once.</summary>
 public sealed class ActivityIntroPanel : PanelLogic
 {
-    private string[] names = [];
-    private int index;
+    private string[] _names = [];
+    private int _index;
 
     protected override void OnInit()
     {
-        names = GameConfigManager.GetStrVal("ActivityIntroImgs").Split(',', StringSplitOptions.RemoveEmptyEntries);
+        _names = GameConfigManager.GetStrVal("ActivityIntroImgs").Split(',', StringSplitOptions.RemoveEmptyEntries);
         BindButton("BtnClose", HideSelf);
         BindButton("LeftBtn", () => Switch(-1));
         BindButton("RightBtn", () => Switch(1));
@@ -26,14 +26,14 @@ public sealed class ActivityIntroPanel : PanelLogic
 
     private void Switch(int direction)
     {
-        if (index + direction < 0 || index + direction >= names.Length)
+        if (_index + direction < 0 || _index + direction >= _names.Length)
             return;
-        index += direction;
-        Need("LeftBtn").Active = index != 0;
-        Need("RightBtn").Active = index < names.Length - 1;
-        BindImage(Need<Image>("Img"), ResourceDefine.ActivityNoticePath + names[index]);
-        BindText("RuleText", $"ActivityIntroPanel_Rule{index}");
-        BindText("ConditionText", $"ActivityIntroPanel_Condition{index}");
-        BindText("TimeText", $"ActivityIntroPanel_Time{index}");
+        _index += direction;
+        Need("LeftBtn").Active = _index != 0;
+        Need("RightBtn").Active = _index < _names.Length - 1;
+        BindImage(Need<Image>("Img"), ResourceDefine.ActivityNoticePath + _names[_index]);
+        BindText("RuleText", $"ActivityIntroPanel_Rule{_index}");
+        BindText("ConditionText", $"ActivityIntroPanel_Condition{_index}");
+        BindText("TimeText", $"ActivityIntroPanel_Time{_index}");
     }
 }

@@ -14,7 +14,7 @@ public sealed class ActivityListPage : Page
     private const int MostStars = 5;
 
     private List<DailyActivityRecordItem> _list = [];
-    private int currentSelectId;
+    private int _currentSelectId;
 
     protected override void OnInit()
     {
@@ -34,9 +34,9 @@ public sealed class ActivityListPage : Page
         Need("activityPanel").Active = _list.Count > 0;
         if (_list.Count == 0)
             return;
-        currentSelectId = _list[0].id;
+        _currentSelectId = _list[0].id;
         StartRows<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, (item, index) =>
-            item.Show(Now(_list[index]), _list[index].id == currentSelectId, ShowActivityDes));
+            item.Show(Now(_list[index]), _list[index].id == _currentSelectId, ShowActivityDes));
         ShowActivityDes(_list[0]);
     }
 
@@ -60,7 +60,7 @@ public sealed class ActivityListPage : Page
         if (!IsOpened)
             return;
         LoopScrollManager.RefreshData(Need<RecyclingList>("activityContainer"));
-        if (item.id == currentSelectId)
+        if (item.id == _currentSelectId)
             ShowActivityDes(item);
     }
 
@@ -68,8 +68,8 @@ public sealed class ActivityListPage : Page
     {
         if (item.tplActivity is not { } activity)
             return;
-        bool isOther = currentSelectId != item.id;
-        currentSelectId = item.id;
+        bool isOther = _currentSelectId != item.id;
+        _currentSelectId = item.id;
         if (isOther)
             LoopScrollManager.RefreshData(Need<RecyclingList>("activityContainer"));
         var (title, award) = DailyActivities.TitleOf(activity);

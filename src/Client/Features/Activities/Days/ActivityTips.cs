@@ -8,12 +8,12 @@ public sealed class ActivityTips : RoleFeature
 {
     private const int Slots = 2;
 
-    private readonly List<ActivityTip> showingTips = [];
+    private readonly List<ActivityTip> _showingTips = [];
 
     /// <summary>What the player has done doesn't come again while he stays.</summary>
     private readonly HashSet<int> _done = [];
 
-    public IReadOnlyList<ActivityTip> Showing => showingTips;
+    public IReadOnlyList<ActivityTip> Showing => _showingTips;
 
     /// <summary>Tells that there are other hints.</summary>
     public Listeners<ActivityTips> Changed { get; } = new();
@@ -30,7 +30,7 @@ public sealed class ActivityTips : RoleFeature
     public void CompleteActivity(ActivityTip tip)
     {
         _done.Add(tip.ID);
-        showingTips.Remove(tip);
+        _showingTips.Remove(tip);
         CreatActivityTip();
     }
 
@@ -38,10 +38,10 @@ public sealed class ActivityTips : RoleFeature
     private void CreatActivityTip()
     {
         var activities = Role.Get<DailyActivities>();
-        showingTips.AddRange((TemplateManager.GetTemplateData<ActivityTipData>()?.GetAll() ?? [])
-            .Where(tip => !_done.Contains(tip.ID) && !showingTips.Contains(tip) && activities.ActivityIsOpen(tip.ActivityID))
+        _showingTips.AddRange((TemplateManager.GetTemplateData<ActivityTipData>()?.GetAll() ?? [])
+            .Where(tip => !_done.Contains(tip.ID) && !_showingTips.Contains(tip) && activities.ActivityIsOpen(tip.ActivityID))
             .OrderBy(static tip => tip.Level)
-            .Take(Slots - showingTips.Count)
+            .Take(Slots - _showingTips.Count)
             .ToArray());
         Changed.Raise(this);
     }
@@ -51,7 +51,7 @@ public sealed class ActivityTips : RoleFeature
     {
         if (hint == null)
             return;
-        showingTips.Clear();
+        _showingTips.Clear();
         CreatActivityTip();
     }
 }

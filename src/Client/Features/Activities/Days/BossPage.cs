@@ -15,8 +15,8 @@ public sealed class BossPage : Page
     private const float Near = 2;
 
     private NodeCopies _bosses = null!;
-    private ModelUIFactory.UIModelInfo? uiModel;
-    private BossClient? curSelectData;
+    private ModelUIFactory.UIModelInfo? _uiModel;
+    private BossClient? _curSelectData;
     private string _shownModel = "";
 
     protected internal override bool MayOpen(CRoleObject role) =>
@@ -37,8 +37,8 @@ public sealed class BossPage : Page
 
     protected override void OnHide()
     {
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        (uiModel, curSelectData, _shownModel) = (null, null, "");
+        ModelUIFactory.DestroryUIModel(_uiModel, entire: true);
+        (_uiModel, _curSelectData, _shownModel) = (null, null, "");
         AwardCells.TakeBack(Need("dropAwardContainer"));
     }
 
@@ -51,14 +51,14 @@ public sealed class BossPage : Page
             return;
         Need("EmptyImg").Active = bosses.All.Count == 0;
         Need("Content").Active = bosses.All.Count > 0;
-        if (bosses.All.Count > 0 && (curSelectData is null || !bosses.All.Contains(curSelectData)))
+        if (bosses.All.Count > 0 && (_curSelectData is null || !bosses.All.Contains(_curSelectData)))
             ShowBossInfo(bosses.All[0]);
         _bosses.Show(bosses.All, (node, boss) =>
         {
             node.Find("icon")!.GetComponent<UISprite>()!.spriteName = boss.IconPath;
             node.Find("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(boss.Name) ?? "";
             node.Find("level")!.GetComponent<Text>()!.Content = $"Lv.{boss.Level}";
-            node.Find("chosen")!.Active = boss == curSelectData;
+            node.Find("chosen")!.Active = boss == _curSelectData;
             var time = node.Find("time")!.GetComponent<Text>()!;
             if (bosses.ReturnOf(boss) is > 0 and var moment && moment > UtilTools.tick)
                 CountDown.Until(time, moment, UtilTools.TimeFormatWithoutHour,
@@ -79,7 +79,7 @@ public sealed class BossPage : Page
     /// <summary>Texts and the way follow at once; of the models on their way, the last one stays.</summary>
     private void ShowBossInfo(BossClient boss)
     {
-        curSelectData = boss;
+        _curSelectData = boss;
         Need<Text>("BossName").Content = $"{TextManager.GetNameString(boss.Name)}  Lv.{boss.Level}";
         BindText("bossDes", boss.Desc);
         BindText("RecommendPower/Value", $"{boss.RecommedPower}");
@@ -89,11 +89,11 @@ public sealed class BossPage : Page
         _shownModel = boss.Model;
         var picture = Need<RawImage>("Image_Boss");
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node,
-            new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
+            new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: _uiModel, callback: info =>
             {
                 if (this != null && IsOpened)
                 {
-                    uiModel = info;
+                    _uiModel = info;
                     info.oModel!.LocalScale = new(boss.Size);
                 }
                 else
@@ -103,7 +103,7 @@ public sealed class BossPage : Page
 
     private void Find()
     {
-        if (curSelectData is not { } boss)
+        if (_curSelectData is not { } boss)
             return;
         UIManager.HidePanel<ActivityPanel>();
         FindRoadTool.FindPath($"{boss.SceneID}", boss.bossPos, Near, null, null, 0, bTransfer: true);

@@ -14,9 +14,9 @@ public sealed class TimedActivities : RoleFeature
     private const double LeastCall = 60;
 
     /// <summary>What features have told of an activity before the day's list was there.</summary>
-    private readonly Dictionary<ActivityKind, TimedActivityUnit> timedActivitiesCache = [];
+    private readonly Dictionary<ActivityKind, TimedActivityUnit> _timedActivitiesCache = [];
 
-    private int dayOfWeek = -1;
+    private int _dayOfWeek = -1;
     private DateTime _looked;
 
     /// <summary>An activity of a day.</summary>
@@ -72,7 +72,7 @@ public sealed class TimedActivities : RoleFeature
     /// <summary>Tells once more what is to be announced, for who has come later.</summary>
     public void Tell()
     {
-        if (dayOfWeek >= 0)
+        if (_dayOfWeek >= 0)
             UpdateTimedActivities();
     }
 
@@ -134,7 +134,7 @@ public sealed class TimedActivities : RoleFeature
         long startTime = 0, long endTime = 0)
     {
         bool isEarly = TimedActivitiesForToday.Count == 0;
-        var unit = isEarly ? timedActivitiesCache[type] = new() { type = type } : CardOf(type);
+        var unit = isEarly ? _timedActivitiesCache[type] = new() { type = type } : CardOf(type);
         if (unit != null)
         {
             (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, !IsStillToCome(unit, state));
@@ -147,7 +147,7 @@ public sealed class TimedActivities : RoleFeature
     /// <summary>Leaves an activity to the calendar again: another battle may follow in its hours.</summary>
     public void Release(ActivityKind type)
     {
-        timedActivitiesCache.Remove(type);
+        _timedActivitiesCache.Remove(type);
         foreach (var unit in TimedActivitiesForToday.FindAll(unit => unit.type == type))
             (unit.isLock, unit.Onclick) = (false, null);
         if (TimedActivitiesForToday.Count > 0)
@@ -168,7 +168,7 @@ public sealed class TimedActivities : RoleFeature
     private void SetTimedActivites(long now)
     {
         if ((UtilTools.GetLocalDataTime() - _looked).Duration().TotalSeconds > 2 * Period)
-            dayOfWeek = -1;
+            _dayOfWeek = -1;
         UpdateTimedActivities();
         TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
     }
@@ -176,21 +176,21 @@ public sealed class TimedActivities : RoleFeature
     private void UpdateTimedActivitiesDic()
     {
         int today = (int)UtilTools.GetLocalDataTime().DayOfWeek;
-        if (today == dayOfWeek)
+        if (today == _dayOfWeek)
             return;
 
         // What features have opened goes on over midnight.
-        foreach (var unit in dayOfWeek < 0 ? []
+        foreach (var unit in _dayOfWeek < 0 ? []
             : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
-            timedActivitiesCache.TryAdd(unit.type, unit);
-        dayOfWeek = today;
+            _timedActivitiesCache.TryAdd(unit.type, unit);
+        _dayOfWeek = today;
         TimedActivitiesForToday = UnitsOf(today);
         TimedActivitiesForTomorrow = UnitsOf((today + 1) % 7);
-        foreach (var told in timedActivitiesCache.Values.ToArray())
+        foreach (var told in _timedActivitiesCache.Values.ToArray())
         {
             if (CardOf(told.type) is not { } unit)
                 continue;
-            timedActivitiesCache.Remove(told.type);
+            _timedActivitiesCache.Remove(told.type);
             (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock && !IsStillToCome(unit, told.state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (told.timerEnd, told.Onclick, told.startTime, told.endTime);
         }

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Activities;
 public sealed class TimedActivitiesPanel : PanelLogic
 {
     private NodeCopies _cards = null!;
-    private TimedActivitiesPanelTab selectTab;
+    private TimedActivitiesPanelTab _selectTab;
 
     public enum TimedActivitiesPanelTab
     {
@@ -31,7 +31,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
     {
         if (showParams is [int mode])
         {
-            selectTab = mode == 1 ? TimedActivitiesPanelTab.Tomorrow : TimedActivitiesPanelTab.Today;
+            _selectTab = mode == 1 ? TimedActivitiesPanelTab.Tomorrow : TimedActivitiesPanelTab.Today;
             Need("Mask/Contents/NeverNotify").Active = mode is not (0 or 1);
         }
     }
@@ -39,7 +39,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         role.Get<TimedActivities>().RefreshTimedActivities.Add(this, RefreshActivities);
-        Choose(selectTab);
+        Choose(_selectTab);
     }
 
     protected override void OnClose(bool forceClose)
@@ -58,7 +58,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
 
     private void Choose(TimedActivitiesPanelTab tab)
     {
-        selectTab = tab;
+        _selectTab = tab;
         Need<Button>("TodayTab").IsChosen = tab == TimedActivitiesPanelTab.Today;
         Need<Button>("TomorrowTab").IsChosen = tab == TimedActivitiesPanelTab.Tomorrow;
         RefreshActivities(default);
@@ -69,7 +69,9 @@ public sealed class TimedActivitiesPanel : PanelLogic
         if (ObjectManager.mRole is not { } role)
             return;
         var activities = role.Get<TimedActivities>();
-        var units = selectTab == TimedActivitiesPanelTab.Today ? activities.TimedActivitiesForToday : activities.TimedActivitiesForTomorrow;
+        var units = _selectTab == TimedActivitiesPanelTab.Today
+            ? activities.TimedActivitiesForToday
+            : activities.TimedActivitiesForTomorrow;
         (TimedActivityUnit Unit, Activity Row)[] known = [.. from unit in units
             let row = TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)
             where row != null

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Activities;
 /// </summary>
 public sealed class TimedActivityButtons : MainBlock
 {
-    private TimedActivityUnit? timedActivityUnitPVP;
+    private TimedActivityUnit? _timedActivityUnitPVP;
 
     protected internal override void OnInit() =>
         BindButton(Need<Button>("PVPTimedActivity/Bubble/CloseBtn"), () => Need("PVPTimedActivity/Bubble").Active = false);
@@ -76,7 +76,7 @@ public sealed class TimedActivityButtons : MainBlock
         {
             case TAState.Open:
                 BindTextFormat(time, "PlayerMainPanel_Opening", title);
-                if (timedActivityUnitPVP?.state != TAState.Open)
+                if (_timedActivityUnitPVP?.state != TAState.Open)
                     Need("PVPTimedActivity/Bubble").Active = true;
                 break;
             case TAState.PreOpen:
@@ -89,7 +89,7 @@ public sealed class TimedActivityButtons : MainBlock
                     UtilTools.ConvertSecsToMinute(unit.data?.activityStart ?? 0));
                 break;
         }
-        timedActivityUnitPVP = new() { type = unit.type, state = unit.state };
+        _timedActivityUnitPVP = new() { type = unit.type, state = unit.state };
         BindButton(Need<Button>("PVPTimedActivity"), () => OnTimedActivityCallBack(unit));
     }
 

@@ -8,11 +8,11 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>Shows what a draw has brought: the first thing apart, the others fly to their places. And offers to draw again.</summary>
 public sealed class LuckyRewardPanel : PanelLogic
 {
-    private const double tweenTime = 0.5;
+    private const double TweenTime = 0.5;
     private const int Grid = 10;
 
-    private readonly List<NormalItem> rewardItems = [];
-    private readonly List<Node> luckEffectList = [];
+    private readonly List<NormalItem> _rewardItems = [];
+    private readonly List<Node> _luckEffectList = [];
     private Action? _again;
 
     public enum LuckyRewardType
@@ -111,40 +111,40 @@ public sealed class LuckyRewardPanel : PanelLogic
             cell.Node.Area!.SetAnchors(new(0.5f), new(0.5f));
             cell.Node.Area!.AnchoredPosition = default;
             cell.Node.LocalScale = Vector3.Zero;
-            rewardItems.Add(cell);
+            _rewardItems.Add(cell);
             if (item.itemInfo is { } info && lucky.TryGetValue(info.strID, out int quality)
                 && (quality == 0 || quality == info.iColorLevel))
             {
                 Node effect = Need("EUI_FirstPay01").Copy(cell.Node);
                 effect.Active = true;
-                luckEffectList.Add(effect);
+                _luckEffectList.Add(effect);
             }
         }
-        if (rewardItems.Count == 1)
-            Fly(rewardItems[0].Node, Need("ItemCentrePoint"));
+        if (_rewardItems.Count == 1)
+            Fly(_rewardItems[0].Node, Need("ItemCentrePoint"));
         else
             FlyToGrid(0);
     }
 
     private void FlyToGrid(int index)
     {
-        if (index < rewardItems.Count)
-            Fly(rewardItems[index].Node, Need($"ItemPoint{index + 1}")).OnEnd(() => FlyToGrid(index + 1));
+        if (index < _rewardItems.Count)
+            Fly(_rewardItems[index].Node, Need($"ItemPoint{index + 1}")).OnEnd(() => FlyToGrid(index + 1));
     }
 
     private static Tween Fly(Node cell, Node to)
     {
         cell.LocalEulerAngles = new(0, 0, -90);
-        cell.TweenScale(1, tweenTime);
-        cell.TweenRotation(Vector3.Zero, tweenTime);
-        return cell.Area!.TweenAnchoredPosition(to.Area!.AnchoredPosition, tweenTime);
+        cell.TweenScale(1, TweenTime);
+        cell.TweenRotation(Vector3.Zero, TweenTime);
+        return cell.Area!.TweenAnchoredPosition(to.Area!.AnchoredPosition, TweenTime);
     }
 
     private void ClearItems()
     {
-        luckEffectList.ForEach(static effect => effect.Destroy());
-        luckEffectList.Clear();
-        foreach (var cell in rewardItems)
+        _luckEffectList.ForEach(static effect => effect.Destroy());
+        _luckEffectList.Clear();
+        foreach (var cell in _rewardItems)
         {
             if (cell == null)
                 continue;
@@ -153,6 +153,6 @@ public sealed class LuckyRewardPanel : PanelLogic
             (cell.Node.LocalScale, cell.Node.LocalEulerAngles) = (Vector3.One, Vector3.Zero);
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell.Node);
         }
-        rewardItems.Clear();
+        _rewardItems.Clear();
     }
 }

@@ -13,7 +13,7 @@ public sealed class PrincessPage : Page
     private const int Colour = 4;
 
     private NodeCopies _winners = null!;
-    private string tempNeedStr = "", tempMyCountStr = "", _total = "";
+    private string _tempNeedStr = "", _tempMyCountStr = "", _total = "";
 
     private static PrincessBlessing? State => ObjectManager.mRole?.Get<PrincessBlessing>();
 
@@ -24,7 +24,7 @@ public sealed class PrincessPage : Page
         _winners = new(Need("PlayerAward"));
 
         // What these say in the layout has a place for the number.
-        (tempNeedStr, tempMyCountStr, _total) =
+        (_tempNeedStr, _tempMyCountStr, _total) =
             (Need<Text>("NeedTimes").Content, Need<Text>("MyTimes").Content, Need<Text>("TotalBuyCount").Content);
         BindButton("InvolveBtn", Buy);
         BindButton("AwardItem", ShowBigAward);
@@ -73,8 +73,8 @@ public sealed class PrincessPage : Page
         Need("MyAwards").Active = Need("PlayerScrollView ").Active = Need("NextCountTimer").Active = Need("Gets").Active = isAwarding;
         Need("NeedTimes").Active = Need("MyTimes").Active = !isAwarding;
         BindText("StartTip", isBuying || isAwarding ? "" : "PrincessStartTip");
-        Need<Text>("NeedTimes").Content = UtilTools.FormatWith(tempNeedStr, blessing.maxBuyCount);
-        Need<Text>("MyTimes").Content = UtilTools.FormatWith(tempMyCountStr, blessing.myBuyCount);
+        Need<Text>("NeedTimes").Content = UtilTools.FormatWith(_tempNeedStr, blessing.maxBuyCount);
+        Need<Text>("MyTimes").Content = UtilTools.FormatWith(_tempMyCountStr, blessing.myBuyCount);
         Need<Button>("InvolveBtn").Usable = blessing.maxBuyCount > 0;
         BindTextFormat(Need<Text>("PriceTxt"), "PrincessWishPanel_SingleCost", blessing.price);
         ShowAwards(blessing);

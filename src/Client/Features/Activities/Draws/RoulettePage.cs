@@ -32,11 +32,11 @@ public sealed class RoulettePage : Page
     };
 
     private readonly HashSet<int> _gone = [];
-    private Queue<int> highLightQue = [];
-    private double effectTime = UsualPace;
-    private int lastIndex = 1;
-    private bool willReset;
-    private bool playRoulette;
+    private Queue<int> _highLightQue = [];
+    private double _effectTime = UsualPace;
+    private int _lastIndex = 1;
+    private bool _willReset;
+    private bool _playRoulette;
 
     /// <summary>What the light runs for.</summary>
     private RouletteRewardTpl? _won;
@@ -45,8 +45,8 @@ public sealed class RoulettePage : Page
 
     private bool bPlayRoulette
     {
-        get => playRoulette;
-        set => Need<Button>("OneBtn").Usable = !(playRoulette = value);
+        get => _playRoulette;
+        set => Need<Button>("OneBtn").Usable = !(_playRoulette = value);
     }
 
     protected internal override bool IsThere(CRoleObject role) =>
@@ -70,7 +70,7 @@ public sealed class RoulettePage : Page
         BindButton("OneBtn", Draw);
         BindButton("SkipBtn", () =>
         {
-            effectTime = Hurry;
+            _effectTime = Hurry;
             Need("SkipBtn").Active = false;
         });
         BindButton("PreviewAwardBtn", RouletteHelp);
@@ -81,7 +81,7 @@ public sealed class RoulettePage : Page
     protected override void OnRole(CRoleObject role)
     {
         role.Get<FastUse>().Hush(this, isOn: true);
-        (effectTime, bPlayRoulette) = (UsualPace, false);
+        (_effectTime, bPlayRoulette) = (UsualPace, false);
         var roulette = role.Get<Roulette>();
         roulette.rouletteResultCallback.Add(this, RouletteResultCallback);
         roulette.noUseRouletteAwardCallback.Add(this, NoUseRouletteAwardCallback);
@@ -99,7 +99,7 @@ public sealed class RoulettePage : Page
     {
         Tween.Stop(Need("HighLight"));
         Need("SkipBtn").Active = Need("PreviewAwardPop").Active = false;
-        highLightQue = [];
+        _highLightQue = [];
         if (_won is { } won)
             Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
         _won = null;
@@ -211,8 +211,8 @@ public sealed class RoulettePage : Page
             bPlayRoulette = false;
             return;
         }
-        highLightQue = StepsTo(answer.Place, lastIndex, prizes.Count, _gone);
-        lastIndex = answer.Place;
+        _highLightQue = StepsTo(answer.Place, _lastIndex, prizes.Count, _gone);
+        _lastIndex = answer.Place;
         Need("SkipBtn").Active = true;
         HighLight();
     }
@@ -220,8 +220,8 @@ public sealed class RoulettePage : Page
     private void HighLight()
     {
         Node light = Need("HighLight");
-        double interval = IntervalAt(highLightQue.Count, effectTime);
-        if (!highLightQue.TryDequeue(out int place))
+        double interval = IntervalAt(_highLightQue.Count, _effectTime);
+        if (!_highLightQue.TryDequeue(out int place))
         {
             ShowAward();
             return;
@@ -233,8 +233,8 @@ public sealed class RoulettePage : Page
 
     private void ShowAward()
     {
-        double rest = effectTime;
-        effectTime = UsualPace;
+        double rest = _effectTime;
+        _effectTime = UsualPace;
         if (_won is { } won)
             TaskAwardPanel.Show(AwardManager.ConvertToList(won.Rewards), TaskAwardPanel.AwardType.activity);
         _won = null;
@@ -259,16 +259,16 @@ public sealed class RoulettePage : Page
     /// <summary>It may come while the light still runs.</summary>
     private void RouletteResetCallback(Roulette roulette)
     {
-        willReset = true;
+        _willReset = true;
         if (IsOpened && !bPlayRoulette)
             ResetRoulette();
     }
 
     private void ResetRoulette()
     {
-        if (!willReset || Role is not { } roulette)
+        if (!_willReset || Role is not { } roulette)
             return;
-        willReset = bPlayRoulette = false;
+        _willReset = bPlayRoulette = false;
         SystemText.ShowMsgTips(TextManager.GetUIString("Roulette_Reset") ?? "", PromptType.Style.OK);
         NoUseRouletteAwardCallback(roulette);
     }

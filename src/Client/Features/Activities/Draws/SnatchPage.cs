@@ -18,11 +18,11 @@ public sealed class SnatchPage : Page
     private const double Patience = 10;
 
     private ModelUIFactory.UIModelInfo? _model;
-    private bool bInSnatch;
+    private bool _bInSnatch;
 
     /// <summary>What was drawn last, and how it is drawn again.</summary>
-    private SnatchTresureTpl? stTpl;
-    private Action<SnatchTresureTpl>? buyFunc;
+    private SnatchTresureTpl? _stTpl;
+    private Action<SnatchTresureTpl>? _buyFunc;
 
     protected internal override bool IsThere(CRoleObject role) => SnatchTreasures.Chests.Count > 0;
 
@@ -48,7 +48,7 @@ public sealed class SnatchPage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        bInSnatch = false;
+        _bInSnatch = false;
         role.Get<SnatchTreasures>().snatchTreasureAwardCallback.Add(this, RefreshSnatchAward);
         role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate.Add(this, _ => RefreshSnatch());
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => RefreshTempBag());
@@ -94,7 +94,7 @@ public sealed class SnatchPage : Page
     {
         if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(times + 1))
             SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText", TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
-        else if (!bInSnatch)
+        else if (!_bInSnatch)
             buy(chest);
     }
 
@@ -105,8 +105,8 @@ public sealed class SnatchPage : Page
 
     private void Buy(SnatchTresureTpl chest, int price, bool isTen)
     {
-        buyFunc = isTen ? BuyTen : BuyOne;
-        if (!bInSnatch && ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(
+        _buyFunc = isTen ? BuyTen : BuyOne;
+        if (!_bInSnatch && ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(
             (MoneyRecordData.CapitalType)chest.SpendType, price, jumpTo: true, () => LoadSnatchEff(chest, isTen), showTip: true) == true)
             LoadSnatchEff(chest, isTen);
     }
@@ -114,9 +114,9 @@ public sealed class SnatchPage : Page
     /// <summary>The draw itself comes when the show is over, so whoever leaves before has paid nothing.</summary>
     private void LoadSnatchEff(SnatchTresureTpl chest, bool isTen)
     {
-        if (bInSnatch || !IsOpened)
+        if (_bInSnatch || !IsOpened)
             return;
-        (stTpl, bInSnatch) = (chest, true);
+        (_stTpl, _bInSnatch) = (chest, true);
         Node show = Need("EffPart");
         show.Active = true;
         var picture = Need<RawImage>("EffPart/RawImage");
@@ -132,14 +132,14 @@ public sealed class SnatchPage : Page
                 SnatchTreasures.SnatchTreasureOne(chest.Type);
 
             // An answer that never comes mustn't keep the chests shut.
-            Tween.Wait(Patience, this).OnEnd(() => bInSnatch = false);
+            Tween.Wait(Patience, this).OnEnd(() => _bInSnatch = false);
         });
     }
 
     private void EndEffect()
     {
         Tween.Stop(this);
-        bInSnatch = false;
+        _bInSnatch = false;
         Need("EffPart").Active = false;
         ModelUIFactory.GiveBack(ref _model);
     }
@@ -152,8 +152,8 @@ public sealed class SnatchPage : Page
             return;
         }
         EndEffect();
-        if (award.Length > 0 && buyFunc is { } again)
-            LuckyRewardPanel.ShowSnatch(AwardManager.ConvertToList(award, bSort: false), again, stTpl);
+        if (award.Length > 0 && _buyFunc is { } again)
+            LuckyRewardPanel.ShowSnatch(AwardManager.ConvertToList(award, bSort: false), again, _stTpl);
     }
 
     private void OnPreviewItem(SnatchTresureTpl chest)

@@ -21,12 +21,12 @@ public sealed class WishPage : Page
     private const float FullTurns = 3 * 360;
     private const float Margin = 5;
 
-    private readonly List<Node> bestAwardEffectList = [];
-    private ModelUIFactory.UIModelInfo? uiModel;
-    private bool canWish;
+    private readonly List<Node> _bestAwardEffectList = [];
+    private ModelUIFactory.UIModelInfo? _uiModel;
+    private bool _canWish;
 
     /// <summary>What was won, but hasn't been shown yet.</summary>
-    private string tempAward = "";
+    private string _tempAward = "";
 
     private static Wishes? State => ObjectManager.mRole?.Get<Wishes>();
 
@@ -53,7 +53,7 @@ public sealed class WishPage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        canWish = false;
+        _canWish = false;
         role.Get<FastUse>().Hush(this, isOn: true);
         var wishes = role.Get<Wishes>();
         wishes.getWishInfoCallback.Add(this, RefreshWishInfoCallback);
@@ -67,7 +67,7 @@ public sealed class WishPage : Page
         UIManager.OpenUILoadingPanel(timeDown: Patience, owner: this);
         Wishes.GetWishInfo();
         FeaturedModel.Show("RenderTextureModel_WishPanel", Need<RawImage>("ModelImg"),
-            GameConfigManager.GetStrVal("WishShowModel") ?? "", uiModel, info => uiModel = info);
+            GameConfigManager.GetStrVal("WishShowModel") ?? "", _uiModel, info => _uiModel = info);
     }
 
     protected override void OnHide()
@@ -75,14 +75,14 @@ public sealed class WishPage : Page
         EndWait();
         Tween.Stop(Need("SelectedPointer"));
         Tween.Stop(this);
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
         for (int place = 1; place <= Places; place++)
             AwardCells.TakeBack(Need($"Item{place:00}/MaskBg/Item"));
-        bestAwardEffectList.ForEach(static effect => effect.Destroy());
-        bestAwardEffectList.Clear();
-        if (tempAward.Length > 0)
-            Gains.ShowPickedUp(AwardManager.ActivityToAward(tempAward));
-        tempAward = "";
+        _bestAwardEffectList.ForEach(static effect => effect.Destroy());
+        _bestAwardEffectList.Clear();
+        if (_tempAward.Length > 0)
+            Gains.ShowPickedUp(AwardManager.ActivityToAward(_tempAward));
+        _tempAward = "";
         if (ObjectManager.mRole is { } role)
             role.Get<FastUse>().Hush(this, isOn: false);
     }
@@ -96,7 +96,7 @@ public sealed class WishPage : Page
     private void EndWait()
     {
         UIManager.HideUILoadingPanel(owner: this);
-        canWish = true;
+        _canWish = true;
     }
 
     private void RefreshWishInfoCallback(Wishes wishes)
@@ -122,8 +122,8 @@ public sealed class WishPage : Page
     {
         if (!IsOpened || wishes.wishAwardItemPool is not { } awardPools)
             return;
-        bestAwardEffectList.ForEach(static effect => effect.Destroy());
-        bestAwardEffectList.Clear();
+        _bestAwardEffectList.ForEach(static effect => effect.Destroy());
+        _bestAwardEffectList.Clear();
         foreach (var prize in awardPools.Where(static prize => prize.index is >= 1 and <= Places))
             CreateWishAwardItem(prize);
         Need<Text>("OnceWish/Cost").Content = $"{wishes.wishPrize}";
@@ -141,14 +141,14 @@ public sealed class WishPage : Page
             return;
         Node effect = Need("EUI_Unlock006").Copy(place);
         effect.Active = true;
-        bestAwardEffectList.Add(effect);
+        _bestAwardEffectList.Add(effect);
     }
 
     private void Ask(int room, int type)
     {
         if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
             SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText", TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
-        else if (canWish)
+        else if (_canWish)
             Wish(type);
         else
             SystemText.ShowMsgTips(TextManager.GetUIString("WishPanel_WaitForTime") ?? "", PromptType.Style.OK);
@@ -164,10 +164,10 @@ public sealed class WishPage : Page
 
         void Send()
         {
-            if (!IsOpened || !canWish)
+            if (!IsOpened || !_canWish)
                 return;
             UIManager.OpenUILoadingPanel(timeDown: Patience, owner: this);
-            canWish = false;
+            _canWish = false;
             Tween.Stop(this);
             Tween.Wait(Patience, this).OnEnd(EndWait);
             Wishes.Wish(type);
@@ -184,7 +184,7 @@ public sealed class WishPage : Page
         UIManager.HideUILoadingPanel(owner: this);
         Tween.Stop(this);
         UpdateBtnText(wishes.wishLastNum);
-        tempAward = wish.Award;
+        _tempAward = wish.Award;
         var won = TemplateUtilTools.FormatKeyNumber(wish.Award, [','], [':']);
         if (won.Count != 1)
         {
@@ -212,8 +212,8 @@ public sealed class WishPage : Page
 
     private void ShowPrizes(int points, int kind)
     {
-        var items = AwardManager.ConvertToList(tempAward);
-        (tempAward, canWish) = ("", true);
+        var items = AwardManager.ConvertToList(_tempAward);
+        (_tempAward, _canWish) = ("", true);
         var score = new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(GameConfigManager.GetStrVal("WishItemID") ?? "", 0),
             stackNumber = points };
         LuckyRewardPanel.ShowWish([score, .. items], Wish, State?.wishPrize ?? 0, kind);

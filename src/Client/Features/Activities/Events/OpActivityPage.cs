@@ -12,7 +12,7 @@ public sealed class OpActivityPage : Page
     internal const int First = 201;
 
     private int _shown;
-    private List<OpActivityChildInfo> curChildActivity = [];
+    private List<OpActivityChildInfo> _curChildActivity = [];
 
     protected internal override bool IsThere(CRoleObject role) => Tab(role) is not null;
 
@@ -71,7 +71,7 @@ public sealed class OpActivityPage : Page
     {
         if (!IsOpened || info.id != _shown)
             return;
-        curChildActivity = [.. info.childActivity.Values];
+        _curChildActivity = [.. info.childActivity.Values];
         Need<Text>("totalProgress").Content = "";
         ShowGoals();
         if (info.type == EmActivityExType.EM_ACTIVITY_EX_RANK)
@@ -81,8 +81,8 @@ public sealed class OpActivityPage : Page
     private void ShowGoals()
     {
         if (IsOpened)
-            ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count,
-                (item, index) => item.Show(_shown, curChildActivity[index]));
+            ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), _curChildActivity.Count,
+                (item, index) => item.Show(_shown, _curChildActivity[index]));
     }
 
     private void ShowProgressText((int Activity, int Rank) own)

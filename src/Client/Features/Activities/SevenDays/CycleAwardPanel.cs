@@ -15,9 +15,9 @@ public sealed class CycleAwardPanel : Page
     private const int Taken = 2, Waits = 3;
 
     private List<WelfareAward> _awards = [];
-    private ModelUIFactory.UIModelInfo? uiModel;
+    private ModelUIFactory.UIModelInfo? _uiModel;
     private string _shownModel = "";
-    private int curSelectDay = -1;
+    private int _curSelectDay = -1;
 
     protected override void OnInit()
     {
@@ -44,8 +44,8 @@ public sealed class CycleAwardPanel : Page
     {
         Tween.Stop(Need<Slider>("Slider"));
         AwardCells.TakeBack(Need("AwardItems"));
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        (uiModel, _shownModel, curSelectDay) = (null, "", -1);
+        ModelUIFactory.DestroryUIModel(_uiModel, entire: true);
+        (_uiModel, _shownModel, _curSelectDay) = (null, "", -1);
     }
 
     protected override void OnClose() => OnHide();
@@ -89,9 +89,9 @@ public sealed class CycleAwardPanel : Page
 
     private void OnClickTopBtn(int day)
     {
-        if (day == curSelectDay || _awards.ElementAtOrDefault(day) is not { } award)
+        if (day == _curSelectDay || _awards.ElementAtOrDefault(day) is not { } award)
             return;
-        curSelectDay = day;
+        _curSelectDay = day;
         for (int each = 0; each < Days; each++)
             Need($"Day{each + 1}/Selected").Active = each == day;
         BindText("Tip", TextManager.GetUIString("SevenDaysAward_AwardDesc0") + (day + 1));
@@ -113,23 +113,23 @@ public sealed class CycleAwardPanel : Page
         if (model.Length == 0 || model == _shownModel)
             return;
         _shownModel = model;
-        FeaturedModel.Show("RenderTextureModel_SevenDay", Need<RawImage>("Left"), model, uiModel, info => uiModel = info);
+        FeaturedModel.Show("RenderTextureModel_SevenDay", Need<RawImage>("Left"), model, _uiModel, info => _uiModel = info);
     }
 
     private void RefreshGetBtnState()
     {
-        if (_awards.ElementAtOrDefault(curSelectDay) is not { } award)
+        if (_awards.ElementAtOrDefault(_curSelectDay) is not { } award)
             return;
         int state = StateOf(award);
         Need("BtnGet").Active = state == Waits;
         Need("Had").Active = state == Taken;
         Need("Day").Active = state is not (Taken or Waits);
-        BindTextFormat(Need<Text>("Day"), "CycleAwardPanel_AwardTips", curSelectDay + 1);
+        BindTextFormat(Need<Text>("Day"), "CycleAwardPanel_AwardTips", _curSelectDay + 1);
     }
 
     private void OnClickGetAwardBtn()
     {
-        if (_awards.ElementAtOrDefault(curSelectDay) is { } award)
+        if (_awards.ElementAtOrDefault(_curSelectDay) is { } award)
             ObjectManager.mRole?.Get<Welfare>().OnLogicRequestGetWelfareAward(Activity, award.ID);
     }
 }

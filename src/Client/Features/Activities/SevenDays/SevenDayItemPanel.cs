@@ -12,7 +12,7 @@ public sealed class SevenDayItemPanel : Page
     private const int Days = 7;
     private const int Tenths = 10;
 
-    private TplSevenDayGiftItem? curSelect;
+    private TplSevenDayGiftItem? _curSelect;
 
     private static TplSevenDayGiftItem? GiftOf(int day) => TemplateManager.GetTemplateData<SevenDayGiftItemData>()?.Find(day);
 
@@ -32,7 +32,7 @@ public sealed class SevenDayItemPanel : Page
     {
         role.Get<SevenDays>().PurchaseSevenDayCallBack.Add(this, OnPurchase);
         role.Changes(ObjPropDefine.SevenDayGiftAward).Add(this, _ => SevenDayGiftAwardCallBack());
-        curSelect = null;
+        _curSelect = null;
         ShowSevenDayItem(role);
         ShowItems(Enumerable.Range(1, Days).FirstOrDefault(static day => !IsBought(day), 1));
     }
@@ -80,14 +80,14 @@ public sealed class SevenDayItemPanel : Page
         BindTextFormat(Need<Text>("BuytBtn/Text"), "SevenBuyGiftPanel_BuytBtnText", gift.Discount);
         BindText("OldPrice", $"{gift.Price * Tenths / Math.Max(1, gift.Discount)}");
         BindText("Cost", $"{gift.Price}");
-        if (curSelect != gift)
+        if (_curSelect != gift)
             AwardCells.Show(Need("AwardItems"), AwardManager.ActivityToAward(gift.Items));
-        curSelect = gift;
+        _curSelect = gift;
     }
 
     private void SevenDayGiftAwardCallBack()
     {
-        if (!IsOpened || ObjectManager.mRole is not { } role || curSelect is not { } shown)
+        if (!IsOpened || ObjectManager.mRole is not { } role || _curSelect is not { } shown)
             return;
         ShowSevenDayItem(role);
         ShowItems(shown.ID);
@@ -95,7 +95,7 @@ public sealed class SevenDayItemPanel : Page
 
     private void Ask()
     {
-        if (curSelect is not { } gift)
+        if (_curSelect is not { } gift)
             return;
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString("PurchaseSevenDayGiftTip"), PromptType.Style.CANCEL_OK, _ =>
         {

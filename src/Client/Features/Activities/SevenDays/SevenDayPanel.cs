@@ -14,10 +14,10 @@ public sealed class SevenDayPanel : Page
     private const int Waits = 1, Taken = 2;
 
     private NodeCopies _days = null!;
-    private NodeCopies sevenDayItemList = null!;
+    private NodeCopies _sevenDayItemList = null!;
     private NodeCopies _chests = null!;
-    private ModelUIFactory.UIModelInfo? uiModel;
-    private int curSelectDay = 1;
+    private ModelUIFactory.UIModelInfo? _uiModel;
+    private int _curSelectDay = 1;
 
     /// <summary>In which order aims stand.</summary>
     private enum AimState
@@ -35,7 +35,7 @@ public sealed class SevenDayPanel : Page
     protected override void OnInit()
     {
         _days = new(Need("dayItem"), Need("dayItemContainer"));
-        sevenDayItemList = new(Need("sevenDayItem"), Need("prefabContainer"));
+        _sevenDayItemList = new(Need("sevenDayItem"), Need("prefabContainer"));
         _chests = new(Need("sevenDayAwardItem"), Need("sevenDayAwardContainer"));
     }
 
@@ -46,7 +46,7 @@ public sealed class SevenDayPanel : Page
         role.Changes(ObjPropDefine.SevenDayObjStarNum).Add(this, _ => TotalStarsChanged());
         role.Changes(ObjPropDefine.SevenDayObjStarAward).Add(this, _ => TotalStarsChanged());
         var days = Aims?.GetTotalDayList() ?? [];
-        curSelectDay = days.Find(day => day <= role.OnCreateDay && first.sevenDayRecordData.IsHaveAawrd(day)) is > 0 and var waiting
+        _curSelectDay = days.Find(day => day <= role.OnCreateDay && first.sevenDayRecordData.IsHaveAawrd(day)) is > 0 and var waiting
             ? waiting : (int)Math.Clamp(role.OnCreateDay, 1, Math.Max(1, days.Count));
         StateCallBack();
         TotalStarsChanged();
@@ -55,8 +55,8 @@ public sealed class SevenDayPanel : Page
 
     protected override void OnHide()
     {
-        ModelUIFactory.GiveBack(ref uiModel);
-        foreach (var row in sevenDayItemList.All)
+        ModelUIFactory.GiveBack(ref _uiModel);
+        foreach (var row in _sevenDayItemList.All)
             AwardCells.TakeBack(row.Find("normalItemContainer")!);
     }
 
@@ -88,14 +88,14 @@ public sealed class SevenDayPanel : Page
             node.Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
                 TextManager.GetUIString("SevenDayIndex"), UtilTools.ConvertNumToChar(day));
             node.Find("redPoint")!.Active = role.OnCreateDay >= day && record.IsHaveAawrd(day);
-            node.GetComponent<Button>()!.IsChosen = day == curSelectDay;
+            node.GetComponent<Button>()!.IsChosen = day == _curSelectDay;
             BindButton(node.GetComponent<Button>(), () =>
             {
-                curSelectDay = day;
+                _curSelectDay = day;
                 StateCallBack();
             });
         });
-        GenerateItems(curSelectDay, role);
+        GenerateItems(_curSelectDay, role);
     }
 
     private void GenerateItems(int day, CRoleObject role)
@@ -105,7 +105,7 @@ public sealed class SevenDayPanel : Page
         BindTextFormat(Need<Text>("dayIndex"), "SevenDayIndexOpen", UtilTools.ConvertNumToChar(day));
         var aims = (Aims?.GetDayList(day) ?? []).Select(aim => (Aim: aim, Reached: record.GetRecordItem(aim.IndexDay, aim.Type)))
             .Select(one => (one.Aim, one.Reached, State: StateOf(one.Aim, one.Reached, role))).OrderBy(static one => one.State).ToArray();
-        sevenDayItemList.Show(aims, (row, one) =>
+        _sevenDayItemList.Show(aims, (row, one) =>
         {
             int unseen = one.Aim.Type == Floors ? 1 : 0;
             row.Find("completeAward")!.GetComponent<Text>()!.Content = $"{one.Aim.AwardStar}";
@@ -151,6 +151,6 @@ public sealed class SevenDayPanel : Page
         if (UtilsProp.GetItemInfo(partner, 0) is { } info)
             BindText("modelName", UtilsProp.GetColorName(info));
         FeaturedModel.Show("RenderTextureModel_sevenDayPanel", Need<RawImage>("modelImage"),
-            GameConfigManager.GetStrVal(partner) ?? "", uiModel, info => uiModel = info);
+            GameConfigManager.GetStrVal(partner) ?? "", _uiModel, info => _uiModel = info);
     }
 }

@@ -14,7 +14,7 @@ public sealed class WeeklyScorePage : Page
 
     private NodeCopies _groups = null!;
     private NodeCopies _steps = null!;
-    private int selectWSGroupType;
+    private int _selectWSGroupType;
 
     private enum Stand
     {
@@ -42,7 +42,7 @@ public sealed class WeeklyScorePage : Page
         score.weelyScoreRewardChange.Add(this, OnReward);
         WeeklyScore.GetWeeklyScoreRank(WeeklyScore.WeeklyScoreRankType.WEEKLY_SCORE_RANK_TOTAL);
         var groups = Groups(score);
-        selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType
+        _selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType
             ?? groups.FirstOrDefault()?.GroupType ?? 0;
         ShowAll();
     }
@@ -83,14 +83,14 @@ public sealed class WeeklyScorePage : Page
             node.Find("CloseFlag")!.Active = stand == Stand.Later;
             node.Find("FinishFlag")!.Active = stand == Stand.Over;
             node.Find("RedPointParent")!.Active = score.WeeklyScoreGroupHasRedPoint(group.GroupType);
-            node.Find("SelectedBG")!.Active = group.GroupType == selectWSGroupType;
+            node.Find("SelectedBG")!.Active = group.GroupType == _selectWSGroupType;
             BindButton(node.GetComponent<Button>(), () =>
             {
-                selectWSGroupType = group.GroupType;
+                _selectWSGroupType = group.GroupType;
                 ShowAll();
             }, soundIndex: TabSound);
         });
-        if (groups.Find(group => group.GroupType == selectWSGroupType) is { } chosen)
+        if (groups.Find(group => group.GroupType == _selectWSGroupType) is { } chosen)
             ShowGroup(score, chosen);
     }
 

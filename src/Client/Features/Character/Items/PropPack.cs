@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Values by name, in the order in which they came: what fills the gaps of a skill's description.</summary>
 public sealed class PropPack
 {
-    private bool sorted;
+    private bool _sorted;
 
     public PropPack()
     {
@@ -49,8 +49,8 @@ public sealed class PropPack
     /// <summary>Orders by name, the first time only.</summary>
     public void Sort()
     {
-        if (!sorted)
+        if (!_sorted)
             mProps = new(mProps.OrderBy(entry => entry.Key, StringComparer.Ordinal));
-        sorted = true;
+        _sorted = true;
     }
 }

@@ -13,7 +13,7 @@ public sealed class BossPanel : PanelLogic
     private const int IsRefreshed = 2;
     private const int Day = 24 * 60 * 60;
 
-    private ModelUIFactory.UIModelInfo? uiModel;
+    private ModelUIFactory.UIModelInfo? _uiModel;
     private BossClient? _boss;
 
     /// <summary>Seconds until he comes, who comes twice a day.</summary>
@@ -42,7 +42,7 @@ public sealed class BossPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
     }
 
     private static int SecondsOf(string constant) =>
@@ -77,9 +77,9 @@ public sealed class BossPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
             new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: made =>
+            lastInfo: _uiModel, callback: made =>
             {
-                uiModel = made;
+                _uiModel = made;
                 made.oModel!.LocalScale = new(boss.Size);
             });
     }

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>A boss who grows, as he is at the moment.</summary>
 public sealed class BossPopPanel : PanelLogic
 {
-    private ModelUIFactory.UIModelInfo? uiModel;
+    private ModelUIFactory.UIModelInfo? _uiModel;
     private string _boss = "";
 
     [OpenWith]
@@ -37,7 +37,7 @@ public sealed class BossPopPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
     }
 
     private void RefreshUI(BossGrowTpl? boss)
@@ -54,6 +54,6 @@ public sealed class BossPopPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
             new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: made => uiModel = made);
+            lastInfo: _uiModel, callback: made => _uiModel = made);
     }
 }

@@ -12,15 +12,15 @@ public sealed class BossSoloPanel : PanelLogic
 {
     private const int InField = 5;
 
-    private ModelUIFactory.UIModelInfo? uiModel;
-    private BossClient? data;
+    private ModelUIFactory.UIModelInfo? _uiModel;
+    private BossClient? _data;
 
     protected override void OnInit()
     {
         BindButton("closeBtn", HideSelf);
         BindButton("challengeBtn", () =>
         {
-            if (data is { TaskID: > 0 } boss)
+            if (_data is { TaskID: > 0 } boss)
                 QuestLog.OnLogicAcceptFixedTask(boss.TaskID);
             HideSelf();
         });
@@ -30,7 +30,7 @@ public sealed class BossSoloPanel : PanelLogic
     {
         if (showParams is not [BossClient boss, ..])
             return;
-        data = boss;
+        _data = boss;
         Need("challengeBtn").Active = boss.Type != InField;
         BindText(Need<Text>("bossName"), $"{TextManager.GetNameString(boss.Name)}  Lv.{boss.Level}", translate: false);
         BindText("desc", boss.Desc);
@@ -42,7 +42,7 @@ public sealed class BossSoloPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
             new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: made => uiModel = made);
+            lastInfo: _uiModel, callback: made => _uiModel = made);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -55,7 +55,7 @@ public sealed class BossSoloPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
     }
 
     private void ShowReturn(FieldBosses bosses)
@@ -63,7 +63,7 @@ public sealed class BossSoloPanel : PanelLogic
         var status = Need<Text>("status");
         CountDown.Stop(status);
         status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
-        if (data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
+        if (_data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
             CountDown.Until(status, moment, UtilTools.TimeFormatWithoutHour,
                 () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
     }

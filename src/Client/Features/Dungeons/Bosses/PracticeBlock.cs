@@ -12,7 +12,7 @@ public sealed class PracticeBlock : MainBlock
     private const int InTheEvening = 1;
     private const int Evening = 20 * 60 * 60, Day = 24 * 60 * 60;
 
-    private readonly List<Node> practiceBosses = [];
+    private readonly List<Node> _practiceBosses = [];
 
     protected internal override void OnReady(CRoleObject role) => role.Get<WorldBosses>().PracticeChanged.Add(this, EnterPracticeBoss);
 
@@ -25,8 +25,8 @@ public sealed class PracticeBlock : MainBlock
 
     private void Clear()
     {
-        practiceBosses.ForEach(static node => node.Destroy());
-        practiceBosses.Clear();
+        _practiceBosses.ForEach(static node => node.Destroy());
+        _practiceBosses.Clear();
     }
 
     private void EnterPracticeBoss(WorldBosses bosses)
@@ -46,7 +46,7 @@ public sealed class PracticeBlock : MainBlock
     private void Add(BossClient row, long state)
     {
         Node entry = Need("PracticeBossPrefab").Copy(Need("practiceBossContainer"));
-        practiceBosses.Add(entry);
+        _practiceBosses.Add(entry);
         entry.Active = true;
         entry.FindBelow("bossIcon")!.GetComponent<UISprite>()!.spriteName = row.IconPath;
         entry.FindBelow("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.ID) ?? "";

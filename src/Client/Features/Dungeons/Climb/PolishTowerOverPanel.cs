@@ -6,18 +6,18 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>How a floor has ended. Who doesn't choose is led out after a while.</summary>
 public sealed class PolishTowerOverPanel : PanelLogic
 {
-    private int floor;
+    private int _floor;
 
     /// <param name="read">As the server tells it, from the floor on.</param>
     [OpenWith]
     public void ShowBaseInfo(MessageValues read, bool isWon)
     {
-        floor = read.Int();
+        _floor = read.Int();
         Need("winFrame").Active = isWon;
         Need("failFrame").Active = !isWon;
         if (isWon)
             ShowAward(read);
-        bool hasNext = isWon && floor < TemplateManager.GetTemplateData<PolishTowerData>()?.GetAll().Count();
+        bool hasNext = isWon && _floor < TemplateManager.GetTemplateData<PolishTowerData>()?.GetAll().Count();
         Need("nextBtn").Active = hasNext;
         CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), read.Int() / 1000,
             static seconds => UtilTools.FormatWith(TextManager.GetUIString("TowerReturnTime"), seconds));
@@ -27,8 +27,8 @@ public sealed class PolishTowerOverPanel : PanelLogic
     {
         BindButton("exitBtn", Leave);
         BindButton("returnBtn", Leave);
-        BindButton("againBtn", () => Fight(floor));
-        BindButton("nextBtn", () => Fight(floor + 1));
+        BindButton("againBtn", () => Fight(_floor));
+        BindButton("nextBtn", () => Fight(_floor + 1));
         Need("Grid").GetOrAddComponent<GrowthWays>().Offer(static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE));
     }
 

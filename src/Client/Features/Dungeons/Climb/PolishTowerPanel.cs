@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The tower that is climbed floor by floor: who waits on the next one, and what he guards.</summary>
 public sealed class PolishTowerPanel : PanelLogic
 {
-    private ModelUIFactory.UIModelInfo? uiModel;
+    private ModelUIFactory.UIModelInfo? _uiModel;
     private int _recommended;
 
     /// <summary>For which the player can fight now.</summary>
@@ -63,7 +63,7 @@ public sealed class PolishTowerPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref uiModel);
+        ModelUIFactory.GiveBack(ref _uiModel);
     }
 
     private void ShowPower()
@@ -98,6 +98,6 @@ public sealed class PolishTowerPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Tower", picture, picture.Node,
             new RoleModel { modelId = model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: info => uiModel = info);
+            lastInfo: _uiModel, callback: info => _uiModel = info);
     }
 }

@@ -17,7 +17,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     private const double SecondsUntilResult = 5;
     private const int Won = 1;
 
-    private readonly Dictionary<string, Text> dropItemDic = [];
+    private readonly Dictionary<string, Text> _dropItemDic = [];
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
@@ -76,7 +76,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         foreach (string item in TemplateUtilTools.FormatKeyNumber(row.dropItems, [','], [':']).Keys)
         {
             Node line = Need("SecretPanel/Top/BaseItem").Copy(Need("DropItem"));
-            dropItemDic.Add(item, line.GetComponent<Text>()!);
+            _dropItemDic.Add(item, line.GetComponent<Text>()!);
         }
         foreach (var (item, drop) in scenes.secretDailyDropRecordData.GetAllData())
             ShowDrop(item, drop.count);
@@ -91,7 +91,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     {
         if (item == "COPPER")
             item = "CapitalCopper";
-        if (!dropItemDic.TryGetValue(item, out var line))
+        if (!_dropItemDic.TryGetValue(item, out var line))
             return;
         BindTextFormat(line, "SecretDailyGetItem", TextManager.GetNameString(item), count);
         line.Node.Active = true;
@@ -99,9 +99,9 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
 
     private void ClearDropItems()
     {
-        foreach (Text line in dropItemDic.Values)
+        foreach (Text line in _dropItemDic.Values)
             line.Node.Destroy();
-        dropItemDic.Clear();
+        _dropItemDic.Clear();
     }
 
     private void OnSecretSceneScoreInfo(ValueList result)

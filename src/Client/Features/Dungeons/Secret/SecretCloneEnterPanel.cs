@@ -13,7 +13,7 @@ public sealed class SecretCloneEnterPanel : PanelLogic
             ? TextManager.GetUIString("SecretCloneEnterPanel_Closed")
             : null);
 
-    private CloneSceneRecordItem? mSelectItemData;
+    private CloneSceneRecordItem? _selectItemData;
 
     private static SecretScenes? Scenes => ObjectManager.mRole?.Get<SecretScenes>();
 
@@ -21,7 +21,7 @@ public sealed class SecretCloneEnterPanel : PanelLogic
     [OpenWith]
     public void Introduce(SecretItemTpl row, CloneSceneRecordItem? record)
     {
-        mSelectItemData = record;
+        _selectItemData = record;
         BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
         Need("BtnEntry").Active = record != null;
         Need("BtnSweep").Active = record is { HasAllStars: true };
@@ -40,14 +40,14 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         BindButton("MaskImg", HideSelf);
         BindButton(Need<Button>("BtnEntry"), () =>
         {
-            if (mSelectItemData is { lastTimes: > 0 } record)
+            if (_selectItemData is { lastTimes: > 0 } record)
                 SecretScenes.OnLogicRequestSecretSceneEnter(record.id);
             else
                 TellFailure("SecretCloneEnterPanel_NoTimes");
         }, coolTime: 2);
         BindButton("BtnSweep", () =>
         {
-            if (mSelectItemData is { lastTimes: > 0 } record)
+            if (_selectItemData is { lastTimes: > 0 } record)
                 Scenes?.OnClickSweepBtn(this, record.id);
             else
                 TellFailure("SecretCloneEnterPanel_NoTimes");

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class SecretCloneSelectPanel : PanelLogic
 {
     private readonly Dictionary<int, SecretTabItem> _tabs = [];
-    private readonly List<SecretCloneItem> mCurCloneitems = [];
+    private readonly List<SecretCloneItem> _curCloneitems = [];
     private SecretScenes _scenes = null!;
     private int _chapter;
 
@@ -71,7 +71,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
         foreach (var _ in dungeons)
         {
             Node cell = Need("SecretCloneItem").Copy(_tabs[chapter].Items);
-            mCurCloneitems.Add(cell.GetOrAddComponent<SecretCloneItem>());
+            _curCloneitems.Add(cell.GetOrAddComponent<SecretCloneItem>());
         }
         _tabs[chapter].Widen(dungeons.Count).OnEnd(() => Reveal(_tabs[chapter]));
         FillChapter();
@@ -88,16 +88,16 @@ public sealed class SecretCloneSelectPanel : PanelLogic
     {
         if (_chapter != 0 && _tabs.GetValueOrDefault(_chapter).OrNull() is { } tab)
             tab.Widen(0);
-        foreach (var cell in mCurCloneitems)
+        foreach (var cell in _curCloneitems)
             cell.Node.Destroy();
-        mCurCloneitems.Clear();
+        _curCloneitems.Clear();
         _chapter = 0;
     }
 
     private void FillChapter()
     {
-        foreach (var (index, row) in SecretScenes.GetSecretListByChaper(_chapter).Take(mCurCloneitems.Count).Index())
-            mCurCloneitems[index].Show(row, _scenes.cloneSceneRecordData.GetValue(row.ID), _scenes);
+        foreach (var (index, row) in SecretScenes.GetSecretListByChaper(_chapter).Take(_curCloneitems.Count).Index())
+            _curCloneitems[index].Show(row, _scenes.cloneSceneRecordData.GetValue(row.ID), _scenes);
     }
 
     private void ShowCoins(CRoleObject role)

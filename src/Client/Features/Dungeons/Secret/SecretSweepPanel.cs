@@ -9,14 +9,14 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>What a dungeon has brought to a player who didn't have to enter it.</summary>
 public sealed class SecretSweepPanel : PanelLogic
 {
-    private int mSceneId;
+    private int _sceneId;
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
     [OpenWith]
     public void SetInfo(ValueList args)
     {
         var read = new MessageValues(args, start: 1);
-        mSceneId = read.Int();
+        _sceneId = read.Int();
         BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", read.Long());
         BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", read.Long());
         AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
@@ -49,16 +49,16 @@ public sealed class SecretSweepPanel : PanelLogic
         select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
 
     private void ShowLeft() => Need<Button>("BtnStart").Usable =
-        ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(mSceneId)?.lastTimes > 0;
+        ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(_sceneId)?.lastTimes > 0;
 
     private void OnClickBtnStartHandler()
     {
-        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(mSceneId) is not { } row)
+        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(_sceneId) is not { } row)
             return;
         if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
             or SceneMode.Swordsman or SceneMode.Meridian)
-            ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(mSceneId);
+            ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(_sceneId);
         else
-            ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, mSceneId);
+            ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, _sceneId);
     }
 }

@@ -11,8 +11,8 @@ namespace Orrin.Client.Features.Friends;
 public sealed class MAPromptApplyPanel : PanelLogic
 {
     private readonly List<MAApplyMemberInfo> _waiting = [];
-    private OpenType curType = OpenType.None;
-    private MAApplyType curApplyType = APPLY_FOR_MASTER;
+    private OpenType _curType = OpenType.None;
+    private MAApplyType _curApplyType = APPLY_FOR_MASTER;
 
     public enum OpenType
     {
@@ -24,12 +24,13 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private RecyclingList List => Need<RecyclingList>("MainScroll");
 
-    private List<MAApplyMemberInfo> Shown => curType == OpenType.Apply ? _waiting.FindAll(one => one.applyType == curApplyType) : _waiting;
+    private List<MAApplyMemberInfo> Shown =>
+        _curType == OpenType.Apply ? _waiting.FindAll(one => one.applyType == _curApplyType) : _waiting;
 
     [OpenWith]
     public void Show(OpenType type)
     {
-        curType = type;
+        _curType = type;
         BindText("Title", type switch
         {
             OpenType.Apply => "FriendPanel_MAList",
@@ -68,26 +69,26 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private void Choose(MAApplyType type)
     {
-        if (curApplyType != type)
+        if (_curApplyType != type)
             LoopScrollManager.Clear(List);
-        curApplyType = type;
+        _curApplyType = type;
         Refresh();
     }
 
     private void Refresh()
     {
-        Need<Button>("FindMasterTab").IsChosen = curApplyType == APPLY_FOR_MASTER;
-        Need<Button>("FindAppTab").IsChosen = curApplyType == RECRUIT_APPRENTICE;
+        Need<Button>("FindMasterTab").IsChosen = _curApplyType == APPLY_FOR_MASTER;
+        Need<Button>("FindAppTab").IsChosen = _curApplyType == RECRUIT_APPRENTICE;
         var shown = Shown;
         Need("EmptyImg").Active = shown.Count == 0;
         Need<Button>("BtnRefuse").Usable = shown.Count > 0;
-        ShowRows<MAPromptApplyItem>(List, shown.Count, (row, index) => row.Show(shown[index], curType));
+        ShowRows<MAPromptApplyItem>(List, shown.Count, (row, index) => row.Show(shown[index], _curType));
     }
 
     /// <summary>News without a list only say that there is more now.</summary>
     private void OnApplications(MessageValues read)
     {
-        if (curType != OpenType.Apply)
+        if (_curType != OpenType.Apply)
             return;
         if (read.Int() == 0)
         {
@@ -108,13 +109,13 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private void OnAnswered(MessageValues read)
     {
-        if (curType == OpenType.Apply)
+        if (_curType == OpenType.Apply)
             Remove(read.Skip().Text(), "Master");
     }
 
     private void OnTasks(MessageValues read)
     {
-        if (curType != OpenType.TaskShare)
+        if (_curType != OpenType.TaskShare)
             return;
         if (read.Int() == 0)
         {
@@ -134,7 +135,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private void OnTaskAnswered(MessageValues read)
     {
-        if (curType != OpenType.TaskShare)
+        if (_curType != OpenType.TaskShare)
             return;
         bool isOver = read.Int() != 0, goesOn = read.Int() == 1;
         if (isOver || goesOn)

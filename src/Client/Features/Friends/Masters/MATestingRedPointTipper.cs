@@ -10,7 +10,7 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
 {
     private const string Timer = "MATesting";
 
-    private int mineIndex;
+    private int _mineIndex;
 
     /// <summary>Whose awards wait.</summary>
     public IReadOnlyList<string> fightList { get; private set; } = [];
@@ -27,9 +27,9 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
         var trials = role.Get<Mentoring>().masterApprenticeFightReccord.GetValueList().FindAll(static trial => trial.bGetAward == 0);
         fightList = [.. trials.Where(static trial => trial.testEndTime <= UtilTools.tick).Select(static trial => trial.apprenticeName)];
         var running = trials.Where(static trial => trial.testEndTime > UtilTools.tick).Select(static trial => trial.testEndTime).ToArray();
-        TimerManager.Destroy($"{Timer}{mineIndex}");
+        TimerManager.Destroy($"{Timer}{_mineIndex}");
         if (running.Length > 0)
-            TimerManager.AddDelayTimer($"{Timer}{++mineIndex}", running.Min() - UtilTools.tick + 1, _ => ForceRefresh());
+            TimerManager.AddDelayTimer($"{Timer}{++_mineIndex}", running.Min() - UtilTools.tick + 1, _ => ForceRefresh());
         return fightList.Count > 0;
     }
 }

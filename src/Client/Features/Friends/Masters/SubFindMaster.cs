@@ -10,9 +10,9 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.FindMaster, IsOver = true, At = "Over/FindMaster")]
 public sealed class SubFindMaster : MentoringPage
 {
-    private List<MAApplyMemberInfo> listMaMemberInfos = [];
+    private List<MAApplyMemberInfo> _listMaMemberInfos = [];
     private SortTitles<MAApplyMemberInfo> _order = null!;
-    private SubMAPanel.OperationT operationT;
+    private SubMAPanel.OperationT _operationT;
 
     private RecyclingList List => Need<RecyclingList>("Scroll View");
 
@@ -22,16 +22,16 @@ public sealed class SubFindMaster : MentoringPage
         if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             Tell("FriendPanel_ShiFuLevelTip1");
-            if (listMaMemberInfos.Count == 0 && operationT == FindApprentice)
+            if (_listMaMemberInfos.Count == 0 && _operationT == FindApprentice)
                 Find(FindMaster);
             return;
         }
 
-        operationT = wanted;
+        _operationT = wanted;
         Need<Button>("FindMasterTab").IsChosen = wanted == FindMaster;
         Need<Button>("FindAppTab").IsChosen = wanted == FindApprentice;
         BindText("Title", wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle");
-        listMaMemberInfos = [];
+        _listMaMemberInfos = [];
         LoopScrollManager.Clear(List);
         Need("NoMasterOrApprentice").Active = false;
         Mentoring.OnLogicQueryMAList((int)wanted);
@@ -69,23 +69,23 @@ public sealed class SubFindMaster : MentoringPage
             content = read.WideText(), fight = read.Int(),
         });
         people.RemoveAll(static one => one.name == ObjectManager.mRole?.Name);
-        listMaMemberInfos = people;
-        BindText("NoMasterOrApprentice", operationT == FindMaster ? "NoMaster" : "NoApprentice");
+        _listMaMemberInfos = people;
+        BindText("NoMasterOrApprentice", _operationT == FindMaster ? "NoMaster" : "NoApprentice");
         Need("NoMasterOrApprentice").Active = people.Count == 0;
         ShowPeople();
     }
 
     private void ShowPeople()
     {
-        MAApplyMemberInfo[] people = [.. _order.Sort(listMaMemberInfos)];
-        ShowRows<SubMAApplyItem>(List, people.Length, (row, index) => row.Show(people[index], operationT, Ask));
+        MAApplyMemberInfo[] people = [.. _order.Sort(_listMaMemberInfos)];
+        ShowRows<SubMAApplyItem>(List, people.Length, (row, index) => row.Show(people[index], _operationT, Ask));
     }
 
     /// <summary>Whom the player has asked, he needn't see any more.</summary>
     private void Ask(MAApplyMemberInfo one)
     {
-        Mentoring.OnLogicQueryAddMA((int)operationT, one.uid);
-        listMaMemberInfos.Remove(one);
+        Mentoring.OnLogicQueryAddMA((int)_operationT, one.uid);
+        _listMaMemberInfos.Remove(one);
         ShowPeople();
     }
 
@@ -93,7 +93,7 @@ public sealed class SubFindMaster : MentoringPage
     {
         string words = Need<InputField>("recruitContent").Text.Trim();
         FilterManager.FilterWords(ref words);
-        if (operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
+        if (_operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             TellFailure("NoApprenticeSlot");
             return;
@@ -103,7 +103,7 @@ public sealed class SubFindMaster : MentoringPage
             TellFailure("RecruitInfoIsEmpty");
             return;
         }
-        Mentoring.OnLogicMAComfirmRecurit((int)operationT, words);
+        Mentoring.OnLogicMAComfirmRecurit((int)_operationT, words);
     }
 
     private void OnHeard(SubMAPanel.OperationT wanted)

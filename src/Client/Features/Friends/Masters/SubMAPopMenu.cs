@@ -7,14 +7,14 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.PopMenu, IsOver = true, At = "Over/ShiTuPopMenu")]
 public sealed class SubMAPopMenu : MentoringPage
 {
-    private MAMemberInfoItem? data;
+    private MAMemberInfoItem? _data;
 
     private static List<TaskRecordItem> Guides =>
         ObjectManager.mRole!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER);
 
     public void ShowBeside(Node row, MAItemType type, MAMemberInfoItem member)
     {
-        data = member;
+        _data = member;
         Need<Text>("Who").Content = Text.Escape(member.name);
         bool isApprentice = type == MAItemType.Apprentice, isOnTrial = member.Relation == MasterApprenticeRS.RELATION_TRAINEE;
         BindText("MyShiMenBtn3/Text", isApprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_ApprenticeLeave");
@@ -39,7 +39,7 @@ public sealed class SubMAPopMenu : MentoringPage
 
     private void Release()
     {
-        if (data?.release == 1)
+        if (_data?.release == 1)
             Tell("FriendPanel_HasReleaseTask");
         else
             Leave(static member => Show<SubMATaskPanel>(page => page.Offer(member.uid)));
@@ -48,7 +48,7 @@ public sealed class SubMAPopMenu : MentoringPage
     private void Leave(Action<MAMemberInfoItem> act)
     {
         Hide();
-        if (data is { } member)
+        if (_data is { } member)
             act(member);
     }
 }

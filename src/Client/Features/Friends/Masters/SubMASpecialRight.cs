@@ -7,13 +7,13 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Rights, IsOver = true, At = "Over/ShiFuPrivilege")]
 public sealed class SubMASpecialRight : MentoringPage
 {
-    private int currentMasterLv = 1;
+    private int _currentMasterLv = 1;
 
     protected override void OnInit()
     {
         base.OnInit();
-        BindButton(Need<Button>("previousBtn"), () => ShowLevel(currentMasterLv - 1));
-        BindButton(Need<Button>("nextBtn"), () => ShowLevel(currentMasterLv + 1));
+        BindButton(Need<Button>("previousBtn"), () => ShowLevel(_currentMasterLv - 1));
+        BindButton(Need<Button>("nextBtn"), () => ShowLevel(_currentMasterLv + 1));
     }
 
     protected override void OnRole(CRoleObject role) =>
@@ -26,7 +26,7 @@ public sealed class SubMASpecialRight : MentoringPage
         var ranks = TemplateManager.GetTemplateData<TopMasterUnlockData>()!;
         if (ranks.Find(level) is not { } rank)
             return;
-        currentMasterLv = level;
+        _currentMasterLv = level;
         Need<Button>("previousBtn").Usable = ranks.Find(level - 1) != null;
         Need<Button>("nextBtn").Usable = ranks.Find(level + 1) != null;
         Need<Text>("Master/Level").Content = $"{level}";

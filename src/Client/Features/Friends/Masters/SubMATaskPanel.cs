@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Release, IsOver = true, At = "Over/MATask")]
 public sealed class SubMATaskPanel : MentoringPage
 {
-    private string uid = "";
+    private string _uid = "";
 
     private static int Copper => GameConfigManager.GetIntVal("MACopperTask");
 
@@ -15,7 +15,7 @@ public sealed class SubMATaskPanel : MentoringPage
 
     public void Offer(string apprentice)
     {
-        uid = apprentice;
+        _uid = apprentice;
         Need<Toggle>("Toggle").IsOn = false;
         Need<Text>("Left/Price/Text").Content = $"{Copper:N0}";
         Need<Text>("Right/Price/Text").Content = $"{Gold:N0}";
@@ -34,7 +34,7 @@ public sealed class SubMATaskPanel : MentoringPage
         if (ObjectManager.mRole is not { } role)
             return;
         bool isCopper = currency == CapitalType.CAPITAL_COPPER;
-        (string apprentice, bool isForAll) = (uid, Need<Toggle>("Toggle").IsOn);
+        (string apprentice, bool isForAll) = (_uid, Need<Toggle>("Toggle").IsOn);
         void Send() => _ = isForAll ? Mentoring.OnLogicMAOneKey(isCopper) : Mentoring.OnLogicMAReleaseTask(apprentice, isCopper);
 
         Hide();

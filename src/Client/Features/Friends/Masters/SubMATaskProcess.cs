@@ -9,13 +9,13 @@ namespace Orrin.Client.Features.Friends;
 public sealed class SubMATaskProcess : MentoringPage
 {
     private NodeCopies _apprentices = null!;
-    private string currentSelectName = "";
+    private string _currentSelectName = "";
 
-    private bool IsMine => currentSelectName == ObjectManager.mRole?.Name;
+    private bool IsMine => _currentSelectName == ObjectManager.mRole?.Name;
 
     public void RefreshTaskInfo(ApprenticePlan plan)
     {
-        if (!IsOpened || plan.name != currentSelectName)
+        if (!IsOpened || plan.name != _currentSelectName)
             return;
         if (plan.flag == 1)
         {
@@ -88,7 +88,7 @@ public sealed class SubMATaskProcess : MentoringPage
     /// <param name="apprentice">Null for the player himself.</param>
     private void Choose(string name, MAMemberInfoItem? apprentice)
     {
-        currentSelectName = name;
+        _currentSelectName = name;
         Need<Button>("MySelf").IsChosen = apprentice == null;
         foreach (var node in _apprentices.All)
             node.GetComponent<Button>()!.IsChosen = apprentice != null

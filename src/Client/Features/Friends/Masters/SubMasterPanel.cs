@@ -10,7 +10,7 @@ public sealed class SubMasterPanel : MentoringPage
 {
     private const int HasRate = 30;
 
-    private MasterApprenticeItem masterItem = null!;
+    private MasterApprenticeItem _masterItem = null!;
 
     /// <summary>Who is behind the best of the world learns faster.</summary>
     public static int ExperienceOfLesson(int level, int worldLevel)
@@ -25,7 +25,7 @@ public sealed class SubMasterPanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        masterItem = Need("MAMemberItem").AddComponent<MasterApprenticeItem>();
+        _masterItem = Need("MAMemberItem").AddComponent<MasterApprenticeItem>();
     }
 
     protected override void OnRole(CRoleObject role)
@@ -46,6 +46,6 @@ public sealed class SubMasterPanel : MentoringPage
         Need("MasterPart").Active = mayHaveOne;
         Need("NoMaster").Active = !mayHaveOne;
         var master = Bonds.masterApprenticeReccord.GetMAItem(role.TextOf(ObjPropDefine.PropMasterName));
-        masterItem.Show(MasterApprenticeItem.MAItemType.Master, master);
+        _masterItem.Show(MasterApprenticeItem.MAItemType.Master, master);
     }
 }

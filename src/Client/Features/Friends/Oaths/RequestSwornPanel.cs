@@ -8,18 +8,18 @@ namespace Orrin.Client.Features.Friends;
 public sealed class RequestSwornPanel : PanelLogic
 {
     /// <summary>How dear a friend must be.</summary>
-    private const int maxLevel = 15;
+    private const int MaxLevel = 15;
 
     // For two of the same sex, and for a man and a woman.
     private const string ItemID1 = "Item8590001";
     private const string ItemID2 = "Item8590002";
 
-    private int curSex;
-    private string targetUid = "";
-    private FriendRecordItem[] friendList = [];
-    private NormalItem? normalItem;
+    private int _curSex;
+    private string _targetUid = "";
+    private FriendRecordItem[] _friendList = [];
+    private NormalItem? _normalItem;
 
-    private bool IsSame => ObjectManager.mRole?.sex == curSex;
+    private bool IsSame => ObjectManager.mRole?.sex == _curSex;
 
     private string Token => IsSame ? ItemID1 : ItemID2;
 
@@ -29,7 +29,7 @@ public sealed class RequestSwornPanel : PanelLogic
     [OpenWith]
     public void Show(int sex)
     {
-        curSex = sex;
+        _curSex = sex;
         string kind = TextManager.GetUIString(IsSame ? "SwornForMan" : "SwornForWomen");
         BindTextFormat(Need<Text>("TextTitle"), "RequestSwornPanel_SwornDesc", kind);
         BindTextFormat(Need<Text>("TopTitle"), "RequestSwornPanel_Request", kind);
@@ -54,48 +54,48 @@ public sealed class RequestSwornPanel : PanelLogic
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowToken());
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref normalItem);
+    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _normalItem);
 
     /// <summary>The first one is chosen, until the player chooses another.</summary>
     private void ShowFriends()
     {
-        if (curSex == 0 || ObjectManager.mRole is not { } role)
+        if (_curSex == 0 || ObjectManager.mRole is not { } role)
             return;
-        friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values
-            .Where(friend => friend.sex == curSex && friend.relation != 1 && friend.intimacyLevel >= maxLevel)];
-        Need("Text_Null").Active = friendList.Length == 0;
-        if (!Array.Exists(friendList, friend => friend.id == targetUid))
-            targetUid = friendList.FirstOrDefault()?.id ?? "";
-        ShowRows<FriendItem>(List, friendList.Length, Fill);
+        _friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values
+            .Where(friend => friend.sex == _curSex && friend.relation != 1 && friend.intimacyLevel >= MaxLevel)];
+        Need("Text_Null").Active = _friendList.Length == 0;
+        if (!Array.Exists(_friendList, friend => friend.id == _targetUid))
+            _targetUid = _friendList.FirstOrDefault()?.id ?? "";
+        ShowRows<FriendItem>(List, _friendList.Length, Fill);
         ShowTarget();
     }
 
     private void Fill(FriendItem row, int index)
     {
-        FriendRecordItem friend = friendList[index];
+        FriendRecordItem friend = _friendList[index];
         row.Show(friend.Card);
         row.Node.FindChild("IntimacyLevel")!.GetComponent<Text>()!.Content = $"{friend.intimacyLevel}";
-        row.Mark(friend.id == targetUid);
+        row.Mark(friend.id == _targetUid);
         BindButton(row.Node.GetComponent<Button>(), () =>
         {
-            targetUid = friend.id;
+            _targetUid = friend.id;
             LoopScrollManager.RefreshData(List);
             ShowTarget();
         }, ButtonAniType.none);
     }
 
     private void ShowTarget() =>
-        Need<Text>("Target/Text_Name").Content = Text.Escape(Array.Find(friendList, friend => friend.id == targetUid)?.name ?? "");
+        Need<Text>("Target/Text_Name").Content = Text.Escape(Array.Find(_friendList, friend => friend.id == _targetUid)?.name ?? "");
 
     private void ShowToken()
     {
-        if (curSex != 0)
-            NormalItem.ShowPrice(ref normalItem, Need("ConsumeItem"), Token, 1);
+        if (_curSex != 0)
+            NormalItem.ShowPrice(ref _normalItem, Need("ConsumeItem"), Token, 1);
     }
 
     private void Confirm()
     {
-        if (targetUid.Length == 0)
+        if (_targetUid.Length == 0)
             TellFailure("SwornPanel_NoFirendsTip2");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, Ask) == true)
             Ask();
@@ -103,7 +103,7 @@ public sealed class RequestSwornPanel : PanelLogic
 
     private void Ask()
     {
-        if (targetUid.Length > 0)
-            Friendships.OnLogicRequestSworn(targetUid);
+        if (_targetUid.Length > 0)
+            Friendships.OnLogicRequestSworn(_targetUid);
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.sworn, "FriendPanel_Sworn")]
 public sealed class SubSwornPanel : Page
 {
-    private FriendRecordItem[] friendDatas = [];
+    private FriendRecordItem[] _friendDatas = [];
 
     /// <summary>An oath between two of the same sex, or between a man and a woman.</summary>
     public enum TabT
@@ -15,10 +15,10 @@ public sealed class SubSwornPanel : Page
         JieYuan = 1,
     }
 
-    private TabT tabT;
+    private TabT _tabT;
 
     /// <summary>Whom the player can ask for such an oath: 1 men, 2 women.</summary>
-    private int Sex => ObjectManager.mRole?.sex is var own && tabT == TabT.JieYi ? own ?? 1 : own == 1 ? 2 : 1;
+    private int Sex => ObjectManager.mRole?.sex is var own && _tabT == TabT.JieYi ? own ?? 1 : own == 1 ? 2 : 1;
 
     private RecyclingList List => Need<RecyclingList>("SwornList");
 
@@ -38,7 +38,7 @@ public sealed class SubSwornPanel : Page
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, OnChange);
-        Choose(tabT);
+        Choose(_tabT);
     }
 
     private void OnChange(FriendBaseRecordData friends)
@@ -49,7 +49,7 @@ public sealed class SubSwornPanel : Page
 
     private void Choose(TabT tab)
     {
-        tabT = tab;
+        _tabT = tab;
         Need<Button>("swornForMan").IsChosen = tab == TabT.JieYi;
         Need<Button>("swornForWomen").IsChosen = tab == TabT.JieYuan;
         LoopScrollManager.Clear(List);
@@ -61,14 +61,14 @@ public sealed class SubSwornPanel : Page
         if (ObjectManager.mRole is not { } role)
             return;
         int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
-        friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
-        int count = friendDatas.Length == 0 || friendDatas.Length < most ? friendDatas.Length + 1 : friendDatas.Length;
+        _friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
+        int count = _friendDatas.Length == 0 || _friendDatas.Length < most ? _friendDatas.Length + 1 : _friendDatas.Length;
         ShowRows<SwornRow>(List, count, (row, index) =>
         {
-            if (index < friendDatas.Length)
-                row.Show(friendDatas[index]);
+            if (index < _friendDatas.Length)
+                row.Show(_friendDatas[index]);
             else
-                row.ShowPlace(tabT, () => UIManager.CreatePanel<RequestSwornPanel>(window => window.Show(sex)));
+                row.ShowPlace(_tabT, () => UIManager.CreatePanel<RequestSwornPanel>(window => window.Show(sex)));
         });
     }
 

@@ -8,12 +8,12 @@ public sealed class SwornAppellation : PanelLogic
 {
     private const int Longest = 5;
 
-    private string swornFriendName = "";
+    private string _swornFriendName = "";
 
     [OpenWith]
     public void Show(string friend)
     {
-        swornFriendName = friend;
+        _swornFriendName = friend;
         Need<Text>("Words").Content = Text.Escape(friend);
         Need<InputField>("InputField").Text = "";
     }
@@ -35,7 +35,7 @@ public sealed class SwornAppellation : PanelLogic
         if (title.Length == 0 || new StringInfo(title).LengthInTextElements > Longest || FilterManager.IsContainFilterWords(title))
             TellFailure("ModifyAppellationTip");
         else
-            Friendships.OnSwornModifyAppellation(swornFriendName, title);
+            Friendships.OnSwornModifyAppellation(_swornFriendName, title);
         HideSelf();
     }
 }

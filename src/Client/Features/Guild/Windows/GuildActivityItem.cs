@@ -15,12 +15,12 @@ public sealed class GuildActivityItem : SubPanelLogic
     private const int TeachActivity = 35;
     private const int LearnActivity = 36;
 
-    private GuildLocalActivityTpl data = new();
+    private GuildLocalActivityTpl _data = new();
 
     /// <summary>There is nothing more to do about it for now.</summary>
     public bool BFinish { get; private set; }
 
-    private GuildActivityMode Mode => (GuildActivityMode)data.Type;
+    private GuildActivityMode Mode => (GuildActivityMode)_data.Type;
 
     private static CRoleObject Role => ObjectManager.mRole!;
 
@@ -29,7 +29,7 @@ public sealed class GuildActivityItem : SubPanelLogic
     /// <summary>Which activity it is, for good.</summary>
     public void Describe(GuildLocalActivityTpl row)
     {
-        data = row;
+        _data = row;
         BindText("textActivityName", $"GuildActivity_Name{row.Type}");
         for (int star = 1; star <= 5; star++)
             Need("tranStar").GetChild(star - 1).Active = row.Star >= star;
@@ -43,11 +43,11 @@ public sealed class GuildActivityItem : SubPanelLogic
     public new void Show()
     {
         if (!IsOpened)
-            AwardCells.Show(Need("itemParent"), data.awardList.SelectMany(static award => AwardManager.ConvertToList(award)));
+            AwardCells.Show(Need("itemParent"), _data.awardList.SelectMany(static award => AwardManager.ConvertToList(award)));
         Open();
         Node.Active = true;
-        var look = Guild.GetActivityState(Mode, data.OpenLv) is NonMeet or UnKnow
-            ? new Look(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), data.OpenLv),
+        var look = Guild.GetActivityState(Mode, _data.OpenLv) is NonMeet or UnKnow
+            ? new Look(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), _data.OpenLv),
                 "GuildActivity_NotOpenActivityBtn", IsThere: false)
             : LookOf(Mode);
         BFinish = look.IsFinished;
@@ -85,7 +85,7 @@ public sealed class GuildActivityItem : SubPanelLogic
             GuildActivityMode.Break => live switch
             {
                 GuildActivitysState.Open => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
-                GuildActivitysState.End when Guild.GetActivityState(mode, data.OpenLv) == GuildActivityState.Open =>
+                GuildActivitysState.End when Guild.GetActivityState(mode, _data.OpenLv) == GuildActivityState.Open =>
                     new("GuildActivity_ClickOpenActivity", "GuildActivity_OpenActivity"),
                 _ => Look.Closed(),
             },

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Guild;
 [Layout("GuildTeachPanel/Root/GTItem")]
 public sealed class GuildTeachItem : SubPanelLogic
 {
-    private GuildTeachUnit? data;
+    private GuildTeachUnit? _data;
     private EmTeachType _type;
 
     private static GuildTeaching Teaching => ObjectManager.mRole!.Get<GuildTeaching>();
@@ -16,7 +16,7 @@ public sealed class GuildTeachItem : SubPanelLogic
     /// <param name="type">What he could do.</param>
     public void ShowPartner(GuildTeachUnit partner, EmTeachType type)
     {
-        (data, _type) = (partner, type);
+        (_data, _type) = (partner, type);
         Need("goNormal").Active = true;
         Need("goInvite").Active = false;
         Need<UISprite>("imageHead").spriteName = UtilTools.GetSpriteName(partner.job, partner.sex);
@@ -32,12 +32,12 @@ public sealed class GuildTeachItem : SubPanelLogic
 
     /// <summary>Whoever is a friend can't become one.</summary>
     public void ShowFriend() =>
-        Need("btnFunc1").Active = data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
+        Need("btnFunc1").Active = _data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
 
     /// <summary>Asks for the lesson. After that the other one has some time for his answer.</summary>
     public void OnClickApplyBtn()
     {
-        if (data is not { } partner)
+        if (_data is not { } partner)
             return;
         Need<Button>("btnFunc2").Usable = false;
         CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.Patience,

@@ -9,10 +9,10 @@ public sealed class GuildTeachPanel : PanelLogic
 {
     private readonly List<GuildTeachItem> _rows = [];
     private readonly Dictionary<string, GuildTeachItem> _invitations = [];
-    private string strSelectName = "";
+    private string _strSelectName = "";
 
     /// <summary>Asks somebody at once, when he is among them.</summary>
-    public void AskAgain(string partner) => strSelectName = partner;
+    public void AskAgain(string partner) => _strSelectName = partner;
 
     /// <summary>Somebody asks for a lesson. When he asks again, his time begins anew.</summary>
     public void AddInviteItem(string targetName, GuildBeTeachType type)
@@ -75,7 +75,7 @@ public sealed class GuildTeachPanel : PanelLogic
         AddAll(lists.Learners, Need("sendItemParent"), EmTeachType.EM_TEACH_RECIVER);
         Need("goGetEmpty").Active = lists.Teachers.Count == 0;
         Need("goSendEmpty").Active = lists.Learners.Count == 0;
-        strSelectName = "";
+        _strSelectName = "";
     }
 
     private void AddAll(List<GuildTeachUnit> others, Node parent, EmTeachType type)
@@ -85,9 +85,9 @@ public sealed class GuildTeachPanel : PanelLogic
             var row = MakeRow(parent);
             _rows.Add(row);
             row.ShowPartner(other, type);
-            if (other.name != strSelectName)
+            if (other.name != _strSelectName)
                 continue;
-            strSelectName = "";
+            _strSelectName = "";
             row.OnClickApplyBtn();
         }
     }

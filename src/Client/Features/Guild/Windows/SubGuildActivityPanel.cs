@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, Tab = "TabGift")]
 public sealed class SubGuildActivityPanel : GuildPage
 {
-    private readonly Dictionary<GuildActivityMode, GuildActivityItem> dicActivityItems = [];
+    private readonly Dictionary<GuildActivityMode, GuildActivityItem> _dicActivityItems = [];
 
     private bool ShowsActivities => Number == (int)GuildPanel.SubUIType.ActivityAndWelfare;
 
@@ -20,7 +20,7 @@ public sealed class SubGuildActivityPanel : GuildPage
         foreach (var row in TemplateManager.GetTemplateData<GuildLocalActivityData>()?.GetAll() ?? [])
         {
             var item = Need("GuildActivityItem").Copy(Need("activityParent")).GetOrAddComponent<GuildActivityItem>();
-            dicActivityItems[(GuildActivityMode)row.Type] = item;
+            _dicActivityItems[(GuildActivityMode)row.Type] = item;
             item.Init();
             item.Describe(row);
         }
@@ -42,7 +42,7 @@ public sealed class SubGuildActivityPanel : GuildPage
 
     protected override void OnHide()
     {
-        foreach (var item in dicActivityItems.Values)
+        foreach (var item in _dicActivityItems.Values)
             item.Hide();
     }
 
@@ -79,9 +79,9 @@ public sealed class SubGuildActivityPanel : GuildPage
             row.Active = !ShowsActivities && row.Name.StartsWith("Welfare", StringComparison.Ordinal);
         if (ShowsActivities)
         {
-            foreach (var item in dicActivityItems.Values)
+            foreach (var item in _dicActivityItems.Values)
                 item.Show();
-            foreach (var item in dicActivityItems.Values.OrderBy(static item => item.BFinish))
+            foreach (var item in _dicActivityItems.Values.OrderBy(static item => item.BFinish))
                 item.Node.SiblingIndex = Need("activityParent").ChildCount - 1;
         }
         int health = Guild.guildInfo.guildHealthDegree, most = GameConfigManager.GetIntVal("GuildMaxHealthDegree");

@@ -8,11 +8,11 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsOver = true, At = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
-    private readonly HashSet<string> listSelect = [];
-    private List<GuildMemberUnit> orgMemberList = [];
+    private readonly HashSet<string> _listSelect = [];
+    private List<GuildMemberUnit> _orgMemberList = [];
     private SortTitles<GuildMemberUnit> _order = null!;
     private GuildBonus _bonus = new(0, 0, []);
-    private GuildGiveoutBonusType curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
+    private GuildGiveoutBonusType _curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
 
     protected override bool IsForOfficers => true;
 
@@ -20,7 +20,7 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     private int Each => UtilTools.IntParse(Need<InputField>("textDistribution").Text);
 
-    private long Sum => (long)Each * listSelect.Count;
+    private long Sum => (long)Each * _listSelect.Count;
 
     protected override void OnInit()
     {
@@ -56,10 +56,10 @@ public sealed class SubGuildBonuPanel : GuildPage
     {
         role.Get<GuildLife>().guildMemberInfoCallBack.Add(this, members =>
         {
-            orgMemberList = members;
+            _orgMemberList = members;
 
             // Whoever has left since he was chosen gets nothing.
-            listSelect.IntersectWith(members.Select(static member => member.name));
+            _listSelect.IntersectWith(members.Select(static member => member.name));
             ShowMembers();
         });
         role.Get<GuildLife>().guildBonusCallBack.Add(this, ShowBonus);
@@ -70,8 +70,8 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     protected override void OnHide()
     {
-        listSelect.Clear();
-        orgMemberList = [];
+        _listSelect.Clear();
+        _orgMemberList = [];
         Need<InputField>("textDistribution").Text = "";
     }
 
@@ -83,11 +83,11 @@ public sealed class SubGuildBonuPanel : GuildPage
     {
         if (!IsOpened)
             return;
-        GuildMemberUnit[] members = [.. _order.Sort(orgMemberList.Order())];
+        GuildMemberUnit[] members = [.. _order.Sort(_orgMemberList.Order())];
         Need("emptyGo").Active = members.Length == 0;
         StartRows<GuildMemberItem>(
             Need<RecyclingList>("Members"), members.Length,
-            (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
+            (row, index) => row.Show(members[index], Toggle, _listSelect.Contains(members[index].name)));
         ShowSum();
     }
 
@@ -98,7 +98,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         _bonus = bonus;
         Need<Text>("textTotal").Content = $"{bonus.Pool}";
         Need<Text>("textFrozen").Content = $"{bonus.Frozen}";
-        listSelect.ExceptWith(bonus.Paid.Keys);
+        _listSelect.ExceptWith(bonus.Paid.Keys);
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
         ShowSum();
     }
@@ -107,9 +107,9 @@ public sealed class SubGuildBonuPanel : GuildPage
     {
         if (!isOn)
             return;
-        curType = type;
-        listSelect.Clear();
-        listSelect.UnionWith(orgMemberList
+        _curType = type;
+        _listSelect.Clear();
+        _listSelect.UnionWith(_orgMemberList
             .Where(member => belongs(member) && !HasEnough(member.name))
             .Select(static member => member.name));
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
@@ -118,18 +118,18 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     private void Toggle(GuildMemberUnit member)
     {
-        bool wasChosen = listSelect.Contains(member.name);
+        bool wasChosen = _listSelect.Contains(member.name);
         if (!wasChosen && HasEnough(member.name))
         {
             GuildLife.Tell("GuildBonuAllowTimeMax", Text.Escape(member.name));
             return;
         }
-        if (curType != GUILD_GIVE_OUT_BONUS_ASSIGN)
+        if (_curType != GUILD_GIVE_OUT_BONUS_ASSIGN)
             Need<Toggle>("toggleSelect").IsOn = true;
         if (wasChosen)
-            listSelect.Remove(member.name);
+            _listSelect.Remove(member.name);
         else
-            listSelect.Add(member.name);
+            _listSelect.Add(member.name);
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
         ShowSum();
     }
@@ -150,7 +150,7 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     private void ShowSum()
     {
-        Need<Text>("textDistributeCount").Content = $"{listSelect.Count}";
+        Need<Text>("textDistributeCount").Content = $"{_listSelect.Count}";
         Need<Text>("textDistributionTotal").Content = _bonus.Pool < Sum ? LabelTool.RedString($"{Sum}") : LabelTool.GreenString($"{Sum}");
     }
 
@@ -158,7 +158,7 @@ public sealed class SubGuildBonuPanel : GuildPage
     private void Pay()
     {
         string reason = Need<InputField>("textReason").Text;
-        string? refusal = listSelect.Count == 0 ? "GuildBonulistNone"
+        string? refusal = _listSelect.Count == 0 ? "GuildBonulistNone"
             : Sum < 1 ? "GuildBonuNone"
             : _bonus.Pool < Sum ? "GuildBonuNeedMore"
             : reason.Length == 0 ? "GuildBonuReasonEmpty"
@@ -167,6 +167,6 @@ public sealed class SubGuildBonuPanel : GuildPage
         if (refusal != null)
             GuildLife.Tell(refusal);
         else
-            GuildLife.OnLogicSendGuildBonus(reason, GUILD_GIVE_OUT_BONUS_ASSIGN, listSelect, Each);
+            GuildLife.OnLogicSendGuildBonus(reason, GUILD_GIVE_OUT_BONUS_ASSIGN, _listSelect, Each);
     }
 }

@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.ShopSelect, IsOver = true, At = "SubPanels/ShopSelectPanel")]
 public sealed class SubGuildSelectPanel : GuildPage
 {
-    private readonly List<string> lastSelectShopItems = [];
-    private readonly List<string> curSelectShopItems = [];
+    private readonly List<string> _lastSelectShopItems = [];
+    private readonly List<string> _curSelectShopItems = [];
 
     protected override bool IsForOfficers => true;
 
@@ -32,39 +32,39 @@ public sealed class SubGuildSelectPanel : GuildPage
         if (!IsOpened)
             return;
         Need("Root").Active = true;
-        lastSelectShopItems.Clear();
-        lastSelectShopItems.AddRange(chosen);
-        curSelectShopItems.Clear();
-        curSelectShopItems.AddRange(chosen);
+        _lastSelectShopItems.Clear();
+        _lastSelectShopItems.AddRange(chosen);
+        _curSelectShopItems.Clear();
+        _curSelectShopItems.AddRange(chosen);
         IReadOnlyList<GuildShopTpl> goods = TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [];
         StartRows<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, (row, index) =>
-            row.ShowChoice(goods[index], curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index])));
+            row.ShowChoice(goods[index], _curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index])));
         ShowCount();
     }
 
     private void ShowCount()
     {
         Need<Text>("textShopMaxCount").Content = Rule is { } rule
-            ? UtilTools.BuildConsumeString(curSelectShopItems.Count, rule.ShopMaxCount)
+            ? UtilTools.BuildConsumeString(_curSelectShopItems.Count, rule.ShopMaxCount)
             : "";
         Need<Text>("textShopSelectCost").Content = $"{Rule?.ShopSelectCost}";
     }
 
     private void Toggle(GuildShopTpl good)
     {
-        if (!curSelectShopItems.Remove(good.ItemID))
+        if (!_curSelectShopItems.Remove(good.ItemID))
         {
             if (!GuildShopItem.IsUnlocked(good))
             {
                 GuildLife.Tell("GuildInfoPanel_BuyLevel", good.UnlockLevel);
                 return;
             }
-            if (curSelectShopItems.Count >= (Rule?.ShopMaxCount ?? 0))
+            if (_curSelectShopItems.Count >= (Rule?.ShopMaxCount ?? 0))
             {
                 GuildLife.Tell("GuildShopSlectItemCountMax");
                 return;
             }
-            curSelectShopItems.Add(good.ItemID);
+            _curSelectShopItems.Add(good.ItemID);
         }
         ShowCount();
         LoopScrollManager.RefreshData(Need<RecyclingList>("Choices"));
@@ -74,15 +74,15 @@ public sealed class SubGuildSelectPanel : GuildPage
     {
         if (Rule is not { } rule)
             return;
-        if (curSelectShopItems.Count != rule.ShopMaxCount)
-            GuildLife.Tell("GuildInfoPanel_SelectShopItemCountLess", rule.ShopMaxCount - curSelectShopItems.Count);
+        if (_curSelectShopItems.Count != rule.ShopMaxCount)
+            GuildLife.Tell("GuildInfoPanel_SelectShopItemCountLess", rule.ShopMaxCount - _curSelectShopItems.Count);
         else if (Guild.guildInfo.guildCapital < rule.ShopSelectCost)
             GuildLife.Tell("GuildInfoMoneyLess");
-        else if (lastSelectShopItems.Count == curSelectShopItems.Count && lastSelectShopItems.TrueForAll(curSelectShopItems.Contains))
+        else if (_lastSelectShopItems.Count == _curSelectShopItems.Count && _lastSelectShopItems.TrueForAll(_curSelectShopItems.Contains))
             GuildLife.Tell("GuildInfoItemEqual");
         else
         {
-            GuildLife.OnLogicApplyGuildShopSelectList(curSelectShopItems);
+            GuildLife.OnLogicApplyGuildShopSelectList(_curSelectShopItems);
             Hide();
             GuildLife.OnLogicQueryGuildInfo();
         }

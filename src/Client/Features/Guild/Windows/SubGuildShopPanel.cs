@@ -11,9 +11,9 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
 public sealed class SubGuildShopPanel : GuildPage
 {
-    private readonly List<GuildShopUnit> shopList = [];
+    private readonly List<GuildShopUnit> _shopList = [];
     private GuildShopUnit? _chosen;
-    private long buyCount;
+    private long _buyCount;
 
     private static MoneyRecordData Money => ObjectManager.mRole!.Get<Purse>().moneyData;
 
@@ -22,7 +22,7 @@ public sealed class SubGuildShopPanel : GuildPage
         BindClosing();
         PoolRows<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnAddCount", AddOne);
-        BindButton("btnSubCount", () => SetCount(Math.Max(buyCount - 1, Math.Min(buyCount, 1))));
+        BindButton("btnSubCount", () => SetCount(Math.Max(_buyCount - 1, Math.Min(_buyCount, 1))));
         BindButton("btnMax", TakeMost);
         BindButton("btnCount", () =>
         {
@@ -45,8 +45,8 @@ public sealed class SubGuildShopPanel : GuildPage
 
     protected override void OnHide()
     {
-        shopList.Clear();
-        (_chosen, buyCount) = (null, 0);
+        _shopList.Clear();
+        (_chosen, _buyCount) = (null, 0);
         LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
     }
 
@@ -61,15 +61,15 @@ public sealed class SubGuildShopPanel : GuildPage
             return;
         }
         string? before = _chosen?.itemID;
-        shopList.Clear();
-        shopList.AddRange(goods);
-        shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [])
+        _shopList.Clear();
+        _shopList.AddRange(goods);
+        _shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [])
             .Where(row => !goods.Exists(good => good.itemID == row.ItemID))
             .Select(static row => new GuildShopUnit { index = -1, itemID = row.ItemID, maxNum = row.MemberLimit }));
-        Choose(shopList.Find(good => good.itemID == before) ?? shopList[0]);
-        StartRows<GuildShopItem>(Need<RecyclingList>("Goods"), shopList.Count, (row, index) =>
+        Choose(_shopList.Find(good => good.itemID == before) ?? _shopList[0]);
+        StartRows<GuildShopItem>(Need<RecyclingList>("Goods"), _shopList.Count, (row, index) =>
         {
-            var good = shopList[index];
+            var good = _shopList[index];
             row.Show(good, good == _chosen, () => Choose(good));
         });
     }
@@ -85,7 +85,7 @@ public sealed class SubGuildShopPanel : GuildPage
 
     private void SetCount(long count)
     {
-        buyCount = count;
+        _buyCount = count;
         ShowChosen();
     }
 
@@ -104,24 +104,24 @@ public sealed class SubGuildShopPanel : GuildPage
             Need<Text>("BuyName").Content = UtilsProp.GetColorName(item);
         }
         Need<Text>("BuyDesc").Content = TextManager.GetPropsString($"{good.itemID}_desc") ?? "";
-        Need<Text>("BuyNum").Content = $"{buyCount}";
-        Need<Text>("BuyContrib").Content = UtilTools.BuildConsumeString(Money.MGuildContribute, buyCount * row.NeedContrib);
-        Need<Text>("BuyMoney").Content = UtilTools.BuildConsumeString(Money.MCopper, buyCount * row.NeedMoney);
+        Need<Text>("BuyNum").Content = $"{_buyCount}";
+        Need<Text>("BuyContrib").Content = UtilTools.BuildConsumeString(Money.MGuildContribute, _buyCount * row.NeedContrib);
+        Need<Text>("BuyMoney").Content = UtilTools.BuildConsumeString(Money.MCopper, _buyCount * row.NeedMoney);
     }
 
     private void AddOne()
     {
         if (_chosen?.GeTpl is not { } row)
             return;
-        if (buyCount >= row.MemberLimit)
+        if (_buyCount >= row.MemberLimit)
         {
             SetCount(row.MemberLimit);
             GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
         }
-        else if (Guild.GetGuildContribution() < (buyCount + 1) * row.NeedContrib)
+        else if (Guild.GetGuildContribution() < (_buyCount + 1) * row.NeedContrib)
             GuildLife.Tell("GuildInfoPanel_Err_Contribute");
         else
-            SetCount(buyCount + 1);
+            SetCount(_buyCount + 1);
     }
 
     private void TakeMost()
@@ -137,13 +137,13 @@ public sealed class SubGuildShopPanel : GuildPage
         var purse = ObjectManager.mRole!.Get<Purse>();
         if (good.bLock)
             AskForShop();
-        else if (good.num < Math.Max(buyCount, 1))
+        else if (good.num < Math.Max(_buyCount, 1))
             GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
-        else if (buyCount <= 0)
+        else if (_buyCount <= 0)
             GuildLife.Tell("GuildInfoPanel_Err_BuyZero");
-        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, row.NeedContrib * buyCount, jumpTo: true, showTip: true)
-            && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, row.NeedMoney * buyCount, jumpTo: true, showTip: true))
-            GuildLife.OnLogicBuyGuildShopItem(good.index, (int)buyCount);
+        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, row.NeedContrib * _buyCount, jumpTo: true, showTip: true)
+            && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, row.NeedMoney * _buyCount, jumpTo: true, showTip: true))
+            GuildLife.OnLogicBuyGuildShopItem(good.index, (int)_buyCount);
     }
 
     private static void AskForShop() =>
@@ -163,7 +163,7 @@ public sealed class SubGuildShopPanel : GuildPage
             return;
         }
         GuildLife.Tell("WelfarePanel_BuySuccessTip");
-        if (shopList.Find(good => good.index == bought.index && good.itemID == bought.itemID) is { } good)
+        if (_shopList.Find(good => good.index == bought.index && good.itemID == bought.itemID) is { } good)
             good.num = bought.num;
         ShowChosen();
         LoopScrollManager.RefreshData(Need<RecyclingList>("Goods"));

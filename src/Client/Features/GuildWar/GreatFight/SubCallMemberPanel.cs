@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.GuildWar;
 public sealed class SubCallMemberPanel : Page
 {
     private readonly HashSet<string> _chosen = [];
-    private List<GuildCallMemberInfo> listCallMemeberInfos = [];
+    private List<GuildCallMemberInfo> _listCallMemeberInfos = [];
     private NodeCopies? _members;
 
     protected override void OnInit()
@@ -17,10 +17,10 @@ public sealed class SubCallMemberPanel : Page
         BindButton("CloseCall", Hide);
         BindButton("btnChooseAll", () =>
         {
-            bool all = _chosen.Count < listCallMemeberInfos.Count;
+            bool all = _chosen.Count < _listCallMemeberInfos.Count;
             _chosen.Clear();
             if (all)
-                _chosen.UnionWith(listCallMemeberInfos.Select(static one => one.Name));
+                _chosen.UnionWith(_listCallMemeberInfos.Select(static one => one.Name));
             ShowMembers();
         });
         BindButton("btnComfirm", () =>
@@ -41,15 +41,15 @@ public sealed class SubCallMemberPanel : Page
 
     private void OnMsgRespondList(List<GuildCallMemberInfo> members)
     {
-        listCallMemeberInfos = members;
+        _listCallMemeberInfos = members;
         _chosen.Clear();
         ShowMembers();
     }
 
     private void ShowMembers()
     {
-        Need("Nobody").Active = listCallMemeberInfos.Count == 0;
-        _members!.Show(listCallMemeberInfos, (row, one) =>
+        Need("Nobody").Active = _listCallMemeberInfos.Count == 0;
+        _members!.Show(_listCallMemeberInfos, (row, one) =>
         {
             row.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.Name);
             row.Find("About")!.GetComponent<Text>()!.Content =

@@ -8,7 +8,7 @@ public sealed class SubTeamInfoPanel : Page
 {
     private NodeCopies? _groups;
     private NodeCopies? _members;
-    private int curOpenTeamIndex;
+    private int _curOpenTeamIndex;
 
     protected override void OnInit()
     {
@@ -38,11 +38,11 @@ public sealed class SubTeamInfoPanel : Page
             Write(row, "Count", isSave ? $"{group.memberCount}"
                 : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, places)
                 : "");
-            row.Find("Chosen")!.Active = group.groupIndex == curOpenTeamIndex;
+            row.Find("Chosen")!.Active = group.groupIndex == _curOpenTeamIndex;
             row.GetComponent<Button>()!.Usable = group.openStatus;
             BindButton(row.GetComponent<Button>(), () =>
             {
-                curOpenTeamIndex = group.groupIndex;
+                _curOpenTeamIndex = group.groupIndex;
                 ShowGroups(match);
             });
         });
@@ -51,7 +51,7 @@ public sealed class SubTeamInfoPanel : Page
 
     private void ShowMembers(GuildMatch match)
     {
-        var group = match.GroupAt(curOpenTeamIndex);
+        var group = match.GroupAt(_curOpenTeamIndex);
         Need("Empty").Active = group is not { memberCount: > 0 };
         _members!.Show(group?.memberList ?? [], (row, member) =>
         {

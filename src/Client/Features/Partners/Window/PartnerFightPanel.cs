@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Partners;
 public sealed class PartnerFightPanel : PanelLogic
 {
     /// <summary>Where the last caller wanted it.</summary>
-    private static Vector3 pos;
+    private static Vector3 s_pos;
 
     private NodeCopies _seats = null!;
     private NodeCopies _free = null!;
@@ -25,8 +25,8 @@ public sealed class PartnerFightPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         if (showParams is [Vector3 place])
-            pos = place;
-        if (pos != default)
+            s_pos = place;
+        if (s_pos != default)
             StartRoutine(MoveBeside());
     }
 
@@ -47,7 +47,7 @@ public sealed class PartnerFightPanel : PanelLogic
     {
         Need("RoleList1").Active = false;
         yield return null;
-        Need("RoleList1").Position = pos;
+        Need("RoleList1").Position = s_pos;
         Need("RoleList1").Active = true;
     }
 

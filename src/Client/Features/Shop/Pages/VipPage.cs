@@ -21,7 +21,7 @@ public sealed class VipPage : Page
     private NodeCopies _heads = null!;
     private NodeCopies _rights = null!;
     private readonly Dictionary<Node, NodeCopies> _cells = [];
-    private int showVipLevel = 1;
+    private int _showVipLevel = 1;
 
     private static CRoleObject Role => ObjectManager.mRole!;
 
@@ -43,7 +43,8 @@ public sealed class VipPage : Page
         BindButton(Need<Button>("closeAllRightBtn"), () => ShowAll(false));
         BindButton(Need<Button>("parcelBtn"), static () => UIManager.CreatePanel<VIPRightPanel>());
         BindButton(Need<Button>("GetBtn"),
-            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, _showVipLevel),
+            coolTime: 1);
         BindButton(Need<Button>("BuyBtn"), TakeDaily, coolTime: 1);
     }
 
@@ -69,7 +70,7 @@ public sealed class VipPage : Page
 
     private void TakeDaily()
     {
-        if (showVipLevel == Role.VipLevel)
+        if (_showVipLevel == Role.VipLevel)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_DAY_AWARD);
         else
             Tell("VipDayAward");
@@ -77,7 +78,7 @@ public sealed class VipPage : Page
 
     private void ShowOwn()
     {
-        showVipLevel = Math.Max(Own, 1);
+        _showVipLevel = Math.Max(Own, 1);
         ShowVipInfo();
     }
 
@@ -91,10 +92,10 @@ public sealed class VipPage : Page
             node.Find("redPoint")!.Active = Role.VipLevel >= level
                 && (!HasTaken(level) || level == Role.VipLevel && Role.Get<Payments>().vipDayPickItem);
             var button = node.GetComponent<Button>()!;
-            button.IsChosen = level == showVipLevel;
+            button.IsChosen = level == _showVipLevel;
             BindButton(button, () =>
             {
-                showVipLevel = level;
+                _showVipLevel = level;
                 ShowVipInfo();
             }, soundIndex: TabSound);
         });
@@ -107,12 +108,12 @@ public sealed class VipPage : Page
 
     private void ShowStatus()
     {
-        int paid = Role.Get<Payments>().VipExp, target = Rules[Own < Last ? showVipLevel : Last].UnlockPay;
+        int paid = Role.Get<Payments>().VipExp, target = Rules[Own < Last ? _showVipLevel : Last].UnlockPay;
         Need("VipImage").Active = Own > 0;
         Need<UISprite>("VipImage").spriteName = UtilTools.GetVipIconName(Own);
         (Need("notMaxLevel").Active, Need("MaxLevel").Active) = (Own < Last, Own >= Last);
         BindTextFormat(Need<Text>("PayDesc"), paid < target ? "VIPPanel_StatusDesc" : "VIPPanel_Reached", target - paid);
-        Need<UISprite>("NextVipLevel").spriteName = UtilTools.GetVipIconName(showVipLevel);
+        Need<UISprite>("NextVipLevel").spriteName = UtilTools.GetVipIconName(_showVipLevel);
         Need<Slider>("Slider").Value = Own >= Last || target <= 0 ? 1 : Math.Min(1, (float)paid / target);
         Need<Text>("progressValue").Content = $"{paid}/{target}";
     }
@@ -120,7 +121,7 @@ public sealed class VipPage : Page
     private void ShowFeatured()
     {
         string[] names = Entry("VIPRight_SpecialDisplayName"), words = Entry("VIPRight_SpecialDisplayDesc"),
-            icons = Rules[showVipLevel].VipDesc.Split(',');
+            icons = Rules[_showVipLevel].VipDesc.Split(',');
         for (int i = 0; i < Featured; i++)
         {
             Node block = Need("VipPrivileges").GetChild(i);
@@ -128,20 +129,21 @@ public sealed class VipPage : Page
             block.Find("MainDesc")!.GetComponent<Text>()!.Content = words.ElementAtOrDefault(i) ?? "";
             block.Find("DiWen/Icon")!.GetComponent<UISprite>()!.spriteName = icons.ElementAtOrDefault(i) ?? "";
         }
-        BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", UtilTools.GetVipName(showVipLevel));
+        BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", UtilTools.GetVipName(_showVipLevel));
 
-        string[] Entry(string key) => TextManager.GetUIString(key).Split(';').ElementAtOrDefault(showVipLevel - 1)?.Split(',') ?? [];
+        string[] Entry(string key) => TextManager.GetUIString(key).Split(';').ElementAtOrDefault(_showVipLevel - 1)?.Split(',') ?? [];
     }
 
     private void ShowVipGetItems()
     {
-        bool isReached = Role.VipLevel >= showVipLevel, isOwn = Role.VipLevel == showVipLevel, waits = Role.Get<Payments>().vipDayPickItem;
-        (Need("GetBtn").Active, Need("HaveGetBtn").Active) = (isReached && !HasTaken(showVipLevel), isReached && HasTaken(showVipLevel));
+        bool isReached = Role.VipLevel >= _showVipLevel, isOwn = Role.VipLevel == _showVipLevel;
+        bool waits = Role.Get<Payments>().vipDayPickItem;
+        (Need("GetBtn").Active, Need("HaveGetBtn").Active) = (isReached && !HasTaken(_showVipLevel), isReached && HasTaken(_showVipLevel));
         (Need("BuyBtn").Active, Need("HaveBuyBtn").Active) = (isOwn && waits, isOwn && !waits);
-        BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", UtilTools.GetVipName(showVipLevel));
-        BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyItem", UtilTools.GetVipName(showVipLevel));
-        AwardCells.Show(Need("vipGetItemContainer"), AwardManager.ConvertToList(Rules[showVipLevel].Award));
-        AwardCells.Show(Need("vipBuyItemContainer"), AwardManager.ConvertToList(Rules[showVipLevel].DayAward, bSort: false));
+        BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", UtilTools.GetVipName(_showVipLevel));
+        BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyItem", UtilTools.GetVipName(_showVipLevel));
+        AwardCells.Show(Need("vipGetItemContainer"), AwardManager.ConvertToList(Rules[_showVipLevel].Award));
+        AwardCells.Show(Need("vipBuyItemContainer"), AwardManager.ConvertToList(Rules[_showVipLevel].DayAward, bSort: false));
     }
 
     private void ShowAll(bool isShown)

@@ -6,8 +6,8 @@ namespace Orrin.Client.Features.Team.Zones;
 /// <summary>Asks all members whether they are ready. Whoever follows the leader is; whoever doesn't answer isn't.</summary>
 public sealed class ChallengReadyPanel : PanelLogic
 {
-    private readonly Dictionary<string, Node> readyDic = [];
-    private TplTeamType? curTeamZone;
+    private readonly Dictionary<string, Node> _readyDic = [];
+    private TplTeamType? _curTeamZone;
     private double _length;
     private double _end;
 
@@ -29,9 +29,9 @@ public sealed class ChallengReadyPanel : PanelLogic
             return;
         }
 
-        curTeamZone = TeamAims.Find(zone);
+        _curTeamZone = TeamAims.Find(zone);
         BindText("teamTarget",
-            UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(curTeamZone?.Name ?? "")));
+            UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(_curTeamZone?.Name ?? "")));
         _length = GameConfigManager.GetIntVal(Leads ? "LeaderTime" : "MemberTime");
         _end = end;
         ShowMemberState();
@@ -43,7 +43,7 @@ public sealed class ChallengReadyPanel : PanelLogic
     /// <summary>A member has said yes.</summary>
     public void MarkReady(string name)
     {
-        if (readyDic.TryGetValue(name, out Node? mark))
+        if (_readyDic.TryGetValue(name, out Node? mark))
             mark.Active = true;
     }
 
@@ -68,7 +68,7 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     private void ShowMemberState()
     {
-        readyDic.Clear();
+        _readyDic.Clear();
         Node list = Need("Members");
         foreach (Node old in list.Children)
             old.Destroy();
@@ -80,7 +80,7 @@ public sealed class ChallengReadyPanel : PanelLogic
             one.Active = true;
             one.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
             one.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
-            Node ready = readyDic[member.memName] = one.FindBelow("ready")!;
+            Node ready = _readyDic[member.memName] = one.FindBelow("ready")!;
             ready.Active = member.IsLeader || TeamZones.Ready.Contains(member.memName);
         }
     }
@@ -94,7 +94,7 @@ public sealed class ChallengReadyPanel : PanelLogic
     private void Accept()
     {
         ShowQuestion(false);
-        Role?.Get<TeamZones>().ShowMsgBoxUseTickt(curTeamZone, leader: false);
+        Role?.Get<TeamZones>().ShowMsgBoxUseTickt(_curTeamZone, leader: false);
     }
 
     private void Refuse()

@@ -9,7 +9,7 @@ public sealed class TeamSecretPanel : PanelLogic
     private const int Families = 4;
 
     private List<Action> _tabs = [];
-    private TplTeamType? curTeamZone;
+    private TplTeamType? _curTeamZone;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -27,7 +27,7 @@ public sealed class TeamSecretPanel : PanelLogic
         _tabs = BindTab([.. Enumerable.Range(1, Families)
             .Select(family => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{family}"), m_ToggleAction = () => ShowLevelTab(family) })]);
         BindButton("CloseBtn", HideSelf);
-        BindButton("createTeambtn", () => Following.Send(TeamPanel.SubMessageId.CreateTeam, curTeamZone?.ID ?? 0));
+        BindButton("createTeambtn", () => Following.Send(TeamPanel.SubMessageId.CreateTeam, _curTeamZone?.ID ?? 0));
         BindButton("quickMatchBtn", () => SetMatching(true));
         BindButton("cancelMatchBtn", () => SetMatching(false));
         BindButton("myTeamBtn", static () => UIManager.CreatePanel<MyTeamPanel>());
@@ -51,16 +51,16 @@ public sealed class TeamSecretPanel : PanelLogic
     {
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => ShowWays());
         role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowWays());
-        role.Get<Teams>().teamMemberRecordData.Changed.Add(this, _ => Choose(curTeamZone));
-        role.Get<Teams>().teamSecretTimesRecord.Changed.Add(this, _ => Choose(curTeamZone));
-        role.Get<Teams>().teamSecretClearRecord.Changed.Add(this, _ => Choose(curTeamZone));
+        role.Get<Teams>().teamMemberRecordData.Changed.Add(this, _ => Choose(_curTeamZone));
+        role.Get<Teams>().teamSecretTimesRecord.Changed.Add(this, _ => Choose(_curTeamZone));
+        role.Get<Teams>().teamSecretClearRecord.Changed.Add(this, _ => Choose(_curTeamZone));
         ShowWays();
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemsContainer"));
 
     private void SetMatching(bool begins) =>
-        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, curTeamZone?.ID ?? 0);
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _curTeamZone?.ID ?? 0);
 
     private void ShowWays()
     {
@@ -96,7 +96,7 @@ public sealed class TeamSecretPanel : PanelLogic
 
     private void Choose(TplTeamType? zone)
     {
-        curTeamZone = zone;
+        _curTeamZone = zone;
         Need("SecretInfoPanel").Active = zone != null;
         foreach (Node item in Need<ScrollView>("zoneItemContainer").Content!.Children)
             item.GetComponent<Button>()!.IsChosen = item.Name == $"{zone?.ID}";
@@ -134,7 +134,7 @@ public sealed class TeamSecretPanel : PanelLogic
 
     private void OnClickEnterBtn()
     {
-        if (Role is not { } role || curTeamZone is not { } zone)
+        if (Role is not { } role || _curTeamZone is not { } zone)
             return;
         if (role.mLevel < zone.LimitLevel)
             Tell("TeamPanel_LimitLevel");
@@ -146,7 +146,7 @@ public sealed class TeamSecretPanel : PanelLogic
 
     private void OnClickSweepBtn()
     {
-        if (Role is not { } role || curTeamZone is not { } zone)
+        if (Role is not { } role || _curTeamZone is not { } zone)
             return;
         Teams teams = role.Get<Teams>();
         int times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType)?.NomalTimes ?? 0;

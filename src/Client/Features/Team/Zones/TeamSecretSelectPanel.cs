@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Team.Zones;
 /// <summary>Spends a ticket on one family of zones.</summary>
 public sealed class TeamSecretSelectPanel : PanelLogic
 {
-    private int selectID;
+    private int _selectID;
 
     protected override void OnInit()
     {
@@ -11,9 +11,9 @@ public sealed class TeamSecretSelectPanel : PanelLogic
             .Where(TeamAims.IsNormalTeamZone)
             .Select(static zone => zone.SecretType).Distinct()];
         List<Action> choices = BindTab(
-            [.. families.Select(family => new ToggleTab { m_TabBtn = AddChoice(family), m_ToggleAction = () => selectID = family })]);
+            [.. families.Select(family => new ToggleTab { m_TabBtn = AddChoice(family), m_ToggleAction = () => _selectID = family })]);
         choices.FirstOrDefault()?.Invoke();
-        BindButton("Confirm", () => TeamZones.OnLogicUseNormalTicket(selectID));
+        BindButton("Confirm", () => TeamZones.OnLogicUseNormalTicket(_selectID));
         BindButton("Cancel", HideSelf);
     }
 

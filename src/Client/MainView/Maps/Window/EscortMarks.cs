@@ -16,7 +16,7 @@ public sealed class EscortMarks : MapPart
     private const string ListTimer = "EscortTimeKey";
     private const string SingleTimer = "singleEscortIcon";
 
-    private readonly List<Node> escortobjs = [];
+    private readonly List<Node> _escortobjs = [];
 
     /// <summary>How many seconds the player must wait for his next search.</summary>
     public void SetEscortScanCDBtnCD(int left)
@@ -35,7 +35,7 @@ public sealed class EscortMarks : MapPart
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = SpriteOf(escort.nation);
             PutOnMap(mark, escort.x, escort.z);
-            escortobjs.Add(mark);
+            _escortobjs.Add(mark);
         }
         TimerManager.Destroy(ListTimer);
         TimerManager.AddDelayTimer(ListTimer, Seconds, _ => ClearList());
@@ -84,8 +84,8 @@ public sealed class EscortMarks : MapPart
 
     private void ClearList()
     {
-        foreach (var mark in escortobjs)
+        foreach (var mark in _escortobjs)
             mark.Destroy();
-        escortobjs.Clear();
+        _escortobjs.Clear();
     }
 }

@@ -8,8 +8,8 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>What events put on the map: who is hunted, the flags of a night city, the great monsters of a world boss's scene.</summary>
 public sealed class EventMarks : MapPart
 {
-    private readonly List<Node> pointItemList = [];
-    private readonly Dictionary<int, Node> monsterStateDic = [];
+    private readonly List<Node> _pointItemList = [];
+    private readonly Dictionary<int, Node> _monsterStateDic = [];
 
     protected internal override void OnOpen()
     {
@@ -33,9 +33,9 @@ public sealed class EventMarks : MapPart
     {
         ClearFlags();
         Need("wantedUI").Active = false;
-        foreach (var mark in monsterStateDic.Values)
+        foreach (var mark in _monsterStateDic.Values)
             mark.Destroy();
-        monsterStateDic.Clear();
+        _monsterStateDic.Clear();
     }
 
     /// <summary>Marks whom the player hunts, when he is on this map.</summary>
@@ -54,14 +54,14 @@ public sealed class EventMarks : MapPart
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = monster.SpritName;
             PutOnMap(mark, monster.PosX, monster.PosZ);
-            monsterStateDic[monster.NpcIndex] = mark;
+            _monsterStateDic[monster.NpcIndex] = mark;
         }
     }
 
     /// <summary>Marks those that have fallen.</summary>
     private void FreshAllMonsterState(WorldBosses bosses)
     {
-        foreach (var (index, mark) in monsterStateDic)
+        foreach (var (index, mark) in _monsterStateDic)
             if (!bosses.monsterState[index - 1])
                 mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
@@ -80,14 +80,14 @@ public sealed class EventMarks : MapPart
             mark.GetComponent<UISprite>()!.spriteName = owner is null ? "role0" : owner == role.mstrGuildName ? "role1" : "role4";
             BindButton(mark.GetComponent<Button>(), () => UIManager.CreatePanel<PointInfoPanel>(window => window.ShowPointInfo(point)));
             PutOnMap(mark, point.flagPos.X, point.flagPos.Z);
-            pointItemList.Add(mark);
+            _pointItemList.Add(mark);
         }
     }
 
     private void ClearFlags()
     {
-        foreach (var mark in pointItemList)
+        foreach (var mark in _pointItemList)
             mark.Destroy();
-        pointItemList.Clear();
+        _pointItemList.Clear();
     }
 }

@@ -5,31 +5,31 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>The scenes of the world. A click has the role carried there, once its level is high enough.</summary>
 public sealed class NationPage : MapPart
 {
-    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
+    private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelHillBtn;
 
     /// <summary>The scenes' buttons, by the id of their region.</summary>
-    private readonly Dictionary<string, Node> id2CityDics = [];
+    private readonly Dictionary<string, Node> _id2CityDics = [];
 
     [LiveResult]
-    public Node? FindButton(string region) => id2CityDics.GetValueOrDefault(region);
+    public Node? FindButton(string region) => _id2CityDics.GetValueOrDefault(region);
 
-    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("hillBtn"), destory: true);
+    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(s_pool, Need("hillBtn"), destory: true);
 
     protected internal override void OnOpen()
     {
         BindImage(Need<Image>("nationMapImage/World"), ResourceDefine.MapTexPath + "Regionmap/World");
         foreach (var region in TemplateManager.GetTemplateData<RegionBoundData>()?.GetAll() ?? [])
             if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(region.SceneID) is { } scene
-                && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } button)
+                && PoolManagerUtils.PopPrefab(s_pool).OrNull() is { } button)
                 Show(button, region, scene);
     }
 
     protected internal override void OnClose()
     {
-        foreach (var button in id2CityDics.Values)
-            PoolManagerUtils.PushPrefab(Pool, button);
-        id2CityDics.Clear();
-        PoolManagerUtils.DestoryPools(Pool);
+        foreach (var button in _id2CityDics.Values)
+            PoolManagerUtils.PushPrefab(s_pool, button);
+        _id2CityDics.Clear();
+        PoolManagerUtils.DestoryPools(s_pool);
     }
 
     private void Show(Node button, RegionBound region, SceneClient scene)
@@ -45,7 +45,7 @@ public sealed class NationPage : MapPart
         button.FindBelow("lockLv")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
             TextManager.GetUIString("MapPanel_LimitLv"), scene.LowLevel, scene.HighLevel);
         button.Find("IconBG")!.Active = button.Find("IconBG_Occupy")!.Active = false;
-        id2CityDics[region.ID] = button;
+        _id2CityDics[region.ID] = button;
         BindButton(button.GetComponent<Button>(), () =>
         {
             if (isLocked)

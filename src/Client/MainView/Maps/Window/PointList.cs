@@ -10,37 +10,37 @@ public sealed class PointList : MapPart
 {
     internal const int PlayersType = 4;
     private const string FillTimer = "MapKey";
-    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelSpecialPoint;
+    private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelSpecialPoint;
 
-    private readonly List<TypeTagInfo> typeTagList = [];
+    private readonly List<TypeTagInfo> _typeTagList = [];
     private readonly List<SpecialPointInfo> _rows = [];
-    private TypeTagInfo? curSelectTag;
-    private SpecialPointInfo? curSelectPoint;
+    private TypeTagInfo? _curSelectTag;
+    private SpecialPointInfo? _curSelectPoint;
 
     protected internal override void OnInit()
     {
-        PoolManagerUtils.CreatePrefabPool(Pool, Need("ViewPoint/Clones/SpecialPoint"), destory: true);
+        PoolManagerUtils.CreatePrefabPool(s_pool, Need("ViewPoint/Clones/SpecialPoint"), destory: true);
         Need("TypeTag").Active = Need("ViewPoint").Active = false;
         foreach (int type in Map.sceneIdData?.types ?? [])
         {
             var tag = Need("TypeTag").Copy(Need("TypeTagParent")).AddComponent<TypeTagInfo>();
             tag.Node.Active = true;
             tag.Open(type, () => Unfold(tag));
-            typeTagList.Add(tag);
+            _typeTagList.Add(tag);
         }
     }
 
     protected internal override void OnOpen()
     {
-        if (typeTagList.Count > 0)
-            Unfold(typeTagList[0]);
+        if (_typeTagList.Count > 0)
+            Unfold(_typeTagList[0]);
     }
 
     protected internal override void OnClose()
     {
         TimerManager.Destroy(FillTimer);
         Recycle();
-        PoolManagerUtils.DestoryPools(Pool);
+        PoolManagerUtils.DestoryPools(s_pool);
     }
 
     /// <summary>The other players in view.</summary>
@@ -52,10 +52,10 @@ public sealed class PointList : MapPart
 
     private void Unfold(TypeTagInfo tag)
     {
-        if (tag == curSelectTag)
+        if (tag == _curSelectTag)
             return;
-        curSelectTag.OrNull()?.Fold();
-        curSelectTag = tag;
+        _curSelectTag.OrNull()?.Fold();
+        _curSelectTag = tag;
         Recycle();
         var points = tag.Type == PlayersType
             ? GetPlayerPoints()
@@ -69,7 +69,7 @@ public sealed class PointList : MapPart
     {
         foreach (var point in points.DistinctBy(static point => point.REM2))
         {
-            if (PoolManagerUtils.PopPrefab(Pool).OrNull() is not { } node)
+            if (PoolManagerUtils.PopPrefab(s_pool).OrNull() is not { } node)
                 continue;
             node.Active = true;
             node.AttachTo(Need("Clones"));
@@ -81,18 +81,18 @@ public sealed class PointList : MapPart
 
     private void Recycle()
     {
-        curSelectPoint = null;
+        _curSelectPoint = null;
         foreach (var row in _rows)
-            PoolManagerUtils.PushPrefab(Pool, row.Node);
+            PoolManagerUtils.PushPrefab(s_pool, row.Node);
         _rows.Clear();
     }
 
     private void OnClickRow(SpecialPointInfo row)
     {
-        bool isAgain = row == curSelectPoint;
-        curSelectPoint.OrNull()?.Choose(false);
+        bool isAgain = row == _curSelectPoint;
+        _curSelectPoint.OrNull()?.Choose(false);
         row.Choose(true);
-        curSelectPoint = row;
+        _curSelectPoint = row;
         if (row.Point.Type == PlayersType)
         {
             UIManager.HidePanel(Map);

@@ -14,26 +14,26 @@ public sealed class PointMarks : MapPart
     private const float Edge = 12;
     private const float PlaceSize = 24;
     private const float PersonSize = 19;
-    private static readonly string Pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
+    private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
 
     private readonly List<Node> _marks = [];
-    private readonly Dictionary<string, Node> npcPointDic = [];
-    private Node? lastSelect;
-    private Node? lastSelectPoint;
+    private readonly Dictionary<string, Node> _npcPointDic = [];
+    private Node? _lastSelect;
+    private Node? _lastSelectPoint;
 
     /// <summary>Enlarges a point's mark and names it.</summary>
     public void ShowNpcPointName(SpecialPoint point)
     {
         var label = Need<Text>("npcPointName");
-        if (lastSelect != null)
-            lastSelect.LocalScale = Vector3.One;
-        lastSelect = npcPointDic.GetValueOrDefault(point.REM2);
-        label.Node.Active = lastSelect != null && point.Type != PlaceType;
-        if (lastSelect == null)
+        if (_lastSelect != null)
+            _lastSelect.LocalScale = Vector3.One;
+        _lastSelect = _npcPointDic.GetValueOrDefault(point.REM2);
+        label.Node.Active = _lastSelect != null && point.Type != PlaceType;
+        if (_lastSelect == null)
             return;
-        Map.mBigmapController?.MarkDestination(lastSelect);
-        lastSelect.LocalScale = new(Selected);
-        label.Node.AttachTo(lastSelect);
+        Map.mBigmapController?.MarkDestination(_lastSelect);
+        _lastSelect.LocalScale = new(Selected);
+        label.Node.AttachTo(_lastSelect);
         (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / Selected), new(0, -20));
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
@@ -45,7 +45,7 @@ public sealed class PointMarks : MapPart
             ? link.Split(',')[0]
             : null;
 
-    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Pool, Need("markPos"), destory: true);
+    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(s_pool, Need("markPos"), destory: true);
 
     protected internal override void OnOpen()
     {
@@ -54,7 +54,7 @@ public sealed class PointMarks : MapPart
         string? wanted = GetMainTaskNpcID();
         // Places come last, so that nobody stands on their names.
         foreach (var point in scene.SpecialPoints.OrderByDescending(static point => point.Type))
-            if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(Pool).OrNull() is { } mark)
+            if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(s_pool).OrNull() is { } mark)
                 Show(mark, point, point.REM2 == wanted && IsHere(point.REM2));
     }
 
@@ -63,11 +63,11 @@ public sealed class PointMarks : MapPart
         foreach (string label in (string[])["npcPointName", "taskSprite"])
             Need(label).AttachTo(Node);
         foreach (var mark in _marks)
-            PoolManagerUtils.PushPrefab(Pool, mark);
-        PoolManagerUtils.DestoryPools(Pool);
+            PoolManagerUtils.PushPrefab(s_pool, mark);
+        PoolManagerUtils.DestoryPools(s_pool);
         _marks.Clear();
-        npcPointDic.Clear();
-        lastSelect = lastSelectPoint = null;
+        _npcPointDic.Clear();
+        _lastSelect = _lastSelectPoint = null;
     }
 
     private static bool IsHere(string target) =>
@@ -84,7 +84,7 @@ public sealed class PointMarks : MapPart
             point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
         BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
         _marks.Add(mark);
-        npcPointDic[point.REM2] = mark;
+        _npcPointDic[point.REM2] = mark;
         if (!isWanted)
             return;
         var sign = Need<UISprite>("taskSprite");
@@ -104,9 +104,9 @@ public sealed class PointMarks : MapPart
 
     private void OnClickMark(Node mark, SpecialPoint point)
     {
-        if (mark != lastSelectPoint)
+        if (mark != _lastSelectPoint)
         {
-            lastSelectPoint = mark;
+            _lastSelectPoint = mark;
             ShowNpcPointName(point);
             return;
         }

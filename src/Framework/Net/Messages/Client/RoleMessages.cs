@@ -6,9 +6,9 @@ namespace Orrin.Framework.Net.Messages;
 /// <summary>Names are sent in a field of fixed size, which cuts longer ones.</summary>
 internal static class NameField
 {
-    private const int ROLENAME_MAX_LENGTH = 32;
+    private const int RolenameMaxLength = 32;
 
-    public const int Size = ROLENAME_MAX_LENGTH * 2 + 2;
+    public const int Size = RolenameMaxLength * 2 + 2;
 
     public static bool WriteRoleName(this StoreArchive storeAr, string name) => storeAr.WriteUnicodeLen(name, Size);
 }

@@ -27,12 +27,12 @@ internal sealed class Lessons : IFeature
     private const int FirstExperience = 1584;
 
     /// <summary>A client must know somebody before it can show him in a film.</summary>
-    private static readonly TimeSpan Greeting = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_greeting = TimeSpan.FromSeconds(1.5);
 
     /// <summary>So long a traveller is busy with one.</summary>
-    private static readonly TimeSpan Errand = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_errand = TimeSpan.FromSeconds(40);
 
-    private static readonly TimeSpan FilmLasts = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_filmLasts = TimeSpan.FromSeconds(10);
 
     /// <summary>What an apprentice is doing; 0 for none.</summary>
     private sealed class Lesson
@@ -234,7 +234,7 @@ internal sealed class Lessons : IFeature
         if (apprentice.IsPlayed && apprentice.Scene is not null)
             Quests.Deeds.CheckPlaces(apprentice);
         else if (apprentice.Traveller is not null)
-            apprentice.World.After(Errand, () =>
+            apprentice.World.After(s_errand, () =>
             {
                 if (lesson.Errand == id)
                     Finish(apprentice, id);
@@ -274,7 +274,7 @@ internal sealed class Lessons : IFeature
         if (master.Traveller is null)
             Awards.Give(master, thanks, "letter_lesson");
         ShowFilm(master, apprentice);
-        apprentice.World.After(Greeting + FilmLasts, () =>
+        apprentice.World.After(s_greeting + s_filmLasts, () =>
         {
             Masters.Tell(apprentice, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, award);
             Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, thanks);
@@ -297,13 +297,13 @@ internal sealed class Lessons : IFeature
         if (guest.Traveller is not null && guest.Mind is not Warrior && host.Scene is { Run: null })
         {
             guest.Follow(host);
-            guest.World.After(Greeting + FilmLasts, () =>
+            guest.World.After(s_greeting + s_filmLasts, () =>
             {
                 if (guest.Mind is not Warrior)
                     guest.Wander();
             });
         }
-        apprentice.World.After(Greeting, () =>
+        apprentice.World.After(s_greeting, () =>
         {
             Show(apprentice, master, AsApprentice);
             if (master.IsPlayed && master.Scene == apprentice.Scene && master.Place.DistanceTo(apprentice.Place) < Near)
@@ -316,7 +316,7 @@ internal sealed class Lessons : IFeature
         if (player.Scene is null || player.IsDead)
             return;
         player.WatchesFilm = true;
-        player.World.After(FilmLasts, () => player.WatchesFilm = false);
+        player.World.After(s_filmLasts, () => player.WatchesFilm = false);
         Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG, $"{Film}", new WideStr(partner.Name), role);
     }
 }

@@ -33,7 +33,7 @@ internal sealed class Recruits : IFeature
     private const int Most = 50;
 
     /// <summary>Nobody calls out over the whole world more often.</summary>
-    private static readonly TimeSpan Breath = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(30);
 
     /// <summary>What players have put up, the latest last.</summary>
     private sealed class Board
@@ -86,7 +86,7 @@ internal sealed class Recruits : IFeature
 
     private static void PutUp(Player player, int kind, string says)
     {
-        if (says.Length is 0 or > Longest || player.World.Now < player.State<Voice>().Last + Breath)
+        if (says.Length is 0 or > Longest || player.World.Now < player.State<Voice>().Last + s_breath)
         {
             Notices.Tell(player, "master_call_soon");
             return;

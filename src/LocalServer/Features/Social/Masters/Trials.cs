@@ -14,7 +14,7 @@ internal sealed class Trials : IFeature
     private const int TakenColumn = 2;
     private const string Award = "CapitalChivalry:30,CapitalCopper:800";
 
-    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
@@ -29,7 +29,7 @@ internal sealed class Trials : IFeature
             static (player, request) =>
             {
                 if (Masters.GraduateOf(player, request.Text()) is { } graduate && Of(player).Find(0, graduate.Name) < 0)
-                    Of(player).Add(new WideStr(graduate.Name), (player.World.Now + Lasts).ToUnixTimeSeconds(), 0);
+                    Of(player).Add(new WideStr(graduate.Name), (player.World.Now + s_lasts).ToUnixTimeSeconds(), 0);
             });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_FIGHT_AWARD,
             static (player, request) => Take(player, request.Text()));
