@@ -33,7 +33,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | send MESSAGE VALUE … | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | say LINE | send MESSAGE VALUE … | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -147,6 +147,10 @@ internal sealed class Obedience : Component
                 return null;
             case ["lines", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
                 _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
+                return null;
+            case ["say", ..]:
+                // As a player does who writes it behind a slash.
+                ChatModule.SendMessage($"/{rest}", specialSend: true);
                 return null;
             case ["quit"]:
                 World.Quit();
