@@ -4,8 +4,10 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Ui.Trials;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
 
@@ -51,6 +53,28 @@ public sealed class GuildTests : ServedRole
         Serve(static _ => { });
         Serve(static _ => { });
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
+    }
+
+    /// <summary>The way back leads to what the player has left, not to what he had closed by then.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheWayBackOpensOnlyWhatWasOpen(bool isClosed)
+    {
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        GuildPanel.ShowApplicants();
+        Settle();
+        var applicants = UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildApplyPanel>()!;
+        Assert.True(applicants.IsOpened);
+        if (isClosed)
+            PressKey(Key.Escape);
+        UIManager.CreatePanel<TrialOtherPage>();
+        Settle();
+        Assert.False(applicants.IsOpened);
+        UIManager.HidePanel<TrialOtherPage>();
+        Settle();
+        Assert.Equal((true, !isClosed), (UIManager.HasPanel<GuildPanel>(), applicants.IsOpened));
     }
 
     [Fact]

@@ -154,6 +154,8 @@ public sealed class Pages
     private void Forget()
     {
         (_left, _chosen) = (_chosen, null);
+        foreach (var entry in _entries)
+            entry.WasOpen = _made.TryGetValue(entry.Page, out var page) && page.IsOpened;
         foreach (var page in _coming.Keys)
             _coming[page] = null;
     }
@@ -173,7 +175,9 @@ public sealed class Pages
 
     private bool Open(Entry? entry, Action<Page>? call)
     {
-        if (entry is null || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
+        // The way back runs once more what has first opened the window. The player may have closed that box since.
+        bool isClosed = UIManager.IsReturning && _left != null && entry is { About.IsOver: true, WasOpen: false };
+        if (entry is null || isClosed || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
         if (!entry.About.IsOver)
             Choose(entry);
@@ -256,6 +260,9 @@ public sealed class Pages
         public Page Rules { get; } = MakeRules(about, page);
 
         public Button? Tab { get; set; }
+
+        /// <summary>It showed when the window closed.</summary>
+        public bool WasOpen { get; set; }
 
         private static Page MakeRules(PageAttribute about, Type page)
         {
