@@ -55,6 +55,30 @@ public sealed class GuildTests : ServedRole
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
     }
 
+    /// <summary>Whoever opens a box to type into it needs no mouse after that.</summary>
+    [Fact]
+    public void AGuildIsFoundedAndRenamedByTheKeyboard()
+    {
+        UIManager.CreatePanel<GuildListPanel>();
+        Settle();
+        Press(nameof(GuildListPanel), "BtnCreate");
+        Settle();
+        Type("Wei's House");
+        PressKey(Key.Tab);
+        Type("W");
+        PressKey(Key.Enter);
+        Until(() => Role.GuildName == "Wei's House");
+        Settle();
+
+        UIManager.GetPanelScript<GuildPanel>()!.Pages!.Open<SubGuildHelpPanel>(static page => page.ChangeShortName());
+        Settle();
+        Type("H");
+        PressKey(Key.Enter);
+        Until(() => Life.GetGuildShortName() == "H");
+
+        void Type(string text) => World.Input.Add(new(InputKind.Text) { Text = text });
+    }
+
     /// <summary>The way back leads to what the player has left, not to what he had closed by then.</summary>
     [Theory]
     [InlineData(true)]

@@ -46,6 +46,31 @@ public class InputFieldTests : WindowFixture
         Assert.False(World.Input.IsTyping);
     }
 
+    /// <summary>A box that gives its field the keys at once goes with one Escape, unless there is something to take back.</summary>
+    [Fact]
+    public void EscapeMeansTheWindowWhereNothingWasTyped()
+    {
+        _field.Node.Active = false;
+        _field.StartsEditing = true;
+        _field.Node.Active = true;
+        _field.Text = "before";
+        Step(1);
+        Assert.True(_field.IsEditing);
+        Hand.Type("after");
+        Assert.False(Escapes());
+        Assert.Equal(("before", false), (_field.Text, _field.IsEditing));
+        _field.Focus();
+        Assert.True(Escapes());
+        Assert.False(_field.IsEditing);
+
+        bool Escapes()
+        {
+            Hand.Strike(Key.Escape);
+            Step(1);
+            return World.Input.WasPressed(Key.Escape);
+        }
+    }
+
     /// <summary>As in a chat, where the field stays open for the next line.</summary>
     [Fact]
     public void AnEnterThatIsHeldSendsOnce()

@@ -65,7 +65,6 @@ public sealed class CreateRolePanel : PanelLogic
     {
         _inputName = Need<InputField>("Name");
         _inputName.Changed.Add(TakeName);
-        _inputName.Submitted.Add(_ => TryClick(FindEnterButton()));
         for (int i = 0; i < s_groups.Length; i++)
         {
             var career = Career.Vanguard + i;

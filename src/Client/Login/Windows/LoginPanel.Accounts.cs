@@ -39,11 +39,7 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
         BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
         foreach (var page in (Node[])[_mainPanel, _registPanel, _accuntPanel])
-        {
             BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
-            foreach (var field in FieldsOf(page))
-                field.Submitted.Add(_ => TryClick(FindEnterButton()));
-        }
     }
 
     /// <summary>Shows the ways to an account, or the window's main page.</summary>

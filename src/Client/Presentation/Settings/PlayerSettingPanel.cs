@@ -70,9 +70,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         {
             code.Text = "";
             box.Active = true;
-            code.Focus();
         });
-        code.Submitted.Add(_ => TryClick(FindEnterButton()));
         BindButton(Need<Button>("closeBtn"), () => box.Active = false);
         BindButton(Need<Button>("confirmBtn"), () =>
         {

@@ -19,6 +19,7 @@ public abstract class Page : SubPanelLogic
     {
         IsMade = true;
         base.Init();
+        BindFields();
     }
 
     public override void Hide()
@@ -41,6 +42,9 @@ public abstract class Page : SubPanelLogic
 
     /// <summary>Whether the player may open it now; if not, the page tells him why. Asked before it has any nodes.</summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
+
+    /// <summary>The button that Enter presses while the player could, too; null leaves the key to others.</summary>
+    protected internal virtual Button? FindEnterButton() => null;
 
     /// <summary>
     /// As <see cref="PanelLogic.OnRole"/>: each time the page opens, and again for each new role that comes while it shows.

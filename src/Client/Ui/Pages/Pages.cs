@@ -100,6 +100,9 @@ public sealed class Pages
             Array.Exists(_entries, entry => !entry.About.IsOver && Open(entry, null));
     }
 
+    internal IEnumerable<Button?> FindEnterButtons() =>
+        _made.Values.Where(static page => page.IsOpened).Select(static page => page.FindEnterButton());
+
     internal void Meet(CRoleObject role)
     {
         role.Get<Functions>().Changed.Add(_frame, LookAgain);

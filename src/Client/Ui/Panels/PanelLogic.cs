@@ -65,7 +65,7 @@ public abstract class PanelLogic : UIBase
         if (Layer == UILayer.Top)
             UIManager.topPanels.Add(this);
         UpdateUIFlag();
-        Run(OnInit);
+        Run(OnInit, BindFields);
     }
 
     /// <summary>Shows the window in front of the others of its layer. One that shows already takes the new parameters over.</summary>
@@ -196,7 +196,7 @@ public abstract class PanelLogic : UIBase
             .Then(box.TweenScale(1, 0.1));
     }
 
-    /// <summary>The button that Enter presses; null leaves the key to others.</summary>
+    /// <summary>The button that Enter presses; null leaves the key to the pages, then to other windows.</summary>
     protected virtual Button? FindEnterButton() => null;
 
     /// <summary>
@@ -217,7 +217,7 @@ public abstract class PanelLogic : UIBase
     protected virtual Button? FindYesButton() => null;
 
     /// <summary>Takes Enter; false leaves it to the window below.</summary>
-    internal virtual bool TryClickEnter() => TryClick(FindEnterButton());
+    internal virtual bool TryClickEnter() => TryClick(FindEnterButton()) || Pages?.FindEnterButtons().Any(TryClick) == true;
 
     internal bool TryClickYes() => TryClick(FindYesButton());
 

@@ -74,6 +74,17 @@ public abstract partial class UIBase
     /// <summary>Lets a key press a button, whenever the player could press it too.</summary>
     public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;
 
+    /// <summary>
+    /// Enter in a field presses what Enter presses in its window, unless the field has work of its own by now: to be called after OnInit.
+    /// </summary>
+    private protected void BindFields()
+    {
+        var fields = new List<InputField>();
+        Node.GetComponentsBelow(fields, includeInactive: true);
+        foreach (var field in fields.Where(static field => field.Submitted.Count == 0))
+            field.Submitted.Add(_ => field.Node.GetComponentAbove<PanelLogic>()?.TryClickEnter());
+    }
+
     /// <summary>Has an action hear whether a toggle is on.</summary>
     public void BindToggle(Toggle? component, Action<bool> action, bool isClear = true)
     {

@@ -24,6 +24,10 @@ public partial class InputField
             case InputKind.KeyDown when input is { IsRepeat: true, Letter: Key.Enter or Key.PadEnter } && !HasManyLines:
                 // It has sent what stood here before, or has opened the field.
                 return true;
+            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && _text == _before:
+                // There is nothing to take back, so the key means the window.
+                EndEditing();
+                return false;
             case InputKind.KeyDown when _composition.Length == 0:
                 Strike(input.Letter, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
                 return true;

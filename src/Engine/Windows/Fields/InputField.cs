@@ -14,6 +14,7 @@ public partial class InputField : Control
     private string _composition = "";
     private int _compositionCursor;
     private FieldText? _shown;
+    private bool _hasJustCome;
 
     /// <summary>Tells the listeners of a change, whoever made it. What is longer than <see cref="Limit"/> is cut.</summary>
     public string Text
@@ -45,6 +46,9 @@ public partial class InputField : Control
     /// What stands there is only proposed, as numbers always are: the press that begins to edit marks all of it, and typing replaces it.
     /// </summary>
     public bool IsProposal { get; set; }
+
+    /// <summary>Takes the keyboard as soon as it shows: whoever opens the box around it does so to type.</summary>
+    public bool StartsEditing { get; set; }
 
     /// <summary>Shown while the field is empty.</summary>
     public string Hint
@@ -84,14 +88,14 @@ public partial class InputField : Control
     /// <summary>The part of what is shown that the input method still works on.</summary>
     internal (int Start, int End) ShownComposition => (_selection.Start, _selection.Start + _composition.Length);
 
-    /// <summary>Gives the keyboard to the field, with everything marked.</summary>
+    /// <summary>Gives the keyboard to the field, with everything marked. Several lines go on at their end.</summary>
     public void Focus()
     {
         if (!Usable || !IsLive)
             return;
         World.Pointers.Select(Node);
         Begin();
-        Mark(new(0, _text.Length));
+        Mark(HasManyLines ? new(_text.Length) : new(0, _text.Length));
     }
 
     /// <summary>Takes the keyboard away and tells that the player finished.</summary>
@@ -137,6 +141,12 @@ public partial class InputField : Control
         Show();
     }
 
+    protected internal override void OnEnabled()
+    {
+        base.OnEnabled();
+        _hasJustCome = true;
+    }
+
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
@@ -145,6 +155,10 @@ public partial class InputField : Control
 
     protected internal override void OnLateFrame()
     {
+        // By now whoever has opened the box has written into it what stood there before.
+        if (_hasJustCome && StartsEditing)
+            Focus();
+        _hasJustCome = false;
         if (IsEditing)
             _shown!.FollowCaret();
     }

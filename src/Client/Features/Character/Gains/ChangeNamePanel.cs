@@ -17,7 +17,6 @@ public sealed class ChangeNamePanel : PanelLogic
         BindButton(Need<Button>("Root/Mid/Btns/Confirm"), Confirm);
         BindButton(Need<Button>("Root/Mid/Btns/Cancel"), HideSelf);
         Need<InputField>("Root/Mid/InputField").Changed.Add(SetmInputNameValue);
-        Need<InputField>("Root/Mid/InputField").Submitted.Add(_ => TryClick(FindEnterButton()));
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -26,7 +25,6 @@ public sealed class ChangeNamePanel : PanelLogic
         _cell = UIManager.CreateNormalItem(UtilsProp.GetItemInfo(ItemId, 0), 1, tip: true, needNum: 1);
         if (_cell != null)
             _cell.PutInto(Need("Root/Mid/ItemPoint"));
-        Need<InputField>("Root/Mid/InputField").Focus();
     }
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);

@@ -83,7 +83,6 @@ public sealed class MUsePanel : PanelLogic
         BindButton(Need<Button>("UseItemBg/MinusM"), () => Count -= 10);
         Need<InputField>("UseItemBg/InputField").Changed.Add(_ => ShowSellPrice());
         Need<InputField>("UseItemBg/InputField").Ended.Add(_ => Count = Count);
-        Need<InputField>("UseItemBg/InputField").Submitted.Add(_ => TryClick(FindEnterButton()));
     }
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);

@@ -22,7 +22,6 @@ public sealed class SwornAppellation : PanelLogic
     {
         BindButton("sure", Confirm);
         BindButton("cancel", HideSelf);
-        Need<InputField>("InputField").Submitted.Add(_ => TryClick(FindEnterButton()));
     }
 
     protected override Button FindEnterButton() => Need<Button>("sure");

@@ -63,6 +63,8 @@ public sealed class SubGuildHelpPanel : GuildPage
             AddHelper(row);
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("BtnConfirm");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, HideWhenDone);
