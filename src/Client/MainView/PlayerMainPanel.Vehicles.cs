@@ -26,6 +26,10 @@ public partial class PlayerMainPanel
         });
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
         BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
+
+        // They stand where the skills were, so the player's fingers look for them there.
+        BindKey(GameKey.Named("Strike")!, Need<Button>("CarrierSkill"));
+        BindKey(GameKey.Named("Ride")!, Need<Button>("CarrierDown"));
     }
 
     private static bool Cast(string skill)
