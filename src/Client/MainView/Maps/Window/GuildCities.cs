@@ -41,7 +41,8 @@ public sealed class GuildCities : MapPart
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("GuildInfoWin/closeBtn"), HideWindows);
+        BindButton(Need<Button>("Boxes"), () => ShowBox(null), ButtonAniType.none);
+        BindButton(Need<Button>("GuildInfoWin/closeBtn"), () => ShowBox(null));
         BindButton(Need<Button>("GuildInfoWin/BtnJoinGuild"), () =>
         {
             if (CanJoinGuilds())
@@ -61,7 +62,7 @@ public sealed class GuildCities : MapPart
 
     protected internal override void OnOpen()
     {
-        HideWindows();
+        ShowBox(null);
         if (Role?.Get<GuildWars>() is not { } wars)
             return;
         wars.CitiesChanged.Add(this, RefreshCityList);
@@ -101,7 +102,7 @@ public sealed class GuildCities : MapPart
         _offer = role.Nation is not (1 or 2) ? "Guild_UnLockTips"
             : role.IsJionGuild() ? !isOurs ? "BtnPlunder" : city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy"
             : isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
-        (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (true, false);
+        ShowBox("GuildInfoWin");
         AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
             Need($"GuildInfoWin/{button}").Active = button == _offer;
@@ -112,7 +113,7 @@ public sealed class GuildCities : MapPart
 
     private void ShowHelp(string text)
     {
-        (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (false, true);
+        ShowBox("HelpPanel");
         BindText(Need<Text>("HelpPanel/textTips"), text);
         bool hasGuild = Role?.IsJionGuild() == true;
         (Need("HelpPanel/BtnJoinAuction").Active, Need("HelpPanel/BtnSeekGuild").Active) = (hasGuild, !hasGuild);
@@ -120,10 +121,15 @@ public sealed class GuildCities : MapPart
 
     private void Leave(Action open)
     {
-        HideWindows();
+        ShowBox(null);
         Map.HideSelf();
         open();
     }
 
-    private void HideWindows() => Need("GuildInfoWin").Active = Need("HelpPanel").Active = false;
+    /// <summary>Shows one of the boxes over the map, or none.</summary>
+    private void ShowBox(string? name)
+    {
+        Need("Boxes").Active = name is not null;
+        (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (name == "GuildInfoWin", name == "HelpPanel");
+    }
 }

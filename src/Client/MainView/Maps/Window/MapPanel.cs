@@ -128,8 +128,6 @@ public sealed class MapPanel : PanelLogic
         PoolManagerUtils.DestoryPools(PoolManagerUtils.PoolKey.Prefab_MapRoute);
     }
 
-    protected override Button? FindEscapeButton() => backBtn;
-
     protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
 
     private void BindPage([NodeName] string button, MapPage page)
