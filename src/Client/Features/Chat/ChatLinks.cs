@@ -136,7 +136,8 @@ internal static class ChatLinks
         {
             if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(EscortScene) is { } row && role.mLevel < row.LowLevel)
             {
-                SystemText.ShowNoneSystemText(TextManager.GetUIString("MapPanel_Transfer"), isSystem: true);
+                SystemText.ShowNoneSystemText(
+                    UtilTools.FormatWith(TextManager.GetUIString("MapPanel_Transfer"), row.LowLevel), isSystem: true);
                 return;
             }
 

@@ -34,7 +34,7 @@ public sealed class NightCityTransformPanel : PanelLogic
         Need("GoBtn").Active = name.Length > 0;
         Need<Text>("Where").Content = name.Length > 0
             ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name)
-            : TextManager.GetUIString("NightCityNotOpen");
+            : UtilTools.FormatWith(TextManager.GetUIString("NightCityNotOpen"), GameConfigManager.GetIntVal("NightCityLevel"));
         // There are no monsters where one comes in.
         BindButton(Need<Button>("GoBtn"),
             () => Leave(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground

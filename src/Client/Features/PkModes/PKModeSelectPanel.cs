@@ -91,13 +91,14 @@ public sealed class PKModeSelectPanel : PanelLogic
 
     private void AttackFlags(bool isOn)
     {
-        if (Role?.mLevel >= GameConfigManager.GetIntVal("NightCityLevel"))
+        int level = GameConfigManager.GetIntVal("NightCityLevel");
+        if (Role?.mLevel >= level)
         {
             GuildFlags.SetAttackMode(isOn ? 1 : 0);
             return;
         }
         Need<Toggle>("FightFlagBtn").SetSilently(!isOn);
-        SystemText.ShowNoneSystemText(TextManager.GetUIString("NightCityNotOpen")!);
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("NightCityNotOpen")!, level));
     }
 
     private void HideIfDead()

@@ -49,7 +49,8 @@ public sealed class NationPage : MapPart
         BindButton(button.GetComponent<Button>(), () =>
         {
             if (isLocked)
-                SystemText.ShowNoneSystemText(TextManager.GetUIString("MapPanel_Transfer")!, isSystem: true);
+                SystemText.ShowNoneSystemText(
+                    UtilTools.FormatWith(TextManager.GetUIString("MapPanel_Transfer")!, scene.LowLevel), isSystem: true);
             else
                 MapPanel.Transfer(region.SceneID);
         });
