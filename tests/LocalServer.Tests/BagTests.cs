@@ -179,6 +179,18 @@ public sealed class BagTests : PlayedRole
     }
 
     [Fact]
+    public void WhatComesOutOfABoxTakesItsPlace()
+    {
+        Change(player =>
+        {
+            Bag.Add(player, "Item6010001", 1);
+            Bag.Add(player, Tea, 99 * 39);
+        });
+        Use(1, 1);
+        Assert.Equal((40, 0), Ask(player => (player.Container(InBag).Items.Count, player.Container(13).Items.Count)));
+    }
+
+    [Fact]
     public void ANameCostsAnItemAndBelongsToOne()
     {
         Rename("Lan");

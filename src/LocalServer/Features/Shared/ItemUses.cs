@@ -33,20 +33,15 @@ internal sealed class ItemUses : IFeature
             || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
             return false;
 
-        // One after the other, as long as it helps and has its key.
+        // One after the other, as long as it helps and has its key. What is used up leaves its place to what comes out of it.
         if (rule.Heals && !Fighting.MayDrink(player, 1))
             Notices.Tell(player, player.Bout is null ? "drink_rests" : "drink_duel");
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
             Refusals.NoteLack(player, rule.Key);
         int used = 0;
-        while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, rule, found))
+        while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, item, rule, found))
             used++;
-        if (used == 0)
-            return false;
-        if (rule.Key.Length > 0)
-            Bag.TakeKind(player, rule.Key, used);
-        Bag.TakeFrom(item, used);
-        return true;
+        return used > 0;
     }
 
     private static bool MayUse(Player player, UseRule rule, int count)
@@ -57,14 +52,19 @@ internal sealed class ItemUses : IFeature
         && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
-        && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) >= count);
+        && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
 
     /// <summary>Does nothing when the bag has no room for what is in the box.</summary>
-    private static bool TryUseOne(Player player, UseRule rule, List<(string Id, int Number)> found)
+    private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> found)
     {
         (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
-        if (!Bag.CanGive(player, string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"))))
+        string spent = rule.Key.Length > 0 ? $"{rule.Id}:1,{rule.Key}:1" : $"{rule.Id}:1";
+        string things = string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"));
+        if (!Bag.CanGive(player, things, spent))
             return false;
+        Bag.TakeFrom(item, 1);
+        if (rule.Key.Length > 0)
+            Bag.TakeKind(player, rule.Key, 1);
         Grant(player, rule);
         foreach (var (thing, number) in drawn)
             Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
