@@ -103,6 +103,13 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ObjectManager.mRole?.Get<FastUse>().ShowOffers();
     }
 
+    /// <summary>Who tries the looks of souls gets back to what he wears before the window closes.</summary>
+    protected override Button? FindEscapeButton()
+    {
+        var (found, back) = (base.FindEscapeButton(), Need<Button>("AllPanel/Left/EnchPreview/ExitPreviewBtn"));
+        return back.IsLive && found == Need<Button>("ClosedBtn") ? back : found;
+    }
+
     protected override void OnInit()
     {
         _doll = Page<EquipmentDoll>("AllPanel/Left");

@@ -68,7 +68,12 @@ public sealed class PriceRow : SubPanelLogic
     {
         Need("Capital").Active = _amount > 0;
         Need<UISprite>("Capital/Icon").spriteName = _currency == CapitalType.CAPITAL_SMELT ? "flame" : Purse.GetCapitalIcon(_currency);
-        Need<Text>("Capital/Num").Content = TextOf(_currency, _amount);
+
+        // The bar with the player's money doesn't show the others.
+        bool isInBar = _currency is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD
+            or CapitalType.CAPITAL_TRADE_SILVER;
+        Need<Text>("Capital/Num").Content = isInBar ? TextOf(_currency, _amount)
+            : UtilTools.BuildConsumeString(ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(_currency) ?? 0, _amount);
     }
 
     private void OnBagChanged(BagNews news)
