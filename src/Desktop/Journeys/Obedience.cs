@@ -14,6 +14,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
@@ -33,7 +34,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | say LINE | send MESSAGE VALUE … | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | dots | lines CHANNEL | say LINE | send MESSAGE VALUE … | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -145,6 +146,9 @@ internal sealed class Obedience : Component
             case ["state"]:
                 _answer = Describe();
                 return null;
+            case ["dots"]:
+                _answer = RedPointTiperManager.mainViewTipper is { } root ? string.Join(" | ", WorkBelow(root, "")) : "";
+                return null;
             case ["lines", var name] when Enum.TryParse(name, ignoreCase: true, out ChatType channel):
                 _answer = string.Join(" | ", ChatModule.GetShowList(channel).Select(static said => $"{said.name}: {said.ShownText}"));
                 return null;
@@ -189,6 +193,19 @@ internal sealed class Obedience : Component
         var texts = new List<Text>();
         window.GetComponentsBelow(texts);
         return texts.Where(static text => text.Node.ActiveInTree && text.Content.Length > 0);
+    }
+
+    /// <summary>The red dots behind which there is something to do, each with the way that leads to it.</summary>
+    private static IEnumerable<string> WorkBelow(RPTTreeNode dot, string way)
+    {
+        foreach (RPTTreeNode child in dot.Children)
+        {
+            string place = $"{way}/{child.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "")}:{child.Index}";
+            if (child.IsRedItself)
+                yield return place;
+            foreach (string below in WorkBelow(child, place))
+                yield return below;
+        }
     }
 
     private Wait Try(Func<bool> isDone)
