@@ -62,6 +62,8 @@ public sealed class ChatPanel : PanelLogic
             ChatModule.CurChatChannel = ChatType.Complex;
         _choices = BindTab([.. s_tabs
             .Select(tab => new ToggleTab { m_TabBtn = Need<Button>(tab.Button), m_ToggleAction = () => OnChooseChannel(tab.Channel) })]);
+        foreach ((string button, _) in s_tabs)
+            Need<Button>(button).Clicked.Add(this, _ => WriteHere());
         (_lines = Need("BottomBg").GetOrAddComponent<ChatLineList>()).Init();
         (_talk = Need("PrivateTalkView").GetOrAddComponent<PrivateTalk>()).Init(BackToPrivateTalkView);
         (_horn = Need("SpeakerPanel").GetOrAddComponent<HornPanel>()).Init();
@@ -135,6 +137,13 @@ public sealed class ChatPanel : PanelLogic
         _horn.IsShown ? _horn.SendButton : Need<Button>(FindMask(Channel) == null ? "BtnSend" : "BtnScene");
 
     private void Choose(ChatType channel) => _choices[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
+
+    /// <summary>Whoever clicks on a channel can write there at once.</summary>
+    private void WriteHere()
+    {
+        if (FindMask(Channel) == null)
+            _input.Focus();
+    }
 
     private void OnChooseChannel(ChatType channel)
     {
