@@ -31,6 +31,9 @@ public sealed class ChatPanel : PanelLogic
 
     private static ChatType Channel => ChatModule.CurChatChannel;
 
+    /// <summary>Here players agree on who invites whom.</summary>
+    internal override bool AwaitsOthers => true;
+
     /// <summary>Opens the conversation with a player.</summary>
     public void BackToPrivateTalkView(string playerName)
     {
