@@ -57,7 +57,7 @@ public sealed class RedPacketPanel : PanelLogic
         Need("SuccessPanel").Active = true;
         Need("Root/SuccessPanel/BG/Content/Gold").Active = isGold;
         Need("Root/SuccessPanel/BG/Content/Icon").Active = !isGold;
-        BindTextFormat(Need<Text>("Root/SuccessPanel/BG/Content/Text"), "RedPacketPanel_SuccessTakeContent", count);
+        BindTextFormat(Need<Text>("Root/SuccessPanel/BG/Content/Text"), "RedPacketPanel_SuccessTakeContent", $"{count:N0}");
         if (Find(uid) != null)
             ShowChange();
     }

@@ -178,15 +178,15 @@ public sealed class RedPackets : RoleFeature
     {
         bool isKept = kind == SendRPType.NATION_RED_PACKET;
         if (!isOfGame && !RedPacketWords.IsOfGame(sender))
-            return Format("RedPacketPanel_SystemTextNormal", Text.Escape(sender), value);
+            return Format("RedPacketPanel_SystemTextNormal", Text.Escape(sender), $"{value:N0}");
         if (isOfGame && sender is SYSTEMREDPACKET0 or SYSTEMREDPACKET2)
             return isKept ? "" : TextManager.GetSysString(words);
         if (isOfGame && sender != SYSTEMREDPACKET1)
             return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword",
-                TextManager.GetString(sender), value);
+                TextManager.GetString(sender), $"{value:N0}");
         return words.Split(',') is not [var name, var key] ? null
             : isKept ? ""
-            : UtilTools.FormatWith(TextManager.GetSysString(key), name, value);
+            : UtilTools.FormatWith(TextManager.GetSysString(key), name, $"{value:N0}");
     }
 
     /// <summary>Somebody has put one up for a guild. Its members find it by a link.</summary>
