@@ -16,7 +16,7 @@ public sealed class TeamInfoRow : SubPanelLogic
         BindText("PlayerName", Engine.Windows.Text.Escape(leader.name));
         Need("FriendIcon").Active = ObjectManager.mRole?.Get<Friendships>().IsInFriendList(leader.name) == true;
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), leader.level));
-        BindText("PlayerPower", $"{leader.power}");
+        BindText("PlayerPower", $"{leader.power:N0}");
         BindText("TeamLimitLevel",
             UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));
         for (int i = 0; i < Places; i++)

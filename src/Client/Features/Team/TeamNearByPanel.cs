@@ -146,7 +146,7 @@ public sealed class TeamNearByRow : SubPanelLogic
         Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(job);
         BindText("PlayerName", Text.Escape(name));
         BindText("PlayerLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level));
-        BindText("PlayerPower", $"{power}");
+        BindText("PlayerPower", $"{power:N0}");
     }
 
     private void BindAsking(string name, bool isAsked, Action<string> ask, string question, string asked)
