@@ -22,6 +22,9 @@ public sealed class EscortAttack : MainBlock
     [NodeName]
     private static readonly string[] s_aside = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
 
+    /// <summary>A helper who was there when they came.</summary>
+    private bool _helps;
+
     private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
 
     protected internal override void OnReady(CRoleObject role) => role.Get<Escorts>().Attacked.Add(this, seconds =>
@@ -37,6 +40,7 @@ public sealed class EscortAttack : MainBlock
     private void Begin(CRoleObject role, int seconds)
     {
         Clear();
+        _helps = role.Get<Escorts>().IsBesideVan;
         foreach (string node in s_aside)
             Need(node).Hide(this);
 
@@ -44,7 +48,7 @@ public sealed class EscortAttack : MainBlock
         bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
             isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
-        if (HasTask)
+        if (HasTask || _helps)
             TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, UntilGroup,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
@@ -60,7 +64,7 @@ public sealed class EscortAttack : MainBlock
     private void End(CRoleObject role)
     {
         Clear();
-        if (!HasTask)
+        if (!HasTask && !_helps)
             return;
         HangUpManager.CloseHangup();
         if (role.linkNPC == null)

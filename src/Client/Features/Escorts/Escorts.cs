@@ -46,6 +46,9 @@ public sealed partial class Escorts : RoleFeature
 
     public Vector3 escortNPCPos { get; private set; }
 
+    internal bool IsBesideVan => EscortID != 0 && escortNPCScene == GameSceneManager.sceneID
+        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, OnFoot);
+
     /// <summary>The role walks to its van by itself, and gets on as soon as it is there.</summary>
     public bool followConvoy { get; set; }
 
@@ -150,7 +153,7 @@ public sealed partial class Escorts : RoleFeature
     {
         if (escortNPCScene == 0 || Role.mReadyRide)
             return;
-        if (escortNPCScene == GameSceneManager.sceneID && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, OnFoot))
+        if (IsBesideVan)
         {
             FindRoadBase.rideHorse = false;
             if (!Role.isOnMount)
