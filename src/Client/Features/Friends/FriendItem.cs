@@ -25,7 +25,7 @@ public sealed class FriendItem : PersonRow
     {
         string title = friend.appellation.Length > 0 ? Text.Escape(friend.appellation) : "";
         if (BondOf(friend) is { } bond)
-            title = $"{LabelTool.GreenString(TextManager.GetUIString(bond))} {title}";
+            title = $"{LabelTool.GreenString(TextManager.GetUIString(bond))}\n{title}".TrimEnd('\n');
         var help = new SystemBtnItem(TextManager.GetUIString("SwornPanel_CallOne"), () => CallHelp(friend));
         Show(friend.Card, title, help);
         ShowFriendship(friend);
