@@ -24,12 +24,14 @@ public sealed partial class SystemText
     private const int Pulses = 3;
     private const double HalfPulse = 0.5;
 
-    /// <summary>Where lines run: below one another in the world, and in the corners above an open window, or below it.</summary>
+    /// <summary>
+    /// Where lines run: below one another in the world, and in the corners above an open window, or below it, where the chat leaves room.
+    /// </summary>
     private static readonly (string Band, float InWorld, Vector2? InCorner)[] s_bands =
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
 
     private const float BandHeight = 32;
-    private const float WidthInWorld = 600, WidthInCorner = 320;
+    private const float WidthInWorld = 600, WidthInCorner = 320, WidthBelow = 530, BesideChat = 295;
 
     private bool _isAside;
     private ScrollingLine _broadcasts = null!;
@@ -135,8 +137,8 @@ public sealed partial class SystemText
         foreach (var (name, inWorld, inCorner) in s_bands)
         {
             Area band = Need(name).Area!;
-            band.AnchoredPosition = !isAside ? new(0, inWorld) : inCorner ?? new(0, BandHeight - Node.Area!.Height);
-            band.SizeOffset = new(isAside && inCorner != null ? WidthInCorner : WidthInWorld, BandHeight);
+            band.AnchoredPosition = !isAside ? new(0, inWorld) : inCorner ?? new(BesideChat, BandHeight - Node.Area!.Height);
+            band.SizeOffset = new(!isAside ? WidthInWorld : inCorner != null ? WidthInCorner : WidthBelow, BandHeight);
         }
     }
 
