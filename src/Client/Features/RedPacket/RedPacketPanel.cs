@@ -204,6 +204,10 @@ public sealed class RedPacketPanel : PanelLogic
         else if (HindranceOf(kind) is { } hindrance)
             Tell(hindrance);
         else
+        {
+            // Where he sees it afterwards.
+            Choose(kind);
             _form.Show(kind);
+        }
     }
 }
