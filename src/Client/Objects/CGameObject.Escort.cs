@@ -48,6 +48,9 @@ public partial class CGameObject
 
     public bool IsEscortMumber() => IntOf(ObjPropDefine.EscortWork, 0) == (int)EscortWork.ESCORT_WORK_HELPER;
 
+    /// <summary>It sits on a cart that somebody else drives.</summary>
+    public bool RidesAlong => !oriLinkNpc.IsNull() && IsEscortMumber();
+
     public bool CanColtrolEscort() => IntOf(ObjPropDefine.SeatOrder, 0) is 0 or 1;
 
     /// <summary>The node of the cart on which it sits.</summary>

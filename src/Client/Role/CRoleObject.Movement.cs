@@ -32,8 +32,8 @@ public partial class CRoleObject
 
     private bool _bCurRoleMoveState;
 
-    /// <summary>Whether the player may move the role: neither skill nor hit holds it, and no film plays.</summary>
-    public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !SequenceControl.isTotlePlaying;
+    /// <summary>Whether the player may move the role: neither skill nor hit nor another's cart holds it, and no film plays.</summary>
+    public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
     public float RestOfSkillTime =>

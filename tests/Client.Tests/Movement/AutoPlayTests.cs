@@ -1,10 +1,12 @@
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
+using Orrin.Client.Objects;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Units;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
+using Orrin.Framework.Values;
 
 namespace Orrin.Client.Tests.Movement;
 
@@ -39,6 +41,25 @@ public sealed class AutoPlayTests : ServedRole
         Wait(2);
         Until(() => SkillControl.PotionsLeft == potions - 1 && Role.mHp > Role.mMaxHP / 2);
         HangUpManager.CloseHangup();
+    }
+
+    /// <summary>He would walk off alone, while all others see him sit there.</summary>
+    [Fact]
+    public void Who_helps_to_guard_a_cart_stays_on_it()
+    {
+        const int Helps = (int)CGameObject.EscortWork.ESCORT_WORK_HELPER;
+        Assert.True(Role.RoleJoyControl);
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.EscortWork, Helps);
+            player.Set(ObjPropDefine.PropLinkNpc, player.Id);
+        });
+        Until(() => !Role.RoleJoyControl);
+        FindRoadTool.FindPath("11", new Vector3(60, 0, 78), 2, null, null, 0, bTransfer: false);
+        Assert.False(IsAboutToWalk);
+
+        Serve(static player => player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero));
+        Until(() => Role.RoleJoyControl);
     }
 
     /// <summary>Its body is still to come.</summary>

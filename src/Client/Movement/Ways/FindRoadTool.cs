@@ -73,6 +73,11 @@ public static class FindRoadTool
     {
         if (Role is null or { Dead: true })
             return;
+        if (Role.RidesAlong)
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("OnEscortNotCollect"), isSystem: true);
+            return;
+        }
         HangUpManager.CloseHangup();
         Pursuit.End();
         if (CanSetOut)
