@@ -21,19 +21,27 @@ public sealed partial class SystemText
         UnKnow = 2,
     }
 
+    /// <summary>What open windows leave to lines that run.</summary>
+    private enum Room
+    {
+        World,
+        BesideChat,
+        Corners,
+    }
+
     private const int Pulses = 3;
     private const double HalfPulse = 0.5;
 
     /// <summary>
-    /// Where lines run: below one another in the world, and in the corners above an open window, or below it, where the chat leaves room.
+    /// Where lines run: below one another in the world, also beside the chat, and in the corners above another open window, or below it.
     /// </summary>
     private static readonly (string Band, float InWorld, Vector2? InCorner)[] s_bands =
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
 
     private const float BandHeight = 32;
-    private const float WidthInWorld = 600, WidthInCorner = 320, WidthBelow = 530, BesideChat = 295;
+    private const float WidthInWorld = 600, WidthInCorner = 320, WidthBesideChat = 530, BesideChat = 295;
 
-    private bool _isAside;
+    private Room _room;
     private ScrollingLine _broadcasts = null!;
     private ScrollingLine _importantBroadcasts = null!;
     private Sequence? _greatBroadcast;
@@ -128,18 +136,32 @@ public sealed partial class SystemText
     /// <summary>Nothing that merely passes by crosses the title of a window that the player reads.</summary>
     protected override void OnFrame()
     {
-        // The banner of a new function leaves the top free.
-        bool isAside = UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<FuncActivityPanel>());
-        if (isAside == _isAside)
+        Room room = FindRoom();
+        if (room == _room)
             return;
-        _isAside = isAside;
-        Need("BroadBG").Active = !isAside;
+        _room = room;
+        Need("BroadBG").Active = room == Room.World;
         foreach (var (name, inWorld, inCorner) in s_bands)
         {
             Area band = Need(name).Area!;
-            band.AnchoredPosition = !isAside ? new(0, inWorld) : inCorner ?? new(BesideChat, BandHeight - Node.Area!.Height);
-            band.SizeOffset = new(!isAside ? WidthInWorld : inCorner != null ? WidthInCorner : WidthBelow, BandHeight);
+            (band.AnchoredPosition, float width) = room switch
+            {
+                Room.World => (new(0, inWorld), WidthInWorld),
+                Room.BesideChat => (new(BesideChat, inWorld), WidthBesideChat),
+                _ when inCorner is { } corner => (corner, WidthInCorner),
+                _ => (new(0, BandHeight - Node.Area!.Height), WidthInWorld),
+            };
+            band.SizeOffset = new(width, BandHeight);
         }
+    }
+
+    private static Room FindRoom()
+    {
+        // The banner of a new function leaves the top free.
+        if (!UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<FuncActivityPanel>()))
+            return Room.World;
+        return UIManager.GetPanelScript<ChatPanel>().OrNull() is { } chat && !UIManager.IsWorldCoveredBeside(chat)
+            ? Room.BesideChat : Room.Corners;
     }
 
     private void StartLines()
