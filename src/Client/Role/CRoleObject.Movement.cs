@@ -76,7 +76,7 @@ public partial class CRoleObject
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
             return;
         BreakEffect();
-        PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime();
+        PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime(isStruck);
         if (isStruck)
             FindRoadTool.WalkInstead();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);

@@ -96,12 +96,15 @@ public sealed class GatherBlock : MainBlock
     }
 
     /// <summary>The role does something else.</summary>
-    public void BreakCaiTime()
+    /// <param name="isStruck">A blow has ended it, which the player is told: he wouldn't know why nothing comes of it.</param>
+    public void BreakCaiTime(bool isStruck = false)
     {
         if (!IsBusy)
             return;
         End();
         _goesOnByItself = 0;
+        if (isStruck)
+            Tell("GatherStruck");
         Role?.DoAction(ActionName.BreakCollection, 1);
     }
 
