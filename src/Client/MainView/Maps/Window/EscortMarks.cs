@@ -37,6 +37,8 @@ public sealed class EscortMarks : MapPart
             PutOnMap(mark, escort.x, escort.z);
             _escortobjs.Add(mark);
         }
+        if (_escortobjs.Count == 0)
+            Tell("EscortScan_None");
         TimerManager.Destroy(ListTimer);
         TimerManager.AddDelayTimer(ListTimer, Seconds, _ => ClearList());
     }
