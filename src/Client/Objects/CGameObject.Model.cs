@@ -184,14 +184,32 @@ public partial class CGameObject
         frameEvt?.DestroyRefObj();
     }
 
-    protected void LetTouch(bool flag)
+    /// <param name="isThing">As large as its model, and not as somebody who stands there.</param>
+    protected void LetTouch(bool flag, bool isThing = false)
     {
         if (mFBX == null)
             return;
         var box = mFBX.GetOrAddComponent<BoxCollider>();
-        box.Size = s_touched;
-        box.Centre = s_touched with { X = 0, Z = 0 } / 2;
+        (box.Centre, box.Size) = isThing && Measure(mFBX) is { } shape
+            ? (shape.Centre, shape.Extents * 2)
+            : (s_touched with { X = 0, Z = 0 } / 2, s_touched);
         box.Enabled = flag;
+    }
+
+    private static Bounds? Measure(Node model)
+    {
+        Matrix4x4.Invert(model.WorldMatrix, out var toModel);
+        var parts = new List<MeshRenderer>();
+        model.GetComponentsBelow(parts);
+        Bounds? all = null;
+        foreach (var part in parts)
+        {
+            if (part.Mesh == null)
+                continue;
+            var shape = part.Mesh.Bounds.Transform(part.Node.WorldMatrix * toModel);
+            all = all?.Join(shape) ?? shape;
+        }
+        return all;
     }
 
     private void OnCombined(CharacterCombineCustom parts)

@@ -103,7 +103,11 @@ public partial class CNpcObject
         SetCantBeAtkEffect();
     }
 
-    public override void AddBoxCollider() => LetTouch(bBattleNpc(this) || People.IsPerson(this));
+    public override void AddBoxCollider()
+    {
+        bool isPerson = bBattleNpc(this) || People.IsPerson(this);
+        LetTouch(isPerson || People.TakesClicks(this), isThing: !isPerson);
+    }
 
     public override void MoveState(bool flag)
     {

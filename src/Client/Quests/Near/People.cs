@@ -11,7 +11,7 @@ namespace Orrin.Client.Quests;
 
 /// <summary>
 /// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has
-/// one offers it, who does something for people does it, and everybody else has something to say.
+/// one offers it, who does something for people does it, and everybody else has something to say. Things are used in the same way.
 /// </summary>
 public sealed class People : MainBlock
 {
@@ -32,12 +32,12 @@ public sealed class People : MainBlock
 
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
-    /// <summary>Speaks with whom a point of the screen shows; false when that is nobody.</summary>
+    /// <summary>Goes to whom or what a point of the screen shows, to speak with him or to use it; false when neither is there.</summary>
     public static bool Address(Vector2 screenPos)
     {
         if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
             || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
-            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !IsPerson(npc)
+            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !TakesClicks(npc)
             || IsAnotherPlayer(World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Player, hit.Distance)?.Collider.Node))
             return false;
         Address(npc);
@@ -50,6 +50,12 @@ public sealed class People : MainBlock
     internal static bool IsPerson(CGameObject one) =>
         one is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row }
         && row.ID.StartsWith(Person, StringComparison.Ordinal);
+
+    /// <summary>People, and things that are there to be used.</summary>
+    internal static bool TakesClicks(CGameObject one) => IsPerson(one) || one is CNpcObject
+    {
+        mNpcInfo: { ButtonName.Length: > 0, NpcType: (int)CNpcObject.NpcType.FunctionNpc or (int)CNpcObject.NpcType.SceneBox }
+    };
 
     protected override void OnFrame()
     {
@@ -105,10 +111,12 @@ public sealed class People : MainBlock
 
     private static void GoTo(CNpcObject npc, Action there)
     {
-        if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, Hearing))
+        // What somebody offers may take standing closer than talking does.
+        float reach = npc.mNpcInfo is { CallBtnDis: > 0 and var near } ? Math.Min(near, Hearing) : Hearing;
+        if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, reach))
             there();
         else
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, Hearing, there, null, Beside, bTransfer: false);
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, reach, there, null, Beside, bTransfer: false);
     }
 
     private static void Greet(CNpcObject npc, string id)
@@ -117,13 +125,14 @@ public sealed class People : MainBlock
             return;
         own.LookAt(unit.position);
 
-        // Who is on his way goes on.
-        if (!unit.moving)
+        // Who is on his way goes on, and things don't turn.
+        bool isPerson = IsPerson(npc);
+        if (isPerson && !unit.moving)
             unit.LookAt(own.position);
         CheckPosManager.Meet(npc);
         if (TaskAcceptRecordData.CanAcceptedByNpcId(id))
             NpcButtons.AskForQuest(id);
-        else if (!Offers(npc.mNpcInfo!.ButtonName))
+        else if (!Offers(npc.mNpcInfo!.ButtonName) && isPerson)
             CNpcTalk.Greet(npc);
     }
 }
