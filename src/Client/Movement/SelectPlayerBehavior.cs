@@ -16,6 +16,12 @@ public static class SelectPlayerBehavior
 
     private const int Most = 3;
 
+    /// <summary>A press that goes further turns the view, and is no click.</summary>
+    private const float Slack = 8;
+
+    /// <summary>Whom a press has met, and where: a click on him leads there.</summary>
+    private static (CNpcObject Npc, Vector2 Place)? s_met;
+
     [LiveResult]
     private static SelectionBlock? Window => PlayerMainPanel.Get<SelectionBlock>();
 
@@ -25,9 +31,17 @@ public static class SelectPlayerBehavior
         var world = World.Current;
         if (world.Input.TouchCount == 0 || world.Input.Touches[0] is var touch && world.Pointers.IsOverWindow(touch))
             return;
-        if (touch.Phase == TouchPhase.Began && People.Address(touch.Position))
-            return;
-        if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
+        if (touch.Phase == TouchPhase.Began)
+            s_met = People.FindAt(touch.Position) is { } npc ? (npc, touch.Position) : null;
+        if (s_met is { } met)
+        {
+            bool isClick = Vector2.Distance(touch.Position, met.Place) <= Slack;
+            if (!isClick || touch.Phase == TouchPhase.Ended)
+                s_met = null;
+            if (isClick && touch.Phase == TouchPhase.Ended && ObjectManager.FindObject(met.Npc.mstrIdent) == met.Npc)
+                People.Address(met.Npc);
+        }
+        else if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
             CanelPlayer();
         else if (touch.Phase == TouchPhase.Began)
             SelectPlayer(OnSelectPlayer, touch.Position);

@@ -32,16 +32,15 @@ public sealed class People : MainBlock
 
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
-    /// <summary>Goes to whom or what a point of the screen shows, to speak with him or to use it; false when neither is there.</summary>
-    public static bool Address(Vector2 screenPos)
+    /// <summary>To whom or what a click on a point of the screen leads.</summary>
+    public static CNpcObject? FindAt(Vector2 screenPos)
     {
         if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
             || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
             || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !TakesClicks(npc)
             || IsAnotherPlayer(World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Player, hit.Distance)?.Collider.Node))
-            return false;
-        Address(npc);
-        return true;
+            return null;
+        return npc;
     }
 
     private static bool IsAnotherPlayer(Node? body) => body != null && body != ObjectManager.mRole?.mFBX;
@@ -82,7 +81,8 @@ public sealed class People : MainBlock
 
     private static bool HasBusiness(string npc) => FindBusiness(npc) != null || TaskAcceptRecordData.CanAcceptedByNpcId(npc);
 
-    private static void Address(CNpcObject npc)
+    /// <summary>Goes there, and speaks with him or uses it.</summary>
+    internal static void Address(CNpcObject npc)
     {
         string id = npc.mNpcInfo!.ID;
         if (FindBusiness(id) is { } quest)
