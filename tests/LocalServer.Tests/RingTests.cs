@@ -33,24 +33,22 @@ public sealed class RingTests : IDisposable
         _server.Dispose();
     }
 
-    [Fact]
-    public void WhoLosesHisConnectionHasLostTheFight()
+    [Theory]
+    [InlineData("Wei", "Lan")]
+    [InlineData("Lan", "Wei")]
+    public void WhoLosesHisConnectionHasLostTheFightAndTheOtherStandsOnTheStone(string winner, string loser)
     {
+        const int valuesOfDeed = 13;
+        GameClient left = winner == "Wei" ? _wei : _lan;
         int begins = 0;
         string[] end = [];
+        string deed = "";
         bool isAsked = false;
-        _lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA,
-            (_, values, _) => isAsked |= values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE);
-        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
-        {
-            begins += values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
-            if (values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_END)
-                end = [values.GetWideStr(1), values.GetWideStr(3)];
-        });
-        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
-            (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
+        _lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_lan, values));
+        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => Hear(_wei, values));
+        Send(_wei, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
         _lan.Until(() => isAsked);
-        _lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        Send(_lan, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             client.Until(() => Ask(name, static player => player.Scene!.Run is Battle)
@@ -58,14 +56,33 @@ public sealed class RingTests : IDisposable
             Assert.Equal(0, begins);
             client.Requester.OnReady();
         }
-        _wei.Until(() => begins == 1);
-        _lan.Dispose();
-        _wei.Until(() => end.Length > 0);
-        Assert.Equal(["Wei", "Wei"], end);
+        left.Until(() => begins == 1);
+        (loser == "Wei" ? _wei : _lan).Dispose();
+        left.Until(() => end.Length > 0);
+        Assert.Equal([winner, "Wei"], end);
+        Send(left, RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
+        left.Until(() => deed.Length > 0);
+        Assert.Equal($"{winner} {loser}", deed);
 
         // Both are home again, and nobody is marked by it.
-        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
-        _wei.Until(() => Ask("Wei", static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+        Send(left, RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+        left.Until(() => Ask(winner, static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+
+        static void Send(GameClient client, RevengeArenaC2SMsg about, params object[] values) =>
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
+
+        void Hear(GameClient client, ValueList values)
+        {
+            var about = (RevengeArenaS2CMsg)values.GetInt32(0);
+            isAsked |= about == RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE;
+            if (client != left)
+                return;
+            begins += about == RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
+            if (about == RevengeArenaS2CMsg.RAS_FIGHT_END)
+                end = [values.GetWideStr(1), values.GetWideStr(3)];
+            if (about == RevengeArenaS2CMsg.RAS_REV_ARENA_LIST && values.GetInt32(1) is > 0 and var count)
+                deed = $"{values.GetString((count - 1) * valuesOfDeed + 3)} {values.GetString((count - 1) * valuesOfDeed + 7)}";
+        }
     }
 
     private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));

@@ -263,10 +263,16 @@ internal sealed class Challenges : IFeature
         {
             Fares.Count(avenger);
             _winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
-            if (_winner != avenger.Name || avenger.Traveller is not null)
+            bool isAvenged = _winner == avenger.Name;
+            (Player winner, Player loser) = isAvenged ? (avenger, enemy) : (enemy, avenger);
+            if (_winner != winner.Name || winner.Traveller is not null)
+                return;
+
+            // Clients offer each winner to go and see his name there.
+            Carve(winner, loser);
+            if (!isAvenged)
                 return;
             avenger.Record(revengePlayer).Put(enemy.Name);
-            Carve(avenger, enemy);
             Days.Done(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
             if (avenger.Record(revengePlayer).Count <= World.Constant("RevengeAwardTimes"))
                 Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
