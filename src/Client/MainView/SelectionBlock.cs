@@ -31,10 +31,11 @@ public sealed class SelectionBlock : MainBlock
 
     protected internal override void OnLeave() => HideSelectUI();
 
-    /// <summary>Whoever goes out of sight is no longer chosen.</summary>
+    /// <summary>Whoever walks on has chosen nobody, and whoever goes out of sight is no longer chosen.</summary>
     protected override void OnFrame()
     {
-        if (_marked != null && !ObjectManager.mObjects.ContainsKey(_marked.mstrIdent))
+        if (_selectedObjs.Length > 0 && (Role?.mDynamicUnit is not { moving: false }
+            || Array.Exists(_selectedObjs, static one => one != null && !ObjectManager.mObjects.ContainsKey(one.mstrIdent))))
             HideSelectUI();
     }
 
