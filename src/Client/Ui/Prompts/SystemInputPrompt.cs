@@ -42,8 +42,11 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _input.Submitted.Add(_ => Sure());
         _input.Changed.Add(text =>
         {
-            if (m_promptData != null)
-                m_promptData.inputParam = text;
+            if (m_promptData == null)
+                return;
+            m_promptData.inputParam = text;
+            if (m_promptData.okParam is Limits limits && UtilTools.IntParse(text) > limits.Max)
+                Check(text); // he sees what he agrees to
         });
         BindButton(Need<Button>("sure"), Sure);
         BindButton(Need<Button>("cancel"), Cancel);
@@ -58,6 +61,7 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _input.Node.Area!.Width = limits.Digits * DigitWidth;
         // The field tells only of changes.
         question.inputParam = _input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
+        _input.Focus();
     }
 
     protected override Button FindEnterButton() => Need<Button>("sure");
