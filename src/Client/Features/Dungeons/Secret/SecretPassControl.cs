@@ -97,6 +97,7 @@ public sealed class SecretPassControl : Component
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
         role.Changes(ObjPropDefine.PropAction).Add(this, _ => SetRoleState());
+        role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(HANGUPMANAGERPASSCONTROL));
         SetRoleState();
         ObjectManager.ObjAddOrRemoveChange.Add(this, AddGo);
         foreach (CGameObject one in ObjectManager.mObjects.Values.ToArray())
