@@ -39,8 +39,15 @@ public sealed class ResultView : MainBlock
     /// <summary>Where the role is shown.</summary>
     private Vector3 _person;
 
-    /// <summary>The camera comes up to the role's face. Friends and enemies step out of the picture.</summary>
-    public void SetMainCameraPosition()
+    /// <summary>The camera comes up to the role's face. Friends, enemies and windows step out of the picture.</summary>
+    /// <param name="result">The window that shows it, if it is there already.</param>
+    public void SetMainCameraPosition(PanelLogic? result = null)
+    {
+        UIManager.HideAllPanelAboveNormal(false, except: result);
+        ShowRole();
+    }
+
+    private void ShowRole()
     {
         End();
         FindRoadTool.BreakAutoMove();
@@ -74,7 +81,7 @@ public sealed class ResultView : MainBlock
     protected override void OnFrame()
     {
         if (_follower != null && Role?.mDynamicUnit is { moving: false } unit && Vector3.Distance(unit.position, _person) > Aside)
-            SetMainCameraPosition();
+            ShowRole();
     }
 
     protected override void OnDestroyed() => RestoreCamera();

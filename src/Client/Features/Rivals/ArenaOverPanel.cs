@@ -21,7 +21,7 @@ public sealed class ArenaOverPanel : PanelLogic
     [OpenWith]
     public void Show(ArenaEndInfo end)
     {
-        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition(result: this);
         ObjectManager.mRole?.DoAction(end.fightValue ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         Need("WinFrame").Active = Need("FailFrame").Active = false;
         StopRoutines();

@@ -70,7 +70,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Closes the windows above the main one. With <paramref name="all"/>, hidden ones and those on their way go too.</summary>
-    public static void HideAllPanelAboveNormal(bool all)
+    public static void HideAllPanelAboveNormal(bool all, PanelLogic? except = null)
     {
         // Otherwise each would bring back the one that it covered.
         ClearCachePanelList();
@@ -78,7 +78,7 @@ public sealed partial class UIManager
         {
             if (panel.OrNull() is SystemText texts)
                 texts.ClearEffectIDic();
-            else if (panel != null && panel.UIFlag > 0 && !panel.MustStay && !s_staying.Contains(panel.panelName))
+            else if (panel != null && panel != except && panel.UIFlag > 0 && !panel.MustStay && !s_staying.Contains(panel.panelName))
                 HidePanel(panel);
         }
 

@@ -28,7 +28,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
         var read = new MessageValues(args, start: 1);
         int outcome = read.Int();
         HangUpManager.CloseHangup();
-        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition(result: this);
         ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         Need("WinFrame").Active = Need("FailFrame").Active = false;
         StopRoutines();
