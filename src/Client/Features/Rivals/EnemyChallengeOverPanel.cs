@@ -23,5 +23,7 @@ public sealed class EnemyChallengeOverPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Award"));
 
-    protected override Button? FindEscapeButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
+    protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
+
+    protected override Button? FindEscapeButton() => FindEnterButton();
 }

@@ -109,6 +109,9 @@ public sealed class EnemyChallengePanel : PanelLogic
         return true;
     }
 
+    /// <summary>Enter calls out. It answers nobody: a challenge comes unasked, as the player may be about to write.</summary>
+    protected override Button? FindEnterButton() => Need("ConfirmBtn").Active ? Need<Button>("ConfirmBtn") : null;
+
     /// <summary>Who closes the window without an answer may think about it as long as the other one waits.</summary>
     protected override void OnClose(bool forceClose)
     {

@@ -48,10 +48,12 @@ public sealed class WantedPublishPanel : PanelLogic
         ShowTerms();
     }
 
+    protected override Button FindEnterButton() => Need<Button>("Confirm");
+
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    private void ShowTerms() =>
-        BindTextFormat(Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
+    private void ShowTerms() => BindTextFormat(
+        Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
 
     /// <summary>Brings the sum back to what is allowed, and to what he has.</summary>
     private void Check(string text)

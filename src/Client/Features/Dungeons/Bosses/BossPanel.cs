@@ -32,6 +32,8 @@ public sealed class BossPanel : PanelLogic
         }, coolTime: 2);
     }
 
+    protected override Button FindEnterButton() => Need<Button>("goBtn");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<WorldBosses>().QueryBossBaseInfo.Add(this, ShowInfo);

@@ -45,6 +45,8 @@ public sealed class BossSoloPanel : PanelLogic
             lastInfo: _uiModel, callback: made => _uiModel = made);
     }
 
+    protected override Button? FindEnterButton() => Need("challengeBtn").Active ? Need<Button>("challengeBtn") : null;
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<FieldBosses>().Changed.Add(this, ShowReturn);

@@ -15,5 +15,7 @@ public sealed class WorldBossSettlementPanel : PanelLogic
 
     protected override void OnInit() => BindButton("BtnClose", HideSelf);
 
+    protected override Button FindEnterButton() => Need<Button>("BtnClose");
+
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Content"));
 }
