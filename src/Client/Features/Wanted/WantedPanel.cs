@@ -139,7 +139,7 @@ public sealed class WantedItem : SubPanelLogic
     {
         Open();
         BindText("Name", Text.Escape(order.targetName));
-        BindText("Award", $"{order.award}");
+        BindText("Award", $"{order.award:N0}");
         BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(order.pulisherName));
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(order.targetJob, order.sex);
         var button = Need<Button>("TakeBtn");
@@ -164,7 +164,7 @@ public sealed class MyWantedItem : SubPanelLogic
     {
         Open();
         BindText("Name", Text.Escape(order.targetName));
-        BindText("Award/Num", $"{order.awardNum}", isPath: true);
+        BindText("Award/Num", $"{order.awardNum:N0}", isPath: true);
         BindText("Accept/Num", $"{order.receiveNum}", isPath: true);
         Need<UISprite>("hero01").spriteName = UtilTools.GetSpriteName(order.job, order.sex);
         BindButton(Node.GetComponent<Button>(), () => lookAt(order.targetName), isClear: true);
@@ -204,7 +204,7 @@ public sealed class MyWantedItem : SubPanelLogic
             return;
         int gold = (int)Math.Min(int.MaxValue, purse.moneyData.MGold);
         SystemInputPrompt.ShowIntInput(TextManager.GetUIString("MyWantedItem_AddPanel_Title"),
-            UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), least, gold),
+            UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), least, $"{gold:N0}"),
             okCallback: sum =>
             {
                 if (purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, sum, jumpTo: true, showTip: true))
@@ -221,7 +221,7 @@ public sealed class MyRewardItem : SubPanelLogic
     {
         Open();
         BindText("Name", Text.Escape(hunt.targetName));
-        BindText("Award", $"{hunt.award}");
+        BindText("Award", $"{hunt.award:N0}");
         BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(hunt.publisherName));
         BindTextFormat(Need<Text>("Hunters"), "WantedPanel_Hunters", hunt.reciveNum);
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(Math.Clamp(hunt.targetJob, 1, 3), hunt.targetSex);

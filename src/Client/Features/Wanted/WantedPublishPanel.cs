@@ -53,7 +53,7 @@ public sealed class WantedPublishPanel : PanelLogic
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     private void ShowTerms() => BindTextFormat(
-        Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
+        Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), $"{Gold:N0}");
 
     /// <summary>Brings the sum back to what is allowed, and to what he has.</summary>
     private void Check(string text)

@@ -44,7 +44,7 @@ public sealed class CardsTipPanel : PanelLogic
     protected override Button? FindEnterButton() => Need<Button>("BtnSure");
 
     private void ShowSilver(CRoleObject role) =>
-        BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver}", translate: false);
+        BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver:N0}", translate: false);
 
     private void ShowCard(CRoleObject role) => Need("BtnBuy").Active = role.IntOf(ObjPropDefine.ForeverCardState, 0) < 1;
 

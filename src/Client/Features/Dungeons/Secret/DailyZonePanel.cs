@@ -145,7 +145,7 @@ public sealed class DailyZonePanel : PanelLogic
         int price = _scenes.DailySweepPrice;
         Need("Silver").Active = price > 0;
         BindText(Need<Text>("Silver/Text"),
-            silver < price ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
+            silver < price ? LabelTool.RedString($"{silver:N0}") : LabelTool.GreenString($"{silver:N0}"), translate: false);
         if (price == 0)
             BindText("SweepCost", "DailyZonePanel_SweepTip2");
         else

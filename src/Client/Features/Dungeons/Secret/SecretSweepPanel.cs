@@ -17,8 +17,8 @@ public sealed class SecretSweepPanel : PanelLogic
     {
         var read = new MessageValues(args, start: 1);
         _sceneId = read.Int();
-        BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", read.Long());
-        BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", read.Long());
+        BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", $"{read.Long():N0}");
+        BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", $"{read.Long():N0}");
         AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
         ShowLeft();
     }
