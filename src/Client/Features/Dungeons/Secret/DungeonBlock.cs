@@ -15,7 +15,6 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
 
     /// <summary>First the player sees his role, cheering or beaten.</summary>
     private const double SecondsUntilResult = 5;
-    private const int Won = 1;
 
     private readonly Dictionary<string, Text> _dropItemDic = [];
 
@@ -24,7 +23,8 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         Hide(Need("RightTopPanel"), Need("LeftCenterPanel"));
         HideNews();
         Show(Need("SecretPanel"));
-        Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult, question: "SecretPanel_Out");
+        Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult,
+            question: mode == MainMode.DailyZone ? "DailyZone_Out" : "SecretClone_Out");
         var scenes = role.Get<SecretScenes>();
         if (mode == MainMode.DailyZone)
         {
@@ -107,10 +107,9 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     private void OnSecretSceneScoreInfo(ValueList result)
     {
         HangUpManager.CloseHangup();
-        UIManager.HideAllPanelAboveNormal(false);
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
         Need("SecretPanel").Active = false;
-        Role?.DoAction(result.GetInt32(1) == Won || GameSceneManager.bInDailyZone() ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        Role?.DoAction(SecretCloneOverPanel.IsVictory(result) ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         TimerManager.AddDelayTimer(ResultKey, SecondsUntilResult, _ =>
         {
             UIManager.HidePanel<SecretCountDownPanel>();

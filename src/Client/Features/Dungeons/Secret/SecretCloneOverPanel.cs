@@ -29,7 +29,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
         Need("WinFrame").Active = isWon;
         Need("FailFrame").Active = !isWon;
         Need("Stars").Active = !isDaily;
-        Need("AgainBtn").Active = isDaily;
+        Need("AgainBtn").Active = NextRun() != null;
         Need("Coin").Active = Need("LabMoney").Active = money > 0;
         Need("Learnt").Active = Need("LabExp").Active = exp > 0;
         _award = AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true);
@@ -39,6 +39,9 @@ public sealed class SecretCloneOverPanel : PanelLogic
         if (isDaily)
             UIManager.ResetSnapShotPanel(nameof(DailyZonePanel), [], force: true);
     }
+
+    /// <param name="args">The same result.</param>
+    public static bool IsVictory(ValueList args) => Read(new MessageValues(args, start: 1)).IsWon;
 
     protected override void OnInit()
     {
@@ -63,18 +66,21 @@ public sealed class SecretCloneOverPanel : PanelLogic
     protected override void OnFrame()
     {
         double share = Math.Pow(Math.Clamp(World.Clock.RealTime - _opened - BeforeNumbers, 0, 1), 3);
-        BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", (long)(_money * share));
-        BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", (long)(_exp * share));
+        BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", $"{(long)(_money * share):N0}");
+        BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", $"{(long)(_exp * share):N0}");
     }
 
     private static (bool IsWon, int Stars, long Money, long Exp, string Awards) Read(MessageValues read)
     {
         switch (GameSceneManager.GetSceneMode())
         {
+            // Trials tell only what they have brought: nothing to who has beaten nobody.
             case SceneMode.MoneySecret:
-                return (true, CloneSceneRecordItem.AllStars, read.Skip().Long(), 0, read.Text());
+                var (coins, things) = (read.Skip().Long(), read.Text());
+                return (coins > 0 || things.Length > 0, CloneSceneRecordItem.AllStars, coins, 0, things);
             case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
-                return (true, CloneSceneRecordItem.AllStars, 0, 0, read.Skip().Skip().Text());
+                string brought = read.Skip().Skip().Text();
+                return (brought.Length > 0, CloneSceneRecordItem.AllStars, 0, 0, brought);
             case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
                 // Of a defeat the window needs no more, and a server may tell no more.
                 if (read.Int() == 0)
@@ -98,16 +104,19 @@ public sealed class SecretCloneOverPanel : PanelLogic
         star.TweenScale(1, Star).WithDelay(BeforeStars + (place * Star)).WithEase(Ease.BackOut);
     }
 
-    /// <summary>Into the same kind again, on the level that fits now.</summary>
+    /// <summary>The same kind, on the level that fits now; null when today has no more of it.</summary>
+    private static SecretItemTpl? NextRun() =>
+        ObjectManager.mRole?.Get<SecretScenes>() is { } scenes
+        && SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
+        && scenes.TierOf(levels) is { } row && scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is { lastTimes: > 0 }
+            ? row
+            : null;
+
     private static void Again()
     {
-        if (ObjectManager.mRole?.Get<SecretScenes>() is not { } scenes
-            || !SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
-            || scenes.TierOf(levels) is not { } row || scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is not { } record)
-            return;
-        if (record.lastTimes < 1)
-            SecretScenes.OnLogicRequestSecretQuit();
-        else
+        if (NextRun() is { } row)
             SecretScenes.OnLogicRestartSecret(row.ID);
+        else
+            SecretScenes.OnLogicRequestSecretQuit();
     }
 }
