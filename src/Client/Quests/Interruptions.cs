@@ -106,6 +106,9 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
+    /// <summary>Whether a window has come by itself.</summary>
+    internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
+
     private static bool IsOccupied(PanelLogic? beside) =>
         IsElsewhere || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
 

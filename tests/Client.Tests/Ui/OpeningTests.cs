@@ -203,6 +203,20 @@ public sealed class OpeningTests : PanelFixture
         PressKey(Key.Escape);
         Assert.False(around.Active);
         Assert.True(UIManager.HasPanel<TrialPage>());
+
+        // Enter presses what such a box offers, but not one of two.
+        Node box = around.Children[0];
+        List<string> pressed = [];
+        foreach (string name in (string[])["First", "Second"])
+        {
+            Node offer = WindowLayout.Read("Offer.xml", _ => $"""<Button name="{name}" style="primary" size="20" />""").Open(box);
+            offer.GetComponent<Button>()!.Clicked.Add(node => pressed.Add(node.Name));
+            around.Active = true;
+            World.Step(0);
+            PressKey(Key.Enter);
+        }
+        Assert.Equal(["First"], pressed);
+        around.Active = false;
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<TrialPage>());
         PressKey(Key.Escape);

@@ -48,8 +48,6 @@ public sealed class CampBattleOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("BackBtn");
 
-    protected override Button? FindEnterButton() => Need<Button>("BackBtn");
-
     private void ShowAwards([NodeName] string place, List<PackDataViewBaseItem> awards)
     {
         AwardCells.Show(Need(place), awards);

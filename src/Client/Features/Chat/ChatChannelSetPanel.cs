@@ -24,8 +24,6 @@ public sealed class ChatChannelSetPanel : PanelLogic
             _toggles[i].IsOn = ChatModule.CheckChannelState(s_channels[i]);
     }
 
-    protected override Button? FindEnterButton() => Need<Button>("ConfirmBtn");
-
     private void Confirm()
     {
         for (int i = 0; i < s_channels.Length; i++)

@@ -93,10 +93,6 @@ public sealed class MarkerPanel : PanelLogic
         FollowDots();
     }
 
-    /// <summary>First the sheets go that lie over the mark.</summary>
-    protected override Button? FindEscapeButton() =>
-        Need("MarkBg").Active ? Need<Button>("MarkBg") : Need("MarkAttr").Active ? Need<Button>("MarkAttr") : base.FindEscapeButton();
-
     protected override void OnClose(bool forceClose)
     {
         Dots?.SetPanelAction(null);

@@ -121,10 +121,6 @@ public sealed class RedPacketPanel : PanelLogic
         Role?.Get<RedPackets>().RequestRedPacket(false);
     }
 
-    protected override Button? FindEnterButton() =>
-        Need("SuccessPanel").Active ? Need<Button>("Root/SuccessPanel/BG/ConfirmBtn")
-        : Need("PasswordPanel").Active ? Need<Button>("Root/PasswordPanel/BG/ConfirmBtn") : null;
-
     private RedPacketInfo? Find(string uid) => _shown.Find(packet => packet.uid == uid);
 
     /// <summary>Why the player has no part in a kind; null if he has.</summary>

@@ -88,8 +88,6 @@ public sealed class FastShopPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
 
-    protected override Button FindEnterButton() => Need<Button>("btnBuy");
-
     private void ShowItem(ItemInfo item)
     {
         NormalItem.Show(ref _cell, Need("BG/ItemPoint/Place"), new() { itemInfo = item, showTip = true });

@@ -1,3 +1,4 @@
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 using Orrin.Framework;
@@ -196,8 +197,18 @@ public abstract class PanelLogic : UIBase
             .Then(box.TweenScale(1, 0.1));
     }
 
-    /// <summary>The button that Enter presses; null leaves the key to the pages, then to other windows.</summary>
-    protected virtual Button? FindEnterButton() => null;
+    /// <summary>
+    /// The button that Enter presses: the only primary one of a box that lies over all else. What has come by itself must learn it, as the
+    /// key may have been meant for the chat. Null leaves the key to the pages, then to other windows.
+    /// </summary>
+    protected virtual Button? FindEnterButton()
+    {
+        if (Interruptions.IsSpeaking(this) || FindBox() is not { } box)
+            return null;
+        List<Button> offered = FindButtons(box);
+        offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
+        return offered is [var only] ? only : null;
+    }
 
     /// <summary>
     /// The button that Escape presses: the one on which a box lies over the page, else the uppermost one whose name speaks of closing, or
@@ -205,10 +216,9 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     protected virtual Button? FindEscapeButton()
     {
-        var buttons = new List<Button>();
-        Node.GetComponentsBelow(buttons);
-        buttons.RemoveAll(static button => !button.Usable);
-        return buttons.FindLast(CarriesBox).OrNull()
+        List<Button> buttons = FindButtons(Node);
+        Node? box = FindBox();
+        return buttons.Find(button => button.Node == box).OrNull()
             ?? buttons.FindLast(static button => button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)).OrNull()
             ?? buttons.FindLast(static button => button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
     }
@@ -265,13 +275,31 @@ public abstract class PanelLogic : UIBase
         }
     }
 
-    /// <summary>Whether a box lies on the button, which fills the place around it and closes it.</summary>
-    private static bool CarriesBox(Button button)
+    /// <summary>All below a node that can be pressed now.</summary>
+    private static List<Button> FindButtons(Node node)
     {
-        bool isShade = button.Node.GetComponent<Image>() is { Style: "shade" };
-        foreach (Node child in button.Node.Children)
-            if (child.Active && (isShade || child.GetComponent<Image>() is { Style: "frame" or "tip" }))
-                return true;
-        return false;
+        var buttons = new List<Button>();
+        node.GetComponentsBelow(buttons);
+        buttons.RemoveAll(static button => !button.Usable);
+        return buttons;
+    }
+
+    /// <summary>
+    /// The uppermost box in this window, together with what lies around it: it stands in a button that closes it, or in or beside a shade.
+    /// </summary>
+    private Node? FindBox()
+    {
+        var images = new List<Image>();
+        Node.GetComponentsBelow(images);
+        Node? box = null;
+        foreach (Image image in images)
+        {
+            Node node = image.Node, around = node.Parent.OrNull() ?? node;
+            if (image.Style == "shade")
+                box = node.Children.Any(static child => child.Active) ? node : around;
+            else if (image.Style is "frame" or "tip" && around.GetComponent<Button>() != null)
+                box = around;
+        }
+        return box.OrNull();
     }
 }

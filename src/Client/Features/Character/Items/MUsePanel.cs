@@ -87,8 +87,6 @@ public sealed class MUsePanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
 
-    protected override Button? FindEnterButton() => Need<Button>("UseItemBg/Confirm");
-
     private void Show(PackDataViewBaseItem item, ActionType type, string title, int limit)
     {
         (_item, _type, _limit) = (item, type, Math.Max(1, limit));

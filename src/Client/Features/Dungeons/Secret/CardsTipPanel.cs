@@ -41,8 +41,6 @@ public sealed class CardsTipPanel : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("BtnCancel");
 
-    protected override Button? FindEnterButton() => Need<Button>("BtnSure");
-
     private void ShowSilver(CRoleObject role) =>
         BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver:N0}", translate: false);
 
