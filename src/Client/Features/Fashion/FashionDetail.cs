@@ -55,7 +55,8 @@ public sealed class FashionDetail : SubPanelLogic
         foreach (string button in s_buttons)
             Node.FindChild(button)!.Active = false;
         Need("Time").Active = Need("FashionType").Active = false;
-        if (_entry!.mountTpl is { } skin)
+        BindText(Need<Text>("Button/EquipBtn/Text"), _entry!.mountTpl is null ? "FashionPanel_PutOn" : "FashionPanel_Ride");
+        if (_entry.mountTpl is { } skin)
             RefreshMountInfoPart(skin);
         else
             RefreshFashionInfoPart(_entry.tpl!);
