@@ -1,3 +1,4 @@
+using System.Globalization;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -48,7 +49,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
         Need<Text>("MaskBG/Right/CurNameText").Content = PartnerTexts.GetPartnerColorNameStr(partner.partnerID);
         BindTextFormat(Need<Text>("MaskBG/Right/CurLevelText"), "CreateRoleLv", partner.level);
         BindText(Need<Text>("MaskBG/Right/CurStepText"), $"RolePanel_Step_{partner.stepLevel}");
-        Need<Text>("MaskBG/Right/Power/PowerText").Content = $"{partner.score}";
+        Need<Text>("MaskBG/Right/Power/PowerText").Content = partner.score.ToString("N0", CultureInfo.InvariantCulture);
         Node stars = Need("MaskBG/Right/Stars");
         for (int i = 0; i < stars.ChildCount; i++)
             stars.GetChild(i).GetChild(0).Active = i < partner.starLevel;

@@ -69,9 +69,9 @@ public sealed class ThirdRolePanel : PanelLogic
         (Need("Nation1").Active, Need("Nation2").Active) = (role.nation == 1, role.nation == 2);
         Need<Text>("Name").Content = Text.Escape(role.name);
         BindTextFormat(Need<Text>("Lv"), "ViewOthersPanel_Level", role.level);
-        Need<Text>("FightNum").Content = $"{role.power}";
+        Need<Text>("FightNum").Content = role.power.ToString("N0", CultureInfo.InvariantCulture);
         Need<Slider>("HpSlider").Value = role.maxHP == 0 ? 0 : (float)role.HP / role.maxHP;
-        Need<Text>("HpNum").Content = $"{role.HP}/{role.maxHP}";
+        Need<Text>("HpNum").Content = string.Create(CultureInfo.InvariantCulture, $"{role.HP:N0} / {role.maxHP:N0}");
         foreach (var (node, text) in Attributes(role))
             Node.FindChild(node)!.GetComponent<Text>()!.Content = text;
         Need("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild").Active = role.guildName.Length > 0;
