@@ -30,6 +30,11 @@ public sealed partial class CampPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         BindButton("GotoBtn", ShowGoto);
         BindButton("GotoShade", CloseGoto, ButtonAniType.none);
+        BindButton("GiftBtn", () =>
+        {
+            if (_role?.Get<Citizenship>().Gift is { } gift)
+                UIManager.CreatePanel<CampRewardPanel>(window => window.Show(gift));
+        });
         BindButton("ShopBtn", () =>
         {
             HideSelf();
@@ -45,12 +50,14 @@ public sealed partial class CampPanel : PanelLogic
     {
         _role = role;
         role.Get<Citizenship>().CampValue.Add(this, RefreshCampRatio);
+        role.Get<Citizenship>().GiftChanged.Add(this, ShowGift);
         role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_CAMPVALUE).Add(this, _ => ShowHonour());
         role.Changes(ObjPropDefine.CurCampValue).Add(this, _ => ShowHonour());
         role.Changes(ObjPropDefine.PropNation).Add(this, _ => ShowNation());
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowTask());
         role.Get<QuestLog>().taskInfoCallBack.Add(this, OnTaskInfoReceive);
         ShowNation();
+        ShowGift(role.Get<Citizenship>().Gift);
         ShowHonour();
         ShowTask();
         AskHowItStands();
@@ -76,6 +83,8 @@ public sealed partial class CampPanel : PanelLogic
         Need<Text>("NationName").Content = Citizenship.NameOf(_role!.Nation);
         Need<UISprite>("Emblem").spriteName = UtilTools.GetNationSpriteName(_role.Nation);
     }
+
+    private void ShowGift(Citizenship.CampGift? gift) => Need("GiftBtn").Active = gift != null;
 
     private void ShowHonour()
     {
