@@ -49,6 +49,13 @@ public sealed class TitlePage : Page
         Refresh();
     }
 
+    /// <summary>The player has looked at a title, or wears it: it is no longer new.</summary>
+    internal static void Forget(int title, TitleRecordItem? own)
+    {
+        if (own is { stateTitle: New })
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, title);
+    }
+
     private void Look<T>(T news) => Refresh();
 
     /// <summary>One may have come, or had its time.</summary>
@@ -85,8 +92,7 @@ public sealed class TitlePage : Page
 
     private void Choose((int Main, int Title) choice)
     {
-        if (_role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title) is { stateTitle: New })
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, choice.Title);
+        Forget(choice.Title, _role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title));
         LoopScrollManager.Clear(List);
         Refresh();
     }
@@ -158,8 +164,11 @@ public sealed class TitleCell : SubPanelLogic
         Need("NoGetBtn").Active = own is null;
         BindText(Need<Text>("EquipBtn/Text"), isWorn ? "TitleOfPlayerMiddle_UnloadBtnText" : "TitleOfPlayerMiddle_LoadBtnText");
         BindButton(Need<Button>("EquipBtn"), () =>
+        {
+            TitlePage.Forget(title.ID, own);
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE,
-                isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID));
+                isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID);
+        });
     }
 
     /// <summary>Days, hours and minutes.</summary>
