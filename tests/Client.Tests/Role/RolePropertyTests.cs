@@ -6,6 +6,7 @@ using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Tools.Maths;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -42,6 +43,9 @@ public sealed class RolePropertyTests : ServedRole
         Serve(player => player.Set("Level", 20));
         Assert.Equal([1, 2], Role.Get<Gems>().GetUnLockGemIndex(1));
         Assert.Equal((1, true), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
+
+        Serve(player => Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper)));
+        Assert.Equal((true, false), (Role.Get<Gems>().IsOwnGemByIndex(1, 1), Role.Get<Gems>().CanFill(1, 1)));
 
         Serve(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));
         Assert.Equal((2, false), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));

@@ -65,18 +65,19 @@ public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStr
     }
 }
 
-/// <summary>The bag has a gem for an open place that is empty or holds a lesser one.</summary>
+/// <summary>The bag has a gem for an open place that is empty or holds a lesser one, and the role can pay for putting it in.</summary>
 public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMountRedPointTipper, FuncType.GemMount)
 {
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
         Follow(role.Changes(ObjPropDefine.PropLevel));
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         FollowItems(static item => item is JewelItemInfo);
     }
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
-        => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.IsOwnGemByIndex(Slot, place));
+        => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.CanFill(Slot, place));
 }
 
 /// <summary>There is a drawing of something better for the slot, and all that it asks for.</summary>

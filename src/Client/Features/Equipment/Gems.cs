@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -37,12 +38,18 @@ public sealed class Gems : RoleFeature
     ];
 
     /// <summary>Whether the bag has a better gem for a place than the one in it.</summary>
-    public bool IsOwnGemByIndex(int JewelPos, int gemIndex)
+    public bool IsOwnGemByIndex(int JewelPos, int gemIndex) => GetBetterGems(JewelPos, gemIndex).Any();
+
+    /// <summary>Whether the player can put such a gem in now: that costs copper.</summary>
+    public bool CanFill(int slot, int place) =>
+        GetBetterGems(slot, place).Any(gem => Role.Get<Purse>().moneyData.MCopper >= gem.iMountCost);
+
+    private IEnumerable<JewelItemInfo> GetBetterGems(int slot, int place)
     {
-        if (!IsGemUnlock(JewelPos, gemIndex))
-            return false;
-        int mounted = LevelOf(RoleEquipmentInfo.GetBoxGemItemId(JewelPos, gemIndex));
-        return GetCertainJewel(JewelPos, gemIndex).Values.Any(gem => ((JewelItemInfo)gem.itemInfo!).iLevel > mounted);
+        if (!IsGemUnlock(slot, place))
+            return [];
+        int mounted = LevelOf(RoleEquipmentInfo.GetBoxGemItemId(slot, place));
+        return GetCertainJewel(slot, place).Values.Select(static gem => (JewelItemInfo)gem.itemInfo!).Where(gem => gem.iLevel > mounted);
     }
 
     /// <summary>

@@ -31,7 +31,7 @@ public sealed class GemPlace : SubPanelLogic
         Gems gems = ObjectManager.mRole!.Get<Gems>();
         bool isOpen = gems.IsGemUnlock(slot, place);
         Need("Lock").Active = !isOpen;
-        Need("RedPoint").Active = gems.IsOwnGemByIndex(slot, place);
+        Need("RedPoint").Active = gems.CanFill(slot, place);
         BindButton(Need<Button>("Button"), choose, ButtonAniType.none);
         if (!isOpen)
             ShowLock(slot, place);
