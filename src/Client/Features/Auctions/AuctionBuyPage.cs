@@ -81,12 +81,14 @@ public sealed class AuctionBuyPage : Page
         BindButton("ClearBtn", () =>
         {
             input.Text = "";
-            Need("SearchScroll").Active = false;
+            CloseFound();
             _tree.Choose(_tree.Chosen);
         });
+        BindButton("CloseFound", CloseFound, ButtonAniType.none);
         BindButton("Back", () => ListOffers(House.LastList.First - Auctions.PageLength, House.LastList.From, House.LastList.To));
         BindButton("On", () => ListOffers(House.LastList.First + Auctions.PageLength, House.LastList.From, House.LastList.To));
-        BindButton("BuyCancel", () => Need("BuyConfirmPopup").Active = false);
+        BindButton("BuyConfirmPopup", CloseBox, ButtonAniType.none);
+        BindButton("BuyCancel", CloseBox);
         BindButton("BuyConfirm", Buy, coolTime: 0.5f);
         BindButton("FavConfirm", () => House.Favorite(_wanted!.auctionID));
         BindButton("DelFacConfirm", () => House.DelFavorite(_wanted!.auctionID));
@@ -99,7 +101,7 @@ public sealed class AuctionBuyPage : Page
         House.Counted.Add(this, OnKinds);
         House.FavouritesCame.Add(this, OnFavourites);
         House.Done.Add(this, OnDone);
-        (Need("BuyConfirmPopup").Active, Need("SearchScroll").Active) = (false, false);
+        (Need("BuyConfirmPopup").Active, Need("CloseFound").Active) = (false, false);
         House.GetFav();
         _tree!.Choose(_tree.Chosen == default ? s_all : _tree.Chosen);
     }
@@ -210,12 +212,16 @@ public sealed class AuctionBuyPage : Page
             House.Buy(_wanted.auctionID, _number.Value);
     }
 
-    private void OnDone(MessageDefine.SC_AUCTION about) => Need("BuyConfirmPopup").Active = false;
+    private void OnDone(MessageDefine.SC_AUCTION about) => CloseBox();
+
+    private void CloseBox() => Need("BuyConfirmPopup").Active = false;
+
+    private void CloseFound() => Need("CloseFound").Active = false;
 
     private void SearchInput(string text)
     {
         var found = GetSearchResult(text);
-        Need("SearchScroll").Active = found.Count > 1;
+        Need("CloseFound").Active = found.Count > 1;
         if (found.Count == 0)
             Tell(text.Trim().Length == 0 ? "AuctionPanel_SearchTextIsEmpty" : "AuctionPanel_SearchTip");
         else if (found is [var only])
@@ -225,7 +231,7 @@ public sealed class AuctionBuyPage : Page
             node.Find("PropName")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
             BindButton(node.GetComponent<Button>(), () =>
             {
-                Need("SearchScroll").Active = false;
+                CloseFound();
                 Search(item);
             });
         });

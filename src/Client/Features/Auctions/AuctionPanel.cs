@@ -32,15 +32,6 @@ public sealed class AuctionPanel : FramePanel
     public static void ShowFavourites() =>
         UIManager.CreatePanel<AuctionPanel>(static window => window.Pages!.Open<AuctionBuyPage>(static page => page.ShowFavourites()));
 
-    /// <summary>First the box goes in which one buys, puts up or takes off, if it lies over the page.</summary>
-    protected override Button? FindEscapeButton()
-    {
-        var buttons = new List<Button>();
-        Node.GetComponentsBelow(buttons);
-        return buttons.Find(static button => button.Node.Name is "BuyCancel" or "CancelPutOn" or "PutOffCancelBtn").OrNull()
-            ?? base.FindEscapeButton();
-    }
-
     protected override void OnInit()
     {
         base.OnInit();

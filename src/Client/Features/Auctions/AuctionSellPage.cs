@@ -31,10 +31,13 @@ public sealed class AuctionSellPage : Page
         _number.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_thing?.itemInfo)?.Price ?? 0):N0}");
         BindButton("OneKeyM", () => House.GetMoney());
         BindButton("HistoryBtn", () => House.GetRecord());
-        BindButton("CloseHistory", () => Need("History").Active = false);
-        BindButton("CancelPutOn", () => Need("ShelveslPopup").Active = false);
+        foreach (var (box, close) in ((string, string)[])
+            [("History", "CloseHistory"), ("ShelveslPopup", "CancelPutOn"), ("InSellPopup", "PutOffCancelBtn")])
+        {
+            BindButton(box, () => Need(box).Active = false, ButtonAniType.none);
+            BindButton(close, () => Need(box).Active = false);
+        }
         BindButton("PutOn", PutOn);
-        BindButton("PutOffCancelBtn", () => Need("InSellPopup").Active = false);
         BindButton("PutOffBtn", () => House.PutOut(_offer!.putOnIndex));
         BindButton("ReputOn", () => House.RePutOut(_offer!.putOnIndex));
     }
