@@ -201,7 +201,7 @@ internal sealed class Obedience : Component
         foreach (RPTTreeNode child in dot.Children)
         {
             string place = $"{way}/{child.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "")}:{child.Index}";
-            if (child.IsRedItself)
+            if (child is { ShowRed: true, IsRedItself: true })
                 yield return place;
             foreach (string below in WorkBelow(child, place))
                 yield return below;
