@@ -203,7 +203,7 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     protected virtual Button? FindEnterButton()
     {
-        if (Interruptions.IsSpeaking(this) || FindBox() is not { } box)
+        if (Interruptions.IsSpeaking(this) || FindBox().OrNull() is not { } box)
             return null;
         List<Button> offered = FindButtons(box);
         offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
@@ -296,10 +296,10 @@ public abstract class PanelLogic : UIBase
         {
             Node node = image.Node, around = node.Parent.OrNull() ?? node;
             if (image.Style == "shade")
-                box = node.Children.Any(static child => child.Active) ? node : around;
+                box = node.ChildCount > 0 ? node : around;
             else if (image.Style is "frame" or "tip" && around.GetComponent<Button>() != null)
                 box = around;
         }
-        return box.OrNull();
+        return box;
     }
 }
