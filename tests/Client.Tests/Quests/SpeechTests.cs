@@ -176,6 +176,20 @@ public sealed class SpeechTests : PanelFixture
         Assert.True(UIManager.HasPanel<CampChoosePanel>());
     }
 
+    [Fact]
+    public void Whoever_joins_the_other_nation_is_welcomed_there()
+    {
+        _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        Wait(1);
+        Settle();
+        _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 2);
+        Wait(1);
+        Assert.True(NodeOf(nameof(CampChoosePanel))!.FindChild("Art2")!.Active);
+        Wait(5);
+        Assert.False(UIManager.HasPanel<CampChoosePanel>());
+    }
+
     public override void Dispose()
     {
         SampleRole.Leave();

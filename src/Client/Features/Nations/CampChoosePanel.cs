@@ -71,7 +71,7 @@ public sealed class CampChoosePanel : PanelLogic
         Need("Art2").Active = role.Nation == 2;
         if (role.Nation == 0)
             return;
-        role.Get<Citizenship>().HasChosen = true;
+        role.Get<Citizenship>().NoteChoice();
         Need("Body").Active = false;
         TimerManager.AddDelayTimer(Closing, Farewell, _ => HideSelf());
     }

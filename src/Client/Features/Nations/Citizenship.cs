@@ -19,7 +19,7 @@ public sealed class Citizenship : RoleFeature
     public Listeners<Dictionary<int, MessageDefine.CampChoose>> CampChoices { get; } = new();
 
     /// <summary>The player has answered where he belongs. Only the server asks again.</summary>
-    public bool HasChosen { get; set; }
+    public bool HasChosen { get; private set; }
 
     /// <summary>What waits to be given or taken; null for nothing.</summary>
     public CampGift? Gift { get; private set; }
@@ -52,6 +52,13 @@ public sealed class Citizenship : RoleFeature
 
     /// <summary>The server asks again in the next scene.</summary>
     public override void OnLeave() => _choice?.End();
+
+    /// <summary>The question is answered. Its window stays for its last words.</summary>
+    public void NoteChoice()
+    {
+        HasChosen = true;
+        _choice?.End();
+    }
 
     /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>
     public void OfferChoice()
