@@ -34,7 +34,9 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
                 $"{hours.Begins:HH:mm}", $"{hours.Ends:HH:mm}",
                 GuildWars.Calendar.PlunderOf(1).Start, GuildWars.Calendar.PlunderOf(2).Start);
         });
+        BindButton("HelpPanel", () => Need("HelpPanel").Active = false, ButtonAniType.none);
         BindButton("HelpBack", () => Need("HelpPanel").Active = false);
+        BindButton("CityTip", () => Need("CityTip").Active = false, ButtonAniType.none);
         BindButton("TipClose", () => Need("CityTip").Active = false);
         BindButton("HistoryBtn", () =>
         {
