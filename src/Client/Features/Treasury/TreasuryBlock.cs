@@ -80,7 +80,7 @@ public sealed class TreasuryEntry : MainBlock
         if (goods.IsOpen || isOver)
             goods.Role.Get<TimedActivities>().ForceUpdateTimedActivity(
                 ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, goods.IsOpen ? 1 : 0, goods.IsOpen ? TAState.Open : TAState.Close,
-                onClick: goods.IsOpen ? goods.OnEnterBorderAuction : null);
+                onClick: goods.IsOpen ? goods.OnEnterBorderAuction : null, otherTitle: goods.IsOpen ? "BorderAuctionPanel_Title" : null);
         if (isOver)
             SystemPrompt.Withdraw(Question);
         if (GameSceneManager.GetSceneMode() != SceneMode.Normal || GameSceneManager.bInJailScene())

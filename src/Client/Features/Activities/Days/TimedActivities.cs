@@ -39,6 +39,12 @@ public sealed class TimedActivities : RoleFeature
         /// <summary>What its button does; null leads where the activity's row says.</summary>
         public Action? Onclick { get; set; }
 
+        /// <summary>The key of another title than its row has: something else has opened its entry.</summary>
+        public string? otherTitle { get; set; }
+
+        public string Title =>
+            TextManager.GetUIString(otherTitle ?? TemplateManager.GetTemplateData<ActivityData>()?.Find((int)type)?.ActivityTitle) ?? "";
+
         /// <summary>A feature knows its state better than the calendar.</summary>
         public bool isLock { get; set; }
     }
@@ -131,7 +137,7 @@ public sealed class TimedActivities : RoleFeature
     /// <summary>Changes an activity of today against the calendar.</summary>
     public void ForceUpdateTimedActivity(
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
-        long startTime = 0, long endTime = 0)
+        long startTime = 0, long endTime = 0, string? otherTitle = null)
     {
         bool isEarly = TimedActivitiesForToday.Count == 0;
         var unit = isEarly ? _timedActivitiesCache[type] = new() { type = type } : CardOf(type);
@@ -139,6 +145,7 @@ public sealed class TimedActivities : RoleFeature
         {
             (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, !IsStillToCome(unit, state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (timerEnd, onClick, startTime, endTime);
+            unit.otherTitle = otherTitle;
         }
         if (!isEarly)
             UpdateTimedActivities();
@@ -149,7 +156,7 @@ public sealed class TimedActivities : RoleFeature
     {
         _timedActivitiesCache.Remove(type);
         foreach (var unit in TimedActivitiesForToday.FindAll(unit => unit.type == type))
-            (unit.isLock, unit.Onclick) = (false, null);
+            (unit.isLock, unit.Onclick, unit.otherTitle) = (false, null, null);
         if (TimedActivitiesForToday.Count > 0)
             UpdateTimedActivities();
     }
@@ -193,6 +200,7 @@ public sealed class TimedActivities : RoleFeature
             _timedActivitiesCache.Remove(told.type);
             (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock && !IsStillToCome(unit, told.state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (told.timerEnd, told.Onclick, told.startTime, told.endTime);
+            unit.otherTitle = told.otherTitle;
         }
     }
 

@@ -86,7 +86,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
 
     private void Show(Node card, TimedActivityUnit unit, Activity row, bool isMine)
     {
-        BindText(card.Find("Title")!.GetComponent<Text>(), row.ActivityTitle);
+        card.Find("Title")!.GetComponent<Text>()!.Content = unit.Title;
         card.Find("Icon")!.GetComponent<UISprite>()!.spriteName = row.Icon;
         AwardCells.Show(card.Find("Rewards")!, AwardManager.ConvertToList(row.Award));
         var state = card.Find("State")!.GetComponent<Text>()!;

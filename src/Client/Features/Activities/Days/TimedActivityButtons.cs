@@ -47,9 +47,6 @@ public sealed class TimedActivityButtons : MainBlock
             Need("NewYearActivity").Active = isOn;
     }
 
-    private static string TitleOf(TimedActivityUnit unit) =>
-        TextManager.GetUIString(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)?.ActivityTitle) ?? "";
-
     private bool IsOld(string level) => Role?.mLevel >= GameConfigManager.GetIntVal(level);
 
     private void StartRightActivity(TimedActivityUnit? unit)
@@ -59,7 +56,7 @@ public sealed class TimedActivityButtons : MainBlock
             return;
         if (unit.data != null)
             Need<UISprite>("TimedActivity/Image").spriteName = unit.data.IconName;
-        Need<Text>("TimedActivity/Label/Name").Content = TitleOf(unit);
+        Need<Text>("TimedActivity/Label/Name").Content = unit.Title;
         BindTextFormat(Need<Text>("TimedActivity/Label/Time"), "PlayerMainPanel_Opening", "");
         BindButton(Need<Button>("TimedActivity"), () => OnTimedActivityCallBack(unit));
     }
@@ -70,7 +67,7 @@ public sealed class TimedActivityButtons : MainBlock
         if (unit is null)
             return;
         var time = Need<Text>("PVPTimedActivity/Bubble/Text02");
-        string title = TitleOf(unit);
+        string title = unit.Title;
         CountDown.Stop(time);
         switch (unit.state)
         {
