@@ -88,7 +88,7 @@ public sealed partial class CampPanel : PanelLogic
 
     private void ShowHonour()
     {
-        BindTextFormat(Need<Text>("CampValue"), "CampPanel_CampValue", _role!.IntOf(ObjPropDefine.CurCampValue, 0));
+        BindTextFormat(Need<Text>("CampValue"), "CampPanel_CampValue", $"{_role!.IntOf(ObjPropDefine.CurCampValue, 0):N0}");
         Need<Text>("HonourNum").Content = $"{_role.Get<Purse>().moneyData.MCampValue:N0}";
     }
 
