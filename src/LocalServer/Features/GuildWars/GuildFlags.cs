@@ -160,8 +160,21 @@ public sealed class GuildFlags : IFeature
             int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
             Building? banner = _banners.GetValueOrDefault(flag);
             return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0,
-                banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : left];
+                banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : SecondsToBox(player, left)];
         })]);
+    }
+
+    /// <summary>Whoever has had all of the day's boxes waits for the first one of tomorrow.</summary>
+    /// <param name="left">The seconds until the banner brings its next one.</param>
+    private static int SecondsToBox(Player player, int left)
+    {
+        GameWorld world = player.World;
+        Boxes boxes = player.Notes<Boxes>();
+        if (boxes.Day != world.Today || boxes.Count < world.Constant("NightCityMaxBox"))
+            return left;
+        int period = Math.Max(1, world.Constant("NightCityBoxFlag"));
+        double restOfDay = (TimeSpan.FromDays(1) - world.Now.TimeOfDay).TotalSeconds - left;
+        return left + (period * (int)Math.Max(0, Math.Ceiling(restOfDay / period)));
     }
 
     private void Plant(Player player, int id, int slot)
