@@ -1,3 +1,4 @@
+using System.IO;
 using System.Linq;
 using System.Text.RegularExpressions;
 using Orrin.Client.Features.Activities;
@@ -8,6 +9,7 @@ using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Tests.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
@@ -155,6 +157,17 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
                     .SelectMany(static unit => (string[])[$"{unit.Start:HH:mm}", $"{unit.End:HH:mm}"]).ToHashSet(),
                 Regex.Matches(texts, @"\d\d:\d\d").Select(static hour => hour.Value).ToHashSet());
         });
+    }
+
+    /// <summary>A table's new hour would leave it behind. Those of activities are compared above; in all others the packer writes it.</summary>
+    [Fact]
+    public void NoOtherTextHasAnHourOfItsOwn()
+    {
+        HashSet<string> compared = [.. TemplateManager.GetTemplateData<ActivityData>()!.GetAll()
+            .SelectMany(static activity => (string[])[activity.OpenTime, activity.ActivityDesc, activity.ActivityRule])];
+        Assert.Empty(Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "Texts")).SelectMany(File.ReadLines)
+            .Where(static line => Regex.IsMatch(line, @"\b\d\d:\d\d\b"))
+            .Where(line => !compared.Contains(line.Split('=')[0])));
     }
 
     /// <summary>They have tables of their own, by which guilds bid and fight, and two others in which players find them.</summary>

@@ -4,6 +4,7 @@ using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Objects;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -24,7 +25,7 @@ public sealed class NationTests : IDisposable
     [InlineData("2026-12-27 09:00:00", 3600)]
     [InlineData("2026-12-27 10:00:00", 7 * 86_400)]
     public void VotesAreCountedOnTheNextSundayAtTen(string now, int seconds) =>
-        Assert.Equal(seconds, CampPanel.SecondsToElection(DateTime.Parse(now, null)));
+        Assert.Equal(seconds, new ElectionCalendar(new(10, 0), new(20, 0)).SecondsToCount(DateTime.Parse(now, null)));
 
     [Theory]
     [InlineData("08:00:00-22:00:00", 7, 3600)]

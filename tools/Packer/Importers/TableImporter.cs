@@ -32,6 +32,8 @@ internal sealed class TableImporter : Importer
             return;
         if (Tell(job, "content/", [.. FindMisplaced(tables, rules)]))
             return;
+        if (Tell(job, "content/", [.. TextTimes.Fill(tables)]))
+            return;
         AddSources(tables, rules);
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));

@@ -59,6 +59,7 @@ public sealed class CrossBattleActivityPanel : PanelLogic
 {
     protected override void OnInit()
     {
+        BindText("Words", "CrossBattleActivityPanel_Words");
         BindButton("CloseBtn", HideSelf);
         BindButton("EnterBtn", () =>
         {

@@ -11,19 +11,11 @@ namespace Orrin.Client.Features.Nations;
 public sealed partial class CampPanel
 {
     private const ENationOfficialType LastAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
-    private const int ElectionHour = 10;
 
     /// <summary>When the list came, from which rests are counted.</summary>
     private double _listed;
 
     private Officials Offices => _role!.Get<Officials>();
-
-    /// <summary>The seconds until next Sunday at ten, when the votes are counted.</summary>
-    public static int SecondsToElection(DateTime now)
-    {
-        DateTime end = now.Date.AddDays((7 - (int)now.DayOfWeek) % 7).AddHours(ElectionHour);
-        return (int)Math.Ceiling(((end > now ? end : end.AddDays(7)) - now).TotalSeconds);
-    }
 
     private void InitOfficials()
     {
@@ -61,9 +53,12 @@ public sealed partial class CampPanel
         Officials.OnLogicLookupOfficial();
     }
 
-    private void CountToElection() =>
-        CountDown.Start(Need<Text>("CountDown"), SecondsToElection(UtilTools.GetLocalDataTime()), static seconds =>
-            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
+    private void CountToElection()
+    {
+        if (ElectionCalendar.Of(TemplateManager.GetTemplateData<GameConfigData>()) is { } calendar)
+            CountDown.Start(Need<Text>("CountDown"), calendar.SecondsToCount(UtilTools.GetLocalDataTime()), static seconds =>
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
+    }
 
     private void CloseOfficials()
     {

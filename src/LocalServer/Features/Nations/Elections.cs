@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
@@ -10,12 +11,11 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// Each nation chooses its officials anew every week: whoever wants to stands from Saturday 10:00 on, from 20:00 on all vote, and on Sunday
-/// at 10:00 the votes are counted. The first is king, the next two hold the offices below him, and he appoints the last two himself.
+/// Each nation chooses its officials anew every week, at the times of <see cref="ElectionCalendar"/>. The first is king, the next two hold
+/// the offices below him, and he appoints the last two himself.
 /// </summary>
 public sealed class Elections : IFeature
 {
-    private const int Morning = 10, Evening = 20;
     private const int Stand = 4;
     private const int DaysOfWeek = 7;
 
@@ -37,8 +37,8 @@ public sealed class Elections : IFeature
             foreach (Nation nation in Nation.All(world))
                 nation.Remember(world);
             Turn(world);
-            world.EveryDay(new(Morning, 0), () => Turn(world));
-            world.EveryDay(new(Evening, 0), () => Turn(world));
+            world.EveryDay(CalendarOf(world).Begins, () => Turn(world));
+            world.EveryDay(CalendarOf(world).Votes, () => Turn(world));
         });
         features.OnArriving(static player => CountVotes(player));
         On(CS_NATION_OFFICIAL_MODULE_lookup_state, static (player, _) => TellPeriod(player));
@@ -54,21 +54,18 @@ public sealed class Elections : IFeature
     /// <summary>Nobody is called to the election of a nation that he hasn't chosen yet.</summary>
     public static void TellPeriod(Player player) => Officials.Tell(
         player, SC_NATION_OFFICIAL_MODULE_state_info,
-        Citizens.HasChosen(player) ? PeriodOf(player.World.Now) : ENationOfficialState.NATION_OFFICIAL_idl);
+        Citizens.HasChosen(player) ? PeriodOf(player.World) : ENationOfficialState.NATION_OFFICIAL_idl);
 
-    private static ENationOfficialState PeriodOf(DateTimeOffset now) => (now.DayOfWeek, now.Hour) switch
-    {
-        (DayOfWeek.Saturday, >= Evening) or (DayOfWeek.Sunday, < Morning) => ENationOfficialState.NATION_OFFICIAL_vote,
-        (DayOfWeek.Saturday, >= Morning) => ENationOfficialState.NATION_OFFICIAL_apply,
-        _ => ENationOfficialState.NATION_OFFICIAL_idl,
-    };
+    private static ElectionCalendar CalendarOf(GameWorld world) => ElectionCalendar.Of(world.Tables.Get<GameConfigData>())!;
+
+    private static ENationOfficialState PeriodOf(GameWorld world) => CalendarOf(world).PeriodOf(world.Now.DateTime);
 
     /// <summary>Does what is due, also what should have happened while the server was off.</summary>
     private static void Turn(GameWorld world)
     {
         Citizens.BeginWeek(world);
-        ENationOfficialState period = PeriodOf(world.Now);
-        int election = LastSaturday(world.Now);
+        ENationOfficialState period = PeriodOf(world);
+        int election = CalendarOf(world).LatestOf(world.Now.DateTime);
         foreach (Nation nation in Nation.All(world))
         {
             if (nation.Election != election)
@@ -90,13 +87,6 @@ public sealed class Elections : IFeature
             CountVotes(player);
             TellPeriod(player);
         }
-    }
-
-    /// <summary>The day on which the latest election began.</summary>
-    private static int LastSaturday(DateTimeOffset now)
-    {
-        DateTime time = now.DateTime.AddHours(-Morning);
-        return DateOnly.FromDateTime(time).DayNumber - (((int)time.DayOfWeek + 1) % DaysOfWeek);
     }
 
     private static void Begin(GameWorld world, Nation nation, int election)
@@ -173,7 +163,7 @@ public sealed class Elections : IFeature
 
     private static void TellApplication(Player player)
     {
-        if (Citizens.HasChosen(player) && PeriodOf(player.World.Now) == ENationOfficialState.NATION_OFFICIAL_apply)
+        if (Citizens.HasChosen(player) && PeriodOf(player.World) == ENationOfficialState.NATION_OFFICIAL_apply)
             Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_self_apply_state, 1, Stands(player) ? 1 : 0);
         else
             Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_self_apply_state, 0, 0);
@@ -191,7 +181,7 @@ public sealed class Elections : IFeature
     private static void Apply(Player player)
     {
         bool may = Citizens.HasChosen(player) && !Stands(player)
-            && PeriodOf(player.World.Now) == ENationOfficialState.NATION_OFFICIAL_apply;
+            && PeriodOf(player.World) == ENationOfficialState.NATION_OFFICIAL_apply;
         bool isDone = may && Purse.Change(player, Currency.Gold, -player.World.Constant("OfficialApplyCost"));
         if (isDone)
             Nation.Of(player).Candidates.Add(new Candidate { Uid = player.Uid });
@@ -205,7 +195,7 @@ public sealed class Elections : IFeature
     private static void Vote(Player player, string name)
     {
         Nation nation = Nation.Of(player);
-        if (!Citizens.HasChosen(player) || PeriodOf(player.World.Now) != ENationOfficialState.NATION_OFFICIAL_vote
+        if (!Citizens.HasChosen(player) || PeriodOf(player.World) != ENationOfficialState.NATION_OFFICIAL_vote
             || player.Notes<Ballot>().Election == nation.Election
             || player.World.Role(name) is not { } other
             || nation.Candidates.Find(candidate => candidate.Uid == other.Uid) is not { } chosen)
@@ -223,7 +213,7 @@ public sealed class Elections : IFeature
     /// <summary>Clients have no words for it. Whoever thinks about a question for too long answers it in the next period.</summary>
     private static void Refuse(Player player, ENationOfficialState period, string tooLate)
     {
-        if (PeriodOf(player.World.Now) != period)
+        if (PeriodOf(player.World) != period)
             Refusals.Note(player, tooLate);
         Refusals.TellNow(player);
     }

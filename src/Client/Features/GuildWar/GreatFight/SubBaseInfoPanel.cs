@@ -8,7 +8,11 @@ public sealed class SubBaseInfoPanel : Page
 {
     private static GuildMatch? Match => ObjectManager.mRole?.Get<GuildMatch>();
 
-    protected override void OnInit() => BindButton("btnEnter", OnClickEnterBtn);
+    protected override void OnInit()
+    {
+        BindText("Words", "GuildFight_When");
+        BindButton("btnEnter", OnClickEnterBtn);
+    }
 
     protected override void OnRole(CRoleObject role)
     {

@@ -1,0 +1,51 @@
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>
+/// When nations choose their officials. On Saturday people stand for an office, later that day all begin to vote, and on Sunday, at the
+/// hour at which it began, the votes are counted. Both the game and its server ask here, so that they agree.
+/// </summary>
+public sealed class ElectionCalendar(TimeOnly begins, TimeOnly votes)
+{
+    private const int DaysOfWeek = 7;
+
+    public TimeOnly Begins => begins;
+
+    public TimeOnly Votes => votes;
+
+    /// <summary>Null without the constants' table.</summary>
+    public static ElectionCalendar? Of(GameConfigData? constants)
+    {
+        return HourOf("ElectionBegins") is { } begins && HourOf("ElectionVotes") is { } votes ? new(begins, votes) : null;
+
+        TimeOnly? HourOf(string key) => constants?.Find(key) is { } row
+            ? TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(TemplateUtilTools.SecondsOfDay(row.Value)))
+            : null;
+    }
+
+    public ENationOfficialState PeriodOf(DateTime now)
+    {
+        var hour = TimeOnly.FromDateTime(now);
+        return now.DayOfWeek switch
+        {
+            DayOfWeek.Saturday when hour >= votes => ENationOfficialState.NATION_OFFICIAL_vote,
+            DayOfWeek.Saturday when hour >= begins => ENationOfficialState.NATION_OFFICIAL_apply,
+            DayOfWeek.Sunday when hour < begins => ENationOfficialState.NATION_OFFICIAL_vote,
+            _ => ENationOfficialState.NATION_OFFICIAL_idl,
+        };
+    }
+
+    /// <summary>The number of the day on which the latest election began.</summary>
+    public int LatestOf(DateTime now)
+    {
+        DateTime time = now - begins.ToTimeSpan();
+        return DateOnly.FromDateTime(time).DayNumber - (((int)time.DayOfWeek + 1) % DaysOfWeek);
+    }
+
+    public int SecondsToCount(DateTime now)
+    {
+        DateTime end = now.Date.AddDays((DaysOfWeek - (int)now.DayOfWeek) % DaysOfWeek) + begins.ToTimeSpan();
+        return (int)Math.Ceiling(((end > now ? end : end.AddDays(DaysOfWeek)) - now).TotalSeconds);
+    }
+}
