@@ -91,10 +91,17 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE}"));
     }
 
+    /// <summary>He mostly comes when the fight has begun, and finds beasts between himself and those who have come.</summary>
     [Fact]
     public void WhoeverDefendsABannerIsStruck()
     {
         Plant();
+        Change(static player =>
+        {
+            Place banner = player.Scene!.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Place;
+            player.World.Summon("night_5", player.Scene, banner with { X = banner.X + 9, Z = banner.Z + 8 });
+            player.GoTo(player.Scene, banner with { X = banner.X - 3, Z = banner.Z - 3 });
+        });
         Execute("raid");
         Until(() => Ask(static player => player.Scene!.Bodies.OfType<Player>().Any(one => player.WoundsBy(one) > 0)));
     }

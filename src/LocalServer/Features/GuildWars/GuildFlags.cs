@@ -387,7 +387,7 @@ public sealed class GuildFlags : IFeature
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
 
                 // One goes for the banner, whatever stands beside it. The other fights whoever defends it.
-                Soldier.Begin(raider, () => banner.Place, breaks: i == 0);
+                Soldier.Begin(raider, () => banner.Place, breaks: i == 0, wantsPeople: true);
                 DateTimeOffset ends = world.Now + s_raidLasts;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
