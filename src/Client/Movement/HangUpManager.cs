@@ -40,8 +40,12 @@ public static class HangUpManager
     /// <summary>How far from where it began the role looks for enemies: in dungeons mostly farther than outside.</summary>
     public static float SearchDistance { get; private set; }
 
-    /// <summary>In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene.</summary>
-    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || ObjectManager.mRole?.Battle != null;
+    /// <summary>
+    /// In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene. A boss may wait at the
+    /// other end of it.
+    /// </summary>
+    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.bInGuildBossScene()
+        || ObjectManager.mRole?.Battle != null;
 
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup

@@ -214,7 +214,9 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 
     private void EnterGuildBossScene(GuildLife guild)
     {
-        Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"));
+        Hide(Need("map"), Need("LeftCenterPanel"));
+        HideTools();
+        HideNews();
         Show(Need("GuildBossDamagePanel"));
         Need<Text>("DamageNum").Content = "0";
         BindText(Need<Text>("GradeDesc"), "GuildBossDamage");

@@ -17,6 +17,11 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
         "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
+    /// <summary>What stands at the right, but for the button that lets the role fight by itself.</summary>
+    [NodeName]
+    private static readonly string[] s_tools =
+        ["HideRightTop", "HideTop", "DownloadBtnPos", "BordScore", "Mail", "interactive", "ride", "bag"];
+
     private readonly List<Node> _shown = [];
     private readonly List<Node> _hidden = [];
 
@@ -49,6 +54,9 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 
     /// <summary>Nobody wants to hear of them in the middle of a fight; they are there again afterwards.</summary>
     protected void HideNews() => Hide([.. News]);
+
+    /// <summary>For fights that one may leave to the role.</summary>
+    protected void HideTools() => Hide([.. s_tools.Select(Need)]);
 
     protected IEnumerable<Node> News => s_news.Select(Need);
 

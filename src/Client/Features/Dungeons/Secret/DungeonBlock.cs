@@ -20,7 +20,8 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
-        Hide(Need("RightTopPanel"), Need("LeftCenterPanel"));
+        Hide(Need("LeftCenterPanel"));
+        HideTools();
         HideNews();
         Show(Need("SecretPanel"));
         Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult,
