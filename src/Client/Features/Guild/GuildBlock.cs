@@ -17,6 +17,10 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private const int LastCommonGroup = 99_999;
     private const double CountSeconds = 0.5;
     private const float TransferSeconds = 2;
+    private const float Row = 32;
+
+    /// <summary>While the beast is there, its name and health stand below.</summary>
+    private const float BossRow = 56;
 
     private readonly Dictionary<TaskType.Type, (int Number, QuestEntry Entry)> _entries = [];
     private long _lastDamage;
@@ -185,6 +189,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         var today = GuildLife.GetActivityUnit(GuildActivityMode.Boss, (int)UtilTools.GetLocalDataTime().DayOfWeek);
         Need("GuildGroup/GuideBoss").Active = today != null;
         Need("GuildGroup/GuideBoss/BossPart").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
+        Need("GuildGroup/GuideBoss").Area!.Height = isOpen ? BossRow : Row;
         if (!isOpen)
             Node.GetComponent<BossBlock>()!.ShowDamage(false);
         if (today is null)
