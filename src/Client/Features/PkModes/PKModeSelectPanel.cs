@@ -66,13 +66,6 @@ public sealed class PKModeSelectPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Node.GetComponent<ScenePkModes>()!.Close();
 
-    /// <summary>First the choice for single scenes goes, if it lies over this one.</summary>
-    protected override Button? FindEscapeButton()
-    {
-        var cancel = Need<Button>("scene_cancelBtn");
-        return cancel.IsLive ? cancel : base.FindEscapeButton();
-    }
-
     private PkT? FindChosen() =>
         _pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
 

@@ -14,7 +14,9 @@ public sealed class ScenePkModes : UIBase
     /// <summary>The modes as they are marked, by scene.</summary>
     private readonly Dictionary<int, PkT> _toggleGroups = [];
     private readonly List<Node> _scenePkItems = [];
-    private Action<PkT>? _choose;
+
+    /// <summary>The row for which the menu is open, and what marks a mode in it.</summary>
+    private (Button Row, Action<PkT> Mark)? _chosen;
 
     private static IEnumerable<ScenePkMode> Scenes =>
         ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
@@ -22,7 +24,9 @@ public sealed class ScenePkModes : UIBase
     public void Init()
     {
         PoolManagerUtils.CreatePrefabPool(s_pool, Need("ShowMenuBtn"), destory: true);
-        Need("PKSettingsPopup").Active = Need("MenuTip").Active = false;
+        Need("PKSettingsPopup").Active = Need("Menu").Active = false;
+        BindButton(Need<Button>("PKSettingsPopup"), Hide, ButtonAniType.none);
+        BindButton(Need<Button>("Menu"), CloseMenu, ButtonAniType.none);
         BindButton(Need<Button>("scene_cancelBtn"), Hide);
         BindButton(Need<Button>("scene_confirmBtn"), Confirm);
         for (int i = 0; i < Modes; i++)
@@ -31,8 +35,8 @@ public sealed class ScenePkModes : UIBase
             var entry = Need<Button>($"MenuTip/{i}");
             BindButton(entry, () =>
             {
-                Need("MenuTip").Active = false;
-                _choose?.Invoke(mode);
+                _chosen?.Mark(mode);
+                CloseMenu();
             });
             entry.Node.Find("Text")!.GetComponent<Text>()!.Content = NameOf(mode);
         }
@@ -62,10 +66,11 @@ public sealed class ScenePkModes : UIBase
         row.AttachTo(Need("PKSettingsPopup/AllPanel/Scroll View/Viewport/Content"));
         row.Find("SceneName")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(scene.sceneId) ?? "";
         Mark((PkT)scene.pkMode);
-        BindButton(row.GetComponent<Button>(), () =>
+        var button = row.GetComponent<Button>()!;
+        BindButton(button, () =>
         {
-            _choose = Mark;
-            Need("MenuTip").Active = true;
+            _chosen = (button, Mark);
+            button.IsChosen = Need("Menu").Active = true;
         });
 
         void Mark(PkT mode)
@@ -84,7 +89,19 @@ public sealed class ScenePkModes : UIBase
         Hide();
     }
 
-    private void Hide() => Need("PKSettingsPopup").Active = Need("MenuTip").Active = false;
+    private void Hide()
+    {
+        CloseMenu();
+        Need("PKSettingsPopup").Active = false;
+    }
+
+    private void CloseMenu()
+    {
+        if (_chosen is { } chosen)
+            chosen.Row.IsChosen = false;
+        _chosen = null;
+        Need("Menu").Active = false;
+    }
 
     private void Recycle()
     {
