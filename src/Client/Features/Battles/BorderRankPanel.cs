@@ -30,8 +30,11 @@ public sealed class BorderRankPanel : PanelLogic
             return;
         ranks.QueryRankProp(
             list.RankName, list.Index + 1, list.Count,
-            rows => IfChosen(camp,
-                () => StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]))),
+            rows => IfChosen(camp, () =>
+            {
+                Need("Nobody").Active = rows.Count == 0;
+                StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]));
+            }),
             camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)
             ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>
