@@ -141,6 +141,8 @@ public sealed class BattleBoard : MainBlock
     private void Ask(bool ofGuilds)
     {
         _ofGuilds = ofGuilds;
+        Need<Button>("OfGuilds").IsChosen = ofGuilds;
+        Need<Button>("OfFighters").IsChosen = !ofGuilds;
         (ofGuilds ? _battle?.AskGroups : _battle?.AskRanking)?.Invoke();
         if (_battle != null)
             ShowRanks(_battle);
