@@ -21,8 +21,12 @@ public sealed class CountDownPanel : PanelLogic
     }
 
     [OpenWith]
-    public static void Count(int seconds, CountDownType type) =>
-        UIManager.CreatePanel<CountDownPanel>(window => window.Begin(seconds, type));
+    public static void Count(int seconds, CountDownType type)
+    {
+        // The window comes a moment later than the question for it, and other clocks count the same seconds.
+        double end = World.Current.Clock.RealTime + seconds;
+        UIManager.CreatePanel<CountDownPanel>(window => window.Begin(end - World.Current.Clock.RealTime, type));
+    }
 
     /// <summary>The count goes on out of sight while something covers the fight, such as a map.</summary>
     protected override void OnFrame()
@@ -36,7 +40,7 @@ public sealed class CountDownPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => null;
 
-    private void Begin(int seconds, CountDownType type)
+    private void Begin(double seconds, CountDownType type)
     {
         _type = type;
         foreach (var title in Need("Titles").Children)
