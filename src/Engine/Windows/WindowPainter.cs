@@ -62,7 +62,10 @@ internal sealed class WindowPainter
             around = around with { Opacity = around.Opacity * group.Opacity, Touchable = around.Touchable && group.Touchable };
         var clipArea = node.GetComponent<ClipArea>() is { Enabled: true } own ? own : null;
         if (clipArea != null)
-            around = around with { Clip = around.Clip?.Intersect(BoundsOf(area, around.ToCanvas)) ?? BoundsOf(area, around.ToCanvas) };
+        {
+            Rect cut = EdgesOf(area, around);
+            around = around with { Clip = around.Clip?.Intersect(cut) ?? cut };
+        }
         if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
             around = around with { Opacity = around.Opacity * Kit.UnusableOpacity, IsUnusable = true };
         if (around.Opacity > 0 && (_mask >> node.Layer & 1) != 0)
@@ -74,6 +77,13 @@ internal sealed class WindowPainter
         foreach (var child in node.Children)
             if (child.IsOn)
                 Paint(child, around with { ToCanvas = LocalTransform(child) * around.ToCanvas });
+    }
+
+    /// <summary>On the same pixels as a box that fills the area, or its border could lie just outside.</summary>
+    private Rect EdgesOf(Rect area, in Surroundings around)
+    {
+        _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, around.Opacity);
+        return BoundsOf(_brush.Snap(area), around.ToCanvas);
     }
 
     private void Begin(Canvas canvas)

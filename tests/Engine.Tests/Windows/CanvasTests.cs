@@ -64,6 +64,28 @@ public class CanvasTests : EngineFixture
     }
 
     [Fact]
+    public void ABoxThatFillsAListIsNeverCutOffAtItsEdge()
+    {
+        Orrin.Engine.Platform.Screen.Resize(1024, 600);
+        var list = new Node("list", Open("w", 0));
+        list.AddComponent<Area>();
+        list.AddComponent<ClipArea>();
+        var row = new Node("row", list);
+        row.AddComponent<Area>().Stretch();
+        var (edges, cut) = (row.AddComponent<Edges>(), row.AddComponent<MeshRenderer>());
+        for (int i = 0; i < 20; i++)
+        {
+            (list.Area!.AnchoredPosition, list.Area.Size) = (new(0.37f * i, 0.23f * i), new(300 + 0.31f * i, 80 + 0.17f * i));
+            World.Step(0.01);
+            var clip = cut.Clip!.Value;
+            Assert.Equal(Rounded(clip.X, clip.Y, clip.Right, clip.Top),
+                Rounded(edges.Low.X, edges.Low.Y, edges.High.X, edges.High.Y));
+        }
+
+        static float[] Rounded(params float[] pixels) => [.. pixels.Select(static pixel => MathF.Round(pixel))];
+    }
+
+    [Fact]
     public void FollowsChangesOfPlainNodesInBetween()
     {
         var plain = new Node("plain", Open("w", 0));
@@ -141,5 +163,19 @@ public class CanvasTests : EngineFixture
         node.AddComponent<Area>().Size = new(50);
         node.AddComponent<Image>();
         return node;
+    }
+
+    /// <summary>Notes the pixels between which a box is drawn.</summary>
+    private sealed class Edges : Widget
+    {
+        public Vector2 Low { get; private set; }
+
+        public Vector2 High { get; private set; }
+
+        protected override void Draw(Brush brush, Rect area)
+        {
+            var box = brush.Snap(area);
+            (Low, High) = (Node.Area!.ToScreen(new(box.X, box.Y)), Node.Area.ToScreen(new(box.Right, box.Top)));
+        }
     }
 }
