@@ -74,7 +74,8 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 00:30");
         Plant();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(602)));
-        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "10"));
+        Until(() => _flags.Exists(
+            static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "10"));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
         int restOfDay = Ask(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
         Until(() => _flags.Exists(values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG}"

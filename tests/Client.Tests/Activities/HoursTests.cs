@@ -159,15 +159,16 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         });
     }
 
-    /// <summary>A table's new hour would leave it behind. Those of activities are compared above; in all others the packer writes it.</summary>
+    /// <summary>
+    /// A table's new hour would leave it behind. Those of activities are compared above; in all others the packer writes it.
+    /// </summary>
     [Fact]
     public void NoOtherTextHasAnHourOfItsOwn()
     {
         HashSet<string> compared = [.. TemplateManager.GetTemplateData<ActivityData>()!.GetAll()
             .SelectMany(static activity => (string[])[activity.OpenTime, activity.ActivityDesc, activity.ActivityRule])];
-        Assert.Empty(Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "Texts")).SelectMany(File.ReadLines)
-            .Where(static line => Regex.IsMatch(line, @"\b\d\d:\d\d\b"))
-            .Where(line => !compared.Contains(line.Split('=')[0])));
+        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(AuthoredTables.Content, "Texts")).SelectMany(File.ReadLines),
+            line => Regex.IsMatch(line, @"\b\d\d:\d\d\b") && !compared.Contains(line.Split('=')[0]));
     }
 
     /// <summary>They have tables of their own, by which guilds bid and fight, and two others in which players find them.</summary>

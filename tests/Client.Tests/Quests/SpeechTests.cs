@@ -8,6 +8,7 @@ using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using static Orrin.Data.Protocol.MessageDefine;
 
