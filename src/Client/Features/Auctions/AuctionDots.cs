@@ -35,13 +35,22 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
 [RedDot(typeof(AuctionRedPointTipper), 2)]
 public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClickRedPointTipper, FuncType.TradingCenter)
 {
+    private const string Timer = "AuctionClickRedPoint";
+
     public static bool HasOpenedSince(DateTime last, DateTime now, IEnumerable<int> hours) =>
         hours.Any() && (last.Date != now.Date || hours.Any(hour => last.Hour < hour && hour <= now.Hour));
 
     protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
 
-    protected override bool HasWork(CRoleObject role) => HasOpenedSince(
-        Config.GetAuctionTime(), UtilTools.GetLocalDataTime(),
-        GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries)
-            .Select(static hour => UtilTools.IntParse(hour)));
+    /// <summary>Looks again at the next such hour, for who stays where he is.</summary>
+    protected override bool HasWork(CRoleObject role)
+    {
+        DateTime now = UtilTools.GetLocalDataTime();
+        int[] hours = [.. GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static hour => UtilTools.IntParse(hour))];
+        TimerManager.Destroy(Timer);
+        if (hours.Where(hour => hour > now.Hour).Order().FirstOrDefault() is > 0 and var next)
+            TimerManager.AddDelayTimer(Timer, (now.Date.AddHours(next) - now).TotalSeconds + 1, _ => ForceRefresh());
+        return HasOpenedSince(Config.GetAuctionTime(), now, hours);
+    }
 }
