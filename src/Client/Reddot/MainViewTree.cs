@@ -48,10 +48,15 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
     }
 }
 
-/// <summary>The boxes for activity points.</summary>
+/// <summary>The boxes for activity points, and below them what waits behind single activities: the list there marks these.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
+    /// <summary>Whether something waits where an activity leads, also once it is done for today.</summary>
+    public static bool WaitsAt(FuncType function) => function != FuncType.None
+        && RedPointTiperManager.GetRedPointTipper(Kind.ActivityRedPointTipper)?.Children.Any(
+            dot => dot.ShowRed && dot.Function == function) == true;
+
     protected override void SetListeners(CRoleObject role) =>
         Follow(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
 

@@ -28,6 +28,9 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     /// <summary>Something is to do behind this dot itself.</summary>
     public bool IsRedItself { get; private set; }
 
+    /// <summary>The function of the game to which it points.</summary>
+    public FuncType Function => funcType;
+
     public RPTTreeNode? Parent { get; private set; }
 
     public Kind RedPointType => addsPower ? kind : Kind.None;

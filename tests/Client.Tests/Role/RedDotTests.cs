@@ -1,6 +1,8 @@
 using System.Linq;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Orrin.Data.Protocol;
@@ -26,12 +28,34 @@ public sealed class RedDotTests : ServedRole
             Assert.True(MenuShines);
             Assert.True(RedPointTiperManager.GetRedPointTipper(Kind.RoleRedPointTipper)!.ShowRed);
 
-            // Gems can still be set without copper.
             Serve(player => player.Record("capital_rec").Set(0, 2, 0L));
             LookAtDots();
-            Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children.OfType<EquipStrengthenRedPointTipper>(),
+            Assert.All(RedPointTiperManager.GetRedPointTipper(Kind.EquipRedPointTipper)!.Children
+                .Where(static dot => dot is EquipStrengthenRedPointTipper or EquipGemMountRedPointTipper),
                 dot => Assert.False(dot.ShowRed));
         }
+    }
+
+    [Fact]
+    public void TheListOfActivitiesMarksThatBehindWhichSomethingWaits()
+    {
+        Serve(player => player.Set(ObjPropDefine.PropLevel, 30));
+        BecomeReady();
+        LookAtDots();
+        Assert.False(ActivityRedPointTipper.WaitsAt(FuncType.Secret));
+
+        Serve(player =>
+        {
+            var dungeons = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);
+            for (int row = 0; row < dungeons.Count; row++)
+            {
+                dungeons.Set(row, 2, CloneSceneRecordItem.AllStars);
+                dungeons.Set(row, 3, 1);
+            }
+        });
+        LookAtDots();
+        Assert.True(ActivityRedPointTipper.WaitsAt(FuncType.Secret));
+        Assert.False(ActivityRedPointTipper.WaitsAt(FuncType.Arena));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
@@ -82,8 +84,9 @@ public sealed class ActivityListPage : Page
         for (int star = 1; star <= MostStars; star++)
             Node.FindChild($"starPrefab_{star}")!.Active = star <= activity.Index;
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(award));
-        Need("gotoBtn").Active = item.maxTimes != 0 && item.times < item.maxTimes;
-        Need("haveCompleteBg").Active = item.maxTimes != 0 && item.times >= item.maxTimes;
+        bool waits = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        Need("gotoBtn").Active = waits || (item.maxTimes != 0 && item.times < item.maxTimes);
+        Need("haveCompleteBg").Active = !waits && item.maxTimes != 0 && item.times >= item.maxTimes;
         BindButton(Need<Button>("gotoBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
     }
 }
@@ -122,7 +125,9 @@ public sealed class ActivityItem : SubPanelLogic
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
         BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
             $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
-        Need("goBtn").Active = !isDone;
+        bool waits = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        Need("goBtn").Active = !isDone || waits;
+        Need("goBtn/RedPoint").Active = waits;
         Need("selectEffect").Active = isChosen;
         BindButton(Need<Button>("btn"), () => choose(item), ButtonAniType.none);
         BindButton(Need<Button>("goBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
