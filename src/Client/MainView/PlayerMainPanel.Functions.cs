@@ -131,6 +131,16 @@ public partial class PlayerMainPanel
         return true;
     }
 
+    /// <summary>What a block has opened over the world, such as the help of a battle, keeps the keys from all that it covers.</summary>
+    protected override bool IsInReach(Button button)
+    {
+        if (!base.IsInReach(button))
+            return false;
+        var images = new List<Image>();
+        Node.GetComponentsBelow(images);
+        return !images.Exists(image => image.Style == "shade" && !button.Node.IsBelow(image.Node));
+    }
+
     /// <summary>For whoever plays, and has nothing before the world.</summary>
     internal void OpenSettings()
     {

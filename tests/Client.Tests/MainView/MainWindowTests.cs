@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -145,6 +146,21 @@ public sealed class MainWindowTests : PanelFixture
         PressKey(key);
         Wait(1);
         Assert.False(UIManager.HasPanel<TaskStagePanel>());
+    }
+
+    [Fact]
+    public void TheHelpOfABattleKeepsTheKeysFromWhatItCovers()
+    {
+        PlayerMainPanel.Get<BattleBoard>()!.ShowHelp();
+        Settle();
+        PressKey(Key.Enter);
+        Wait(1);
+        Assert.False(UIManager.HasPanel<ChatPanel>());
+
+        PressKey(Key.Escape);
+        PressKey(Key.Enter);
+        Wait(1);
+        Assert.True(UIManager.HasPanel<ChatPanel>());
     }
 
     [Fact]

@@ -244,7 +244,7 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>Whether the player could press a button of this window.</summary>
-    protected bool IsInReach(Button button)
+    protected virtual bool IsInReach(Button button)
     {
         if (!button.IsLive || !button.Usable)
             return false;
