@@ -168,7 +168,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("Need_to_Kill"), need), isSystem: true);
     }
 
-    private void OnUpdateSilver(long value) => Need<Text>("Silver").Content = $"{value}";
+    private void OnUpdateSilver(long value) => Need<Text>("Silver").Content = $"{value:N0}";
 
     private void OpenBuffPanel()
     {
@@ -200,8 +200,8 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             row.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"{buff}_des")!;
             row.Find("Has")!.Active = has;
             row.Find("Buy")!.Active = !has;
-            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = money.Length == 0 ? $"{cost}"
-                : $"{cost} {TextManager.GetNameString(money)}";
+            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = money.Length == 0 ? $"{cost:N0}"
+                : $"{cost:N0} {TextManager.GetNameString(money)}";
             BindButton(row.Find("Buy")!.GetComponent<Button>(), () => Buy((CapitalType)kind, cost, buff), coolTime: 1);
         });
     }

@@ -69,7 +69,7 @@ public sealed class CampBattleOverPanel : PanelLogic
         {
             BindText(Need<Text>("Loot/LootTitle"),
                 ObjectManager.mRole?.mCamp == (int)EnumCamp.Defend ? "CampBattle_DefRes" : "CampBattle_AtkRes");
-            Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
+            Need<Text>("Loot/Money").Content = $"{loot.capitalNum:N0}";
             Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
             Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;
             BindImage(Need<Image>("Loot/Treasure"), PlunderBattle.OnGetTreasureIcon(loot.treasureId));
