@@ -132,6 +132,4 @@ public sealed class MeleeOverPanel : PanelLogic
     protected override void OnClose(bool forceClose) => Character.AwardCells.TakeBack(Need("Awards"));
 
     protected override Button? FindEscapeButton() => Need<Button>("Leave");
-
-    protected override Button? FindEnterButton() => Need<Button>("Leave");
 }
