@@ -44,8 +44,6 @@ public sealed class CampRewardPanel : PanelLogic
         });
     }
 
-    protected override Button FindEnterButton() => Need<Button>(Need("ReceiveBtn").Active ? "ReceiveBtn" : "SendBtn");
-
     protected override void OnClose(bool forceClose) => TakeBack();
 
     private void ShowGift(Node cell, CampGiftTpl row, bool isChoice)
