@@ -34,7 +34,7 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>Whoever walks on has chosen nobody, and whoever goes out of sight is no longer chosen.</summary>
     protected override void OnFrame()
     {
-        if (_selectedObjs.Length > 0 && (Role?.mDynamicUnit is not { moving: false }
+        if (_selectedObjs.Length > 0 && (Role?.mDynamicUnit is { moving: true }
             || Array.Exists(_selectedObjs, static one => one != null && !ObjectManager.mObjects.ContainsKey(one.mstrIdent))))
             HideSelectUI();
     }
