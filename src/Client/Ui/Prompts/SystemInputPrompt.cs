@@ -39,7 +39,6 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _input = Need<InputField>("Root/Input");
         _input.Kind = FieldKind.Integer;
         _input.Ended.Add(Check);
-        _input.Submitted.Add(_ => Sure());
         _input.Changed.Add(text =>
         {
             if (m_promptData == null)
@@ -61,7 +60,6 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _input.Node.Area!.Width = limits.Digits * DigitWidth;
         // The field tells only of changes.
         question.inputParam = _input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
-        _input.Focus();
     }
 
     protected override Button FindEnterButton() => Need<Button>("sure");
