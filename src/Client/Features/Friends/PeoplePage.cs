@@ -226,8 +226,7 @@ public sealed class PeoplePage : Page
                 if (role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
                     yield return Leaving("EnemyChallengePanel_Title", () => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
                 if (role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
-                    yield return Leaving("WantedPanel_Button_PublishWanted",
-                        () => UIManager.CreatePanel<WantedPublishPanel>(window => window.SeleceCallbeck(person)));
+                    yield return Leaving("WantedPanel_Button_PublishWanted", () => UIManager.CreatePanel<WantedPublishPanel>(true, name));
                 yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));
                 yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
                 break;

@@ -42,7 +42,10 @@ public sealed class WantedPublishPanel : PanelLogic
         _enemyRecordItems = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
         Need("Text_Null").Active = _enemyRecordItems.Length == 0;
         string named = showParams.FirstOrDefault() as string ?? "";
-        SeleceCallbeck(Array.Find(_enemyRecordItems, enemy => enemy.name == named) ?? _enemyRecordItems.FirstOrDefault());
+        int place = Math.Max(0, Array.FindIndex(_enemyRecordItems, enemy => enemy.name == named));
+        SeleceCallbeck(_enemyRecordItems.ElementAtOrDefault(place));
+        if (place > 0)
+            Need<RecyclingList>("ScrollView").JumpTo(place);
         Check($"{Bounties.Term("MinReward")}");
         role.Get<Purse>().moneyData.Changed.Add(this, _ => ShowTerms());
         ShowTerms();

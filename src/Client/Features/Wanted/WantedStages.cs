@@ -60,8 +60,11 @@ public sealed class WantedPublishPanelStage : PanelStage
     protected override void Open()
     {
         SampleBounties.Enter();
-        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Gold", 1, 420L);
-        UIManager.CreatePanel<WantedPublishPanel>();
+        SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "Gold", 1, 4200L);
+        for (int foe = 1; foe <= 9; foe++)
+            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{100 + foe}", WideStr.Make($"Bandit {foe}"), 20 + foe, 1, 1, 1,
+                3000 + foe, WideStr.Make(""), 0, 1, 1, 0L, 0);
+        UIManager.CreatePanel<WantedPublishPanel>(true, "Bandit 8");
     }
 }
 
