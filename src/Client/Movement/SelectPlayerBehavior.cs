@@ -30,7 +30,10 @@ public static class SelectPlayerBehavior
     {
         var world = World.Current;
         if (world.Input.TouchCount == 0 || world.Input.Touches[0] is var touch && world.Pointers.IsOverWindow(touch))
+        {
+            s_met = null;
             return;
+        }
         if (touch.Phase == TouchPhase.Began)
             s_met = People.FindAt(touch.Position) is { } npc ? (npc, touch.Position) : null;
         if (s_met is { } met)
