@@ -29,11 +29,23 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>The one place to which a guild can be called.</summary>
     private const int AcGuildStation = 0;
 
+    /// <summary>Whoever goes through a door can still follow a call, and isn't told again if he said so.</summary>
+    private sealed class Heard
+    {
+        public bool WantsMore { get; set; } = true;
+
+        public List<HelperData> Callers { get; } = [];
+    }
+
     /// <summary>The player wants to hear of them.</summary>
-    public bool ShowHelpTip = true;
+    public bool ShowHelpTip
+    {
+        get => Session.Get<Heard>().WantsMore;
+        set => Session.Get<Heard>().WantsMore = value;
+    }
 
     /// <summary>Who has called, the latest last.</summary>
-    public List<HelperData> HelperDatas { get; } = [];
+    public List<HelperData> HelperDatas => Session.Get<Heard>().Callers;
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -99,6 +111,32 @@ public sealed class HelpCalls : RoleFeature
     public static bool OnLogicRequestClearCallCD(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
+    /// <summary>Goes to somebody who has called. Whoever is held up hears why, and can try again within the minute.</summary>
+    public void GoTo(HelperData caller)
+    {
+        caller.isFollowed = true;
+        ForgetReached();
+        OnLogicResponseCallHelp(caller.uid);
+    }
+
+    /// <summary>Shows the button that leads to them as long as somebody waits.</summary>
+    public void ShowTip()
+    {
+        ForgetReached();
+
+        // Fireworks over a hunt have a button of their own.
+        double last = GetHelperInfo().Where(static caller => caller.type is > (int)CallTypeDefine.CALL_TYPE_ITEM and <= 7)
+            .Select(static caller => (double)caller.time).DefaultIfEmpty(double.NegativeInfinity).Max();
+        double left = last + HelperSeconds - Now;
+        if (!ShowHelpTip || left <= 0 || PlayerMainPanel.Get<NpcButtons>() is not { } buttons)
+        {
+            HideTip();
+            return;
+        }
+        buttons.SetFastBtnState(HelperTip, true);
+        TimerManager.AddDelayTimer(HelperTimer, left, static _ => HideTip());
+    }
+
     /// <summary>Goes to somebody who has called.</summary>
     public static void OnLogicResponseCallHelp(long uid) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, uid);
 
@@ -112,6 +150,9 @@ public sealed class HelpCalls : RoleFeature
 
         return GameCommand.SendCustom(request, (int)type);
     }
+
+    private void ForgetReached() =>
+        HelperDatas.RemoveAll(static caller => caller.isFollowed && caller.sceneId == GameSceneManager.sceneID);
 
     private static void TellNoChance() => SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_NoChance"));
 
@@ -163,12 +204,7 @@ public sealed class HelpCalls : RoleFeature
         if (caller.name == Role.Name)
             return;
         AddHelper(caller);
-
-        // Fireworks over a hunt have a button of their own.
-        if (caller.type is <= (int)CallTypeDefine.CALL_TYPE_ITEM or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
-            return;
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, true);
-        TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, static _ => HideTip());
+        ShowTip();
     }
 
     private void OnMessageActivityCall(MessageValues read)

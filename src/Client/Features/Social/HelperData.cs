@@ -15,4 +15,7 @@ public sealed class HelperData
     public int job;
     public int sex;
     public int level;
+
+    /// <summary>The player is on his way.</summary>
+    public bool isFollowed;
 }

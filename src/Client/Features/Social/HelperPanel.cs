@@ -33,6 +33,9 @@ public sealed class HelperPanel : PanelLogic
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
+    /// <summary>Who only looked can come back.</summary>
+    protected override void OnClose(bool forceClose) => ObjectManager.mRole?.Get<HelpCalls>().ShowTip();
+
     /// <summary>Nobody leaves a group or a closed place for it.</summary>
     private void Help(HelperData caller)
     {
@@ -41,7 +44,7 @@ public sealed class HelperPanel : PanelLogic
             || ObjectManager.mRole is not { groupID: < 0 })
             SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_Tip2"), PromptType.Style.FAILED);
         else
-            HelpCalls.OnLogicResponseCallHelp(caller.uid);
+            ObjectManager.mRole?.Get<HelpCalls>().GoTo(caller);
         HideSelf();
     }
 }

@@ -1,0 +1,44 @@
+using Orrin.Client.Features.Social;
+using Orrin.Client.Scene;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Protocol;
+
+namespace Orrin.Client.Tests.Social;
+
+public sealed class HelpCallTests : ServedRole
+{
+    private static HelpCalls Calls => Role.Get<HelpCalls>();
+
+    [Fact]
+    public void ACallCanBeFollowedBehindADoorUntilThePlayerIsThere()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        int here = GameSceneManager.sceneID;
+        Call("Quill", here + 1);
+        Call("Odo Marsh", here);
+        Assert.Equal(2, Calls.GetHelperInfo().Count);
+
+        GoThroughADoor();
+        Assert.Equal(["Quill", "Odo Marsh"], Calls.GetHelperInfo().ConvertAll(static caller => caller.name));
+
+        // Whoever was held up on his way can try again; whoever has arrived needn't.
+        foreach (HelperData caller in Calls.GetHelperInfo().ToArray())
+            Calls.GoTo(caller);
+        Assert.Equal("Quill", Assert.Single(Calls.GetHelperInfo()).name);
+
+        Calls.ShowHelpTip = false;
+        GoThroughADoor();
+        Call("Sera Wren", here);
+        Assert.Equal("Quill", Assert.Single(Calls.GetHelperInfo()).name);
+    }
+
+    private void GoThroughADoor()
+    {
+        var before = Role;
+        Serve(static player => player.GoTo(player.World.Scene(player.Scene!.Number == 12 ? 11 : 12)!));
+        Until(() => Role != before);
+    }
+
+    private void Call(string caller, int scene) => Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
+        caller, 1, 1, 30, scene, CallTypeDefine.CALL_TYPE_FRIEND, (long)caller.Length));
+}
