@@ -40,6 +40,8 @@ public sealed class LettersPage : Page
         UpdateMailData(mails);
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("BtnGet");
+
     protected override void OnClose() => AwardCells.TakeBack(Need("Awards"));
 
     private void With(Action<MailData> act)
