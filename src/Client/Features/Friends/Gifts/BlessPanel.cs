@@ -28,9 +28,8 @@ public sealed class BlessPanel : PanelLogic
         _phrases = new(Need("BlessItem"), Need("BlessItems"));
         BindButton(Need<Button>("BtnSend"), OnClickSendBtn);
         BindButton(Need<Button>("BtnCancel"), HideSelf);
+        BindButton(Need<Button>("Root"), HideSelf, ButtonAniType.none);
     }
-
-    protected override Button FindEscapeButton() => Need<Button>("BtnCancel");
 
     private static string RelationOf(BlessingRecordItem blessing)
     {

@@ -22,11 +22,8 @@ public sealed class SwornAppellation : PanelLogic
     {
         BindButton("sure", Confirm);
         BindButton("cancel", HideSelf);
+        BindButton(Need<Button>("Root"), HideSelf, ButtonAniType.none);
     }
-
-    protected override Button FindEnterButton() => Need<Button>("sure");
-
-    protected override Button FindEscapeButton() => Need<Button>("cancel");
 
     private void Confirm()
     {
