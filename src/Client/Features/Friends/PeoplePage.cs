@@ -101,7 +101,7 @@ public sealed class PeoplePage : Page
         var (key, count) = hours > 24 ? ("FriendPanel_DayCount", hours / 24)
             : hours > 1 ? ("FriendPanel_HourCount", hours)
             : ("FriendPanel_minCount", hours * 60);
-        return UtilTools.FormatWith(TextManager.GetUIString(key), Math.Ceiling(count));
+        return UtilTools.FormatWith(TextManager.GetUIString(key), Math.Max(1, Math.Ceiling(count)));
     }
 
     private static IEnumerable<FriendRecordItem> PeopleOf(CRoleObject role, FriendPanel.FriendPanelTab list)

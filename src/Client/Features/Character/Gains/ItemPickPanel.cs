@@ -64,7 +64,7 @@ public sealed class ItemPickPanel : PanelLogic
         if (row == null)
             lines.Enqueue(row = Take(type == 0 ? "ExpPick" : "CopperPick"));
         _waiting[row] = ("", sum);
-        row.FindChild("name")!.GetComponent<Text>()!.Content = $"+{sum}";
+        row.FindChild("name")!.GetComponent<Text>()!.Content = $"+{sum:N0}";
     }
 
     protected override void OnInit()
