@@ -27,21 +27,9 @@ public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendReque
 [RedDot(typeof(FriendTabRedPointTipper), 1)]
 public sealed class FriendGiftPointTipper() : RPTTreeNode(Kind.FriendGiftRedPointTipper, FuncType.Friends)
 {
-    private bool _hasNews;
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Gifts>().News);
 
-    /// <summary>The player looks at them.</summary>
-    public void HideRedPoint() => ShowRed = _hasNews = false;
-
-    protected override void SetListeners(CRoleObject role) => role.Get<Gifts>().receiveGiftHistory.OnRecordChange.Add(this, Hear);
-
-    protected override bool HasWork(CRoleObject role) => _hasNews;
-
-    /// <summary>What the server tells of while the role comes is known already.</summary>
-    private void Hear(GiftHistoryRecordData gifts)
-    {
-        _hasNews |= ObjectManager.mRole is { IsRoleReady: true };
-        ForceRefresh();
-    }
+    protected override bool HasWork(CRoleObject role) => role.Get<Gifts>().HasNews;
 }
 
 /// <summary>The day's award for the dearest friend waits.</summary>

@@ -22,13 +22,16 @@ public sealed class GiftButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
-        role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this,
-            static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
+        role.Get<Gifts>().News.Add(this, ShowReceived);
+        ShowReceived(role.Get<Gifts>());
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
         role.Get<DeathGifts>().CorrectDeathGiftTime();
         UtilTools.CorrectionTime.Add(this, OnClockMoved);
     }
+
+    private static void ShowReceived(Gifts gifts) =>
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", gifts.HasNews);
 
     protected override void OnDestroyed()
     {

@@ -1,8 +1,4 @@
-using Orrin.Client.MainView;
-using Orrin.Client.Quests;
-using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -70,9 +66,8 @@ public sealed class GiftHistoryPage : Page
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        (RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper) as FriendGiftPointTipper)?.HideRedPoint();
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", false);
         var gifts = role.Get<Gifts>();
+        gifts.See();
         _gifts = [
             .. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;

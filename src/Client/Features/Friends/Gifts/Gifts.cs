@@ -1,5 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -17,6 +18,12 @@ public sealed class Gifts : RoleFeature
     /// <summary>The flowers that the role ever got.</summary>
     public int sumFlower;
 
+    /// <summary>Gifts have come that the player hasn't looked at, perhaps while he was away.</summary>
+    public bool HasNews => sumFlower > Preferences.GetInt(SeenKey, sumFlower);
+
+    /// <summary>Gifts have come, or the player has looked at them.</summary>
+    public Listeners<Gifts> News { get; } = new();
+
     /// <summary>The flowers that the role got this week.</summary>
     public int weekFlower => Role.IntOf(ObjPropDefine.PropWeekFlower, 0);
 
@@ -30,6 +37,8 @@ public sealed class Gifts : RoleFeature
     /// <inheritdoc cref="SentBlessings"/>
     public int TakenBlessings => Role.IntOf(ObjPropDefine.GetBlessingTimes, 0);
 
+    private string SeenKey => "KeySeenFlowers" + Role.Name;
+
     public bool CanBless => sendBlessingRecordData.Count > 0 && SentBlessings < MostSentBlessings;
 
     public bool CanTakeBlessing => getbeBlessingRecordData.Count > 0 && TakenBlessings < MostTakenBlessings;
@@ -41,6 +50,22 @@ public sealed class Gifts : RoleFeature
         Mirror(sendBlessingRecordData);
         Mirror(getbeBlessingRecordData);
         Follow(ObjPropDefine.PropSumFlower, SumFlowerChanged);
+    }
+
+    /// <summary>What came before the player's first visit from this machine is known to him.</summary>
+    public override void OnReady()
+    {
+        if (!Preferences.Has(SeenKey))
+            See();
+    }
+
+    /// <summary>The player looks at what he has got.</summary>
+    public void See()
+    {
+        if (Preferences.GetInt(SeenKey, -1) == sumFlower)
+            return;
+        Preferences.Set(SeenKey, sumFlower);
+        News.Raise(this);
     }
 
     /// <param name="index">The place in the list of those whom the player can bless, or <see cref="AllBlessings"/>.</param>
@@ -68,5 +93,6 @@ public sealed class Gifts : RoleFeature
         if (sumFlower != 0)
             UIManager.GetPanelScript<SystemText>()?.AddEffect("EUI_Gifts02", new(0, -183, 0));
         sumFlower = Role.IntOf(ObjPropDefine.PropSumFlower, 0);
+        News.Raise(this);
     }
 }

@@ -1,0 +1,34 @@
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Reddot;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Protocol;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Tests.Social;
+
+public sealed class GiftTests : ServedRole
+{
+    [Fact]
+    public void GiftsAreNewsUntilThePlayerLooksAtThemAlsoInAnotherScene()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        BecomeReady();
+        Role.Get<Gifts>().See();
+        Assert.False(IsShining());
+
+        Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
+        Assert.True(IsShining());
+        RenewRole();
+        BecomeReady();
+        Assert.True(IsShining());
+
+        Role.Get<Gifts>().See();
+        Assert.False(IsShining());
+    }
+
+    private static bool IsShining()
+    {
+        LookAtDots();
+        return RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper)!.ShowRed;
+    }
+}
