@@ -3,6 +3,7 @@ using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Presentation;
 
@@ -22,6 +23,18 @@ public sealed class SettingsWindowTests : PanelFixture
         Assert.Equal(GameQuality.LOW, SystemSetting.ImageQuality);
         Preferences.Delete(Saved);
         SystemSetting.Init();
+    }
+
+    [Fact]
+    public void AVolumeStandsWhereItIsHeard()
+    {
+        UIManager.CreatePanel<PlayerSettingPanel>();
+        Settle();
+        var music = UIManager.GetPanelScript<PlayerSettingPanel>()!.Node.FindBelow("music")!;
+        var slider = music.FindBelow("Slider")!.GetComponent<Slider>()!;
+        slider.Value = 0.51f;
+        Assert.Equal(0.6f, slider.Value, 0.001f);
+        Assert.Equal("60", music.FindBelow("musicVol")!.GetComponent<Text>()!.Content);
     }
 
     private bool HasSavedAfter(Action visit)

@@ -42,11 +42,6 @@ public sealed class PlayerSettingPanel : PanelLogic
         SystemSetting.RequestVisiblePlayers();
     }
 
-    protected override Button FindEscapeButton() =>
-        Need("CDKeyPanel").Active ? Need<Button>("CDKeyPanel/Box/closeBtn") : Need<Button>("LeftTopPanel/Image/backBtn");
-
-    protected override Button? FindEnterButton() => Need("CDKeyPanel").Active ? Need<Button>("confirmBtn") : null;
-
     private void BindButtons()
     {
         BindButton(Need<Button>("backBtn"), HideSelf);
@@ -72,6 +67,7 @@ public sealed class PlayerSettingPanel : PanelLogic
             box.Active = true;
         });
         BindButton(Need<Button>("closeBtn"), () => box.Active = false);
+        BindButton(Need<Button>("CDKeyPanel"), () => box.Active = false, ButtonAniType.none);
         BindButton(Need<Button>("confirmBtn"), () =>
         {
             if (code.Text.Trim() is { Length: > 0 } text)
@@ -87,9 +83,9 @@ public sealed class PlayerSettingPanel : PanelLogic
         Switch(Need<Toggle>(Sounds + "effect/Toggle"), SystemSetting.Sound, on => SystemSetting.Sound = sound.Usable = on);
         Switch(Need<Toggle>(Sounds + "RoleSoundToggle"), SystemSetting.RoleSound, static on => SystemSetting.RoleSound = on);
         (music.Usable, sound.Usable) = (SystemSetting.Music, SystemSetting.Sound);
-        Slide(music, Need<Text>(Sounds + "music/musicVol"), SystemSetting.MusicVoice / MusicShare, 100,
+        Slide(music, Need<Text>(Sounds + "music/musicVol"), 100, static () => SystemSetting.MusicVoice / MusicShare,
             static value => SystemSetting.MusicVoice = value * MusicShare);
-        Slide(sound, Need<Text>(Sounds + "effect/effectVol"), SystemSetting.SoundVoice, 100,
+        Slide(sound, Need<Text>(Sounds + "effect/effectVol"), 100, static () => SystemSetting.SoundVoice,
             static value => SystemSetting.SoundVoice = value);
     }
 
@@ -114,10 +110,9 @@ public sealed class PlayerSettingPanel : PanelLogic
         (players.Least, players.Most) =
             (GameConfigManager.GetIntVal("Quality_ScreenRole_Min"), GameConfigManager.GetIntVal("Quality_ScreenRole_Max"));
         _screenCount = SystemSetting.ScreenCount;
-        Slide(players, Need<Text>(Around + "roleNum"), _screenCount, 1, value => _screenCount = (int)value);
-        Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed,
-            1,
-            static value => SystemSetting.CameraSpeed = value);
+        Slide(players, Need<Text>(Around + "roleNum"), 1, () => _screenCount, value => _screenCount = (int)value);
+        Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), 1,
+            static () => SystemSetting.CameraSpeed, static value => SystemSetting.CameraSpeed = value);
         Switch(Need<Toggle>("FixedJoyToggle"), SystemSetting.FixedJoy, static on => SystemSetting.FixedJoy = on);
         Switch(Need<Toggle>("DeviceToggle"), SystemSetting.BPing_battery_time, static on => SystemSetting.BPing_battery_time = on);
     }
@@ -128,17 +123,22 @@ public sealed class PlayerSettingPanel : PanelLogic
         BindToggle(toggle, set);
     }
 
-    /// <summary>Puts a slider to its value, and from then on has it set that.</summary>
+    /// <summary>
+    /// Puts a slider to its value, and from then on has it set that. It stands where the value does, also when that goes in steps.
+    /// </summary>
     /// <param name="unit">What the label shows for 1.</param>
-    private void Slide(Slider slider, Text label, float value, float unit, Action<float> set)
+    private void Slide(Slider slider, Text label, float unit, Func<float> get, Action<float> set)
     {
-        void Show(float now) => label.Content = $"{(int)MathF.Round(now * unit, 2)}";
-        slider.Value = value;
-        Show(value);
-        BindSlider(slider, now =>
+        void Show()
         {
-            Show(now);
-            set(now);
+            slider.SetSilently(get());
+            label.Content = $"{(int)MathF.Round(get() * unit, 2)}";
+        }
+        Show();
+        BindSlider(slider, value =>
+        {
+            set(value);
+            Show();
         });
     }
 
