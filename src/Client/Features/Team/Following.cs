@@ -25,6 +25,9 @@ public sealed class Following : RoleFeature
     /// <summary>The role is on its way to the leader.</summary>
     private bool _isComing;
 
+    /// <summary>Whoever guards the team's cart stays on it, wherever the leader walks meanwhile.</summary>
+    private bool MayFollow => CRoleObject.followState && !Role.RidesAlong;
+
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
     /// <summary>Tells whether the role follows from now on.</summary>
@@ -90,7 +93,7 @@ public sealed class Following : RoleFeature
 
     private void TeamLeaderPosChanged(TeamMemeberRecordItem leader)
     {
-        if (!Role.mRoleReady || !CRoleObject.followState || leader.memName == Role.Name)
+        if (!Role.mRoleReady || !MayFollow || leader.memName == Role.Name)
             return;
         if (leader.roleSceneId == GameSceneManager.sceneID)
             FollowHere(leader);
@@ -180,7 +183,7 @@ public sealed class Following : RoleFeature
 
     private void TeamLeaderFightStateCallBack(TeamMemeberRecordItem leader)
     {
-        if (!CRoleObject.followState || leader.roleSceneId != GameSceneManager.sceneID)
+        if (!MayFollow || leader.roleSceneId != GameSceneManager.sceneID)
             return;
         if (leader.fightState == 1)
             FightAlong(leader);
