@@ -1,9 +1,7 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.Records;
-using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using static Orrin.Client.Features.Social.SystemBtnItem;
-using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -68,7 +66,7 @@ public sealed class SubMATeamItem : PersonRow
             : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), place + 1);
         string name = member.name;
         var trial = Bonds.masterApprenticeFightReccord.GetFightRecordItemByName(name);
-        bool isOver = trial != null && trial.testEndTime <= UtilTools.tick;
+        bool isOver = trial != null && trial.testEndTime <= UtilTools.tick, waits = isOver && trial!.bGetAward == 0;
         SystemBtnItem? operation = (trial, member.Relation) switch
         {
             ({ bGetAward: not 0 }, _) => Of("WantedPanel_Get1", static () => { }),
@@ -91,9 +89,8 @@ public sealed class SubMATeamItem : PersonRow
 
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
-        Need<Button>("Side/Button1").Usable = trial == null || (isOver && trial.bGetAward == 0);
-        Need("RedPoint").Active = (RedPointTiperManager.GetRedPointTipper(
-            Kind.MATestingRedPointTipper) as MATestingRedPointTipper)?.fightList.Contains(name) == true;
+        Need<Button>("Side/Button1").Usable = trial == null || waits;
+        Need("RedPoint").Active = waits;
         if (trial != null && !isOver)
             CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, place));
     }
