@@ -42,15 +42,15 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
 
     protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
 
-    /// <summary>Looks again at the next such hour, for who stays where he is.</summary>
+    /// <summary>Looks again at the next such hour, and on the next day, for who stays where he is.</summary>
     protected override bool HasWork(CRoleObject role)
     {
         DateTime now = UtilTools.GetLocalDataTime();
         int[] hours = [.. GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries)
             .Select(static hour => UtilTools.IntParse(hour))];
         TimerManager.Destroy(Timer);
-        if (hours.Where(hour => hour > now.Hour).Order().FirstOrDefault() is > 0 and var next)
-            TimerManager.AddDelayTimer(Timer, (now.Date.AddHours(next) - now).TotalSeconds + 1, _ => ForceRefresh());
+        int next = hours.Where(hour => hour > now.Hour).Append(24).Min();
+        TimerManager.AddDelayTimer(Timer, (now.Date.AddHours(next) - now).TotalSeconds + 1, _ => ForceRefresh());
         return HasOpenedSince(Config.GetAuctionTime(), now, hours);
     }
 }
