@@ -102,16 +102,21 @@ public sealed class TeamTests : IDisposable
     });
 
     [Fact]
-    public void ATravellerHearsWhoCallsForMembers()
+    public void ATravellerWhomHeHasNotBlockedHearsWhoCallsForMembers()
     {
-        _server.Change(static world =>
+        string name = "";
+        _server.Change(world =>
         {
             Player wei = world.Role("Wei")!;
+            Player[] travellers = [.. world.Roles.Where(static one => one is { Traveller: not null, Scene.Run: null })];
+            name = travellers[^1].Name;
+            foreach (Player other in travellers[..^1])
+                wei.Record(BlackList).Add($"{other.Uid}", other.Name, 0, 1, 1);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.AgreeAtOnce, 1);
             wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
         });
-        Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count == 2);
+        Until(world => world.Role("Wei")!.Record(TeamRecordName).Find(1, name) >= 0);
     }
 
     [Fact]

@@ -136,6 +136,6 @@ internal sealed partial class Teams
         .ThenByDescending(static one => one.Level);
 
     private static IOrderedEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles
-        .Where(static one => one.Traveller is not null && Of(one) is null)
+        .Where(one => one.Traveller is not null && Of(one) is null && GetAlong(one, player))
         .OrderBy(one => Math.Abs(one.Level - player.Level));
 }
