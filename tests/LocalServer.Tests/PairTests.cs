@@ -267,6 +267,13 @@ public sealed class PairTests : IDisposable
         Hear("Lan");
         Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
 
+        // Elsewhere he would be held as on a cart that nobody sees.
+        _server.Change(static world => world.Role("Lan")!.GoTo(world.Scene(13)!));
+        _clients["Lan"].Requester.OnReady();
+        Hear("Lan");
+        Assert.Equal((false, ObjectID.zero),
+            Ask(world => (trip.Cart.Carries(world.Role("Lan")!), world.Role("Lan")!.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero))));
+
         // Home without him: his share comes with the next letters.
         Leave("Lan");
         _server.Change(_ => trip.End(EscortStates.ESCORT_STATE_SUCCESS));

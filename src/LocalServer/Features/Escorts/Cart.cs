@@ -86,16 +86,15 @@ public sealed class Cart
             Unseat(rider);
     }
 
-    /// <summary>Rolls after its driver, also into the next scene.</summary>
+    /// <summary>Rolls after its driver, also into the next scene. Whoever has gone elsewhere by himself is no longer on it.</summary>
     public void Follow()
     {
-        if (Driver is not { Scene: { } scene } driver)
-            return;
-        if (scene != Body.Scene && !Cross(scene, driver.Place))
-        {
+        if (Driver is { Scene: { } scene } gone && scene != Body.Scene && !Cross(scene, gone.Place))
             Empty();
+        foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } there && there != Body.Scene).ToArray())
+            Unseat(rider);
+        if (Driver is not { Scene: not null } driver)
             return;
-        }
 
         // Whoever has just been struck down on it stays where he fell.
         foreach (Body one in _seats.Values.Where(one => one != driver && !one.IsDead).Append(Body))

@@ -120,6 +120,7 @@ public sealed class Trip
     /// <summary>Tells a client that has forgotten it, as in each scene, where the cart is.</summary>
     public void Show(Player player)
     {
+        Cart.Follow();
         if (_keptSeats.Remove(player))
             GetOn(player);
         if (player == Owner)
