@@ -62,6 +62,11 @@ public sealed class NationTests : PlayedRole
             Ask(static _ => true);
             return questions.Count;
         }).ToArray());
+
+        // Whoever looks at his nation may still say that it is another.
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
+        Ask(static _ => true);
+        Assert.Equal(4, questions.Count);
     }
 
     [Fact]

@@ -61,8 +61,13 @@ public sealed class Citizens : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => Choose(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static (player, _) =>
+        {
             Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World)
-                .SelectMany(static share => (object[])[share.Id, share.Percent])]));
+                .SelectMany(static share => (object[])[share.Id, share.Percent])]);
+
+            // He looks at his nation. Once he has closed its window, he can say whether it is the right one.
+            Ask(player);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT, static (player, _) =>
         {
             NoteOpening(player);
