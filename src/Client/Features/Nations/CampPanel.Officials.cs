@@ -32,6 +32,13 @@ public sealed partial class CampPanel
         BindButton("ActivityCloseBtn", () => Need("ActivityPart").Active = false);
         BindButton("EditBtn", () => Edit(true));
         BindButton("FinishBtn", FinishNotice);
+
+        // Whoever takes his words back has nothing to proclaim.
+        Need<InputField>("Notice").Ended.Add(this, words =>
+        {
+            if (Need("FinishBtn").Active && words == Offices.Notice)
+                Edit(false);
+        });
     }
 
     private void OpenOfficials(CRoleObject role)
