@@ -98,7 +98,13 @@ public sealed class SubGuildBonuPanel : GuildPage
         _bonus = bonus;
         Need<Text>("textTotal").Content = $"{bonus.Pool}";
         Need<Text>("textFrozen").Content = $"{bonus.Frozen}";
-        _listSelect.ExceptWith(bonus.Paid.Keys);
+        if (_listSelect.Overlaps(bonus.Paid.Keys))
+        {
+            // They have theirs, so those who are left aren't "all" any more, and a press on that chooses anew.
+            _listSelect.ExceptWith(bonus.Paid.Keys);
+            _curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
+            Need<Toggle>("toggleSelect").SetSilently(true);
+        }
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
         ShowSum();
     }
