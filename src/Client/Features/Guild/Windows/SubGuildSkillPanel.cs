@@ -177,7 +177,8 @@ public sealed class GuildSkillItem : SubPanelLogic
             Need<Text>("textPrice").Content = "";
             return;
         }
-        string price = UtilTools.FormatWith(TextManager.GetUIString("GuildSkillPrice"), level + 1, now.Consume1, now.Consume);
+        string price = UtilTools.FormatWith(
+            TextManager.GetUIString("GuildSkillPrice"), level + 1, $"{now.Consume1:N0}", $"{now.Consume:N0}");
         if (now.ConsumeItem.Split(':') is [var id, var count] && UtilsProp.GetItemInfo(id, 0) is { } thing)
             price += $", {UtilsProp.GetColorName(thing)} ×{count}";
         Need<Text>("textPrice").Content = price;
