@@ -166,7 +166,8 @@ public partial class SkillBar
 
     protected override void OnFrame()
     {
-        if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying)
+        if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying
+            && !UIManager.HasBoard)
             Keys.OnKeyPress(CustomKeyCode.Attack1);
         if (_curPressBtn == null)
             return;

@@ -23,6 +23,9 @@ public sealed partial class UIManager
     /// <summary>A window lies between the player and the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
+    /// <summary>A part of the main window has laid a board over the world, such as the help of a battle.</summary>
+    internal static bool HasBoard => s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock);
+
     /// <summary>
     /// In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel, or a fight for a cart.
     /// </summary>
@@ -39,9 +42,7 @@ public sealed partial class UIManager
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
 
-        // A part of the main window may have laid a board over it.
-        return visibleCount > 0 || SequenceControl.isTotlePlaying
-            || (s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock));
+        return visibleCount > 0 || SequenceControl.isTotlePlaying || HasBoard;
     }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
