@@ -129,7 +129,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         Need<Button>("AsuraBeast").Usable = lives;
         Need("AsuraBeast/Life").Active = lives;
         Need<Slider>("AsuraBeast/Life").Value = (battle.Beast?.Health ?? 0) / 100f;
-        Need<Text>("AsuraBeast/State").Content = TextManager.GetUIString(lives ? "PracticeBossRefreshed"
+        Need<Text>("AsuraBeast/State").Content = TextManager.GetUIString(lives ? "AsuraBattle_BeastHere"
             : battle.Beast == null && battle.SecondsLeft >= AsuraBattle.BeastSeconds ? "PracticeBossNotRefresh" : "AsuraBattle_BeastGone")!;
         Need<Text>("AsuraBeast/Wounds").Content = battle.Beast is { } wounds && lives
             ? $"{LabelTool.BattleRed(UtilTools.ConvertNumber(wounds.Nation1))} : {LabelTool.BattleBlue(UtilTools.ConvertNumber(wounds.Nation2))}" : "";
