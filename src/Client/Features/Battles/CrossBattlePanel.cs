@@ -67,6 +67,8 @@ public sealed class CrossBattleActivityPanel : PanelLogic
             HideSelf();
         });
     }
+
+    protected override Button? FindEnterButton() => Need<Button>("EnterBtn");
 }
 
 public sealed class CrossBattleActivityPanelStage : PanelStage
