@@ -114,6 +114,22 @@ public sealed class PartnerTests : ServedRole
     }
 
     [Fact]
+    public void OnlyATalentCanBeLocked()
+    {
+        Prepare();
+        Serve(player => ServerPartners.Win(player, Lin));
+        Open(Lin, PartnerPanel.SubPanelType.LearnGift);
+        Press(nameof(PartnerPanel), "PartnerLearnPanel/Root/Left/BtnLock");
+        Settle();
+        Assert.NotEqual(true, UIManager.GetPanelScript<SystemPrompt>()?.IsShow());
+
+        // The server wouldn't take money for an empty place either.
+        Companions.OnLogicRequestPartnerGiftEngrave(Lin, "", 1);
+        Serve(_ => { });
+        Assert.DoesNotContain(Partner.dicGiftRecord.Values, static gift => gift.giftState == PartnerGiftStateType.Lock);
+    }
+
+    [Fact]
     public void PartnersTakeTurnsAndHelp()
     {
         Prepare(("Item9010001", 1));

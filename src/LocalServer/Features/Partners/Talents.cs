@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Partners;
 
 /// <summary>
-/// The talents of partners: sought by chance, learned from books, and locked for gold. Half of the eight places are open from the start.
+/// The talents of partners: sought by chance, learned from books, and locked for gold. Some places are open from the start.
 /// </summary>
 internal sealed class Talents : IFeature
 {
@@ -154,7 +154,7 @@ internal sealed class Talents : IFeature
     private static void Lock(Player player, Request request)
     {
         (string id, string gift, bool locks) = (request.Text(), request.Text(), request.Int() == 1);
-        if (Partner.Find(player, id) is not { } partner || partner.Gifts.Find(Gift, gift) is not (>= 0 and int row)
+        if (gift.Length == 0 || Partner.Find(player, id) is not { } partner || partner.Gifts.Find(Gift, gift) is not (>= 0 and int row)
             || partner.Gifts.Get<int>(row, State) == Locked == locks)
             return;
         int count = partner.Gifts.Rows.Count(other => (int)other[State] == Locked);

@@ -14,7 +14,8 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
     private string _book = "";
     private int _grade;
 
-    private PartnerGiftRecordItem? Gift => Instance.Get<PartnerDataView>()!.GetPartnerGiftByID(Chosen.id, _gift);
+    private PartnerGiftRecordItem? Gift =>
+        _gift.Length == 0 ? null : Instance.Get<PartnerDataView>()!.GetPartnerGiftByID(Chosen.id, _gift);
 
     private int LockCount => Own?.dicGiftRecord.Values.Count(static gift => gift.giftState == PartnerGiftStateType.Lock) ?? 0;
 
