@@ -130,6 +130,25 @@ public sealed class PartnerTests : ServedRole
     }
 
     [Fact]
+    public void AWeaponIsComparedWithWhatItWasBeforeAllItsNewLevels()
+    {
+        Prepare(("Item8830001", 90), ("Item8830002", 20));
+        Serve(player =>
+        {
+            ServerPartners.Win(player, Lin);
+            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.First().Set("StepLevel", 4);
+        });
+        Companions.OnLogicRequestPartnerAwake(Lin);
+        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
+        int before = Companions.GetSelfPackageByPartnerInfo(Partner, PartnerAwakePropAdd.Add).AttackAdd;
+
+        Open(Lin, PartnerPanel.SubPanelType.Awake);
+        Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
+        Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 5);
+        Assert.Equal(before, Companions.GetSelfPackageByPartnerInfo(Partner, PartnerAwakePropAdd.DecLevel).AttackAdd);
+    }
+
+    [Fact]
     public void PartnersTakeTurnsAndHelp()
     {
         Prepare(("Item9010001", 1));

@@ -25,6 +25,7 @@ public sealed partial class Companions
 
     private static bool s_seeksGifts;
     private static string s_improving = "";
+    private static int s_weaponBefore = int.MaxValue;
 
     /// <summary>A partner has become better, and may have found a talent by it: its id, or an empty text.</summary>
     public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();

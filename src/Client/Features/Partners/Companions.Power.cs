@@ -7,7 +7,7 @@ public enum PartnerAwakePropAdd
 {
     Add = 0,
 
-    /// <summary>As it was a level before.</summary>
+    /// <summary>As it was before it became better.</summary>
     DecLevel = 1,
     NoAdd = 2,
 }
@@ -74,7 +74,7 @@ public sealed partial class Companions
         int level = type switch
         {
             PartnerAwakePropAdd.Add => awakeLevel != 0 ? awakeLevel : known,
-            PartnerAwakePropAdd.DecLevel => known - 1,
+            PartnerAwakePropAdd.DecLevel => Math.Min(known - 1, s_weaponBefore),
             _ => 0,
         };
         return Packages.Own(partnerData.Growth, TemplateUtilTools.IntParse(weapon), level);

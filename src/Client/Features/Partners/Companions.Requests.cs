@@ -66,11 +66,11 @@ public sealed partial class Companions
 
     /// <summary>Makes the weapon of an awakened partner better.</summary>
     public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) =>
-        Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
+        Sharpen(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
 
     /// <summary>The same by several levels at once.</summary>
     public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) =>
-        Improve(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
+        Sharpen(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
 
     /// <summary>Seeks new talents for a partner.</summary>
     public static bool OnLogicRequestPartnerGraspGift(string partnerID) => s_seeksGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
@@ -132,6 +132,13 @@ public sealed partial class Companions
     {
         s_improving = partnerID;
         return Ask(what, [partnerID, .. values]);
+    }
+
+    /// <summary>The answer doesn't say either by how many levels the weapon has become better.</summary>
+    private static bool Sharpen(CSPartnerMsg what, string partnerID, string skillID, params ReadOnlySpan<object> values)
+    {
+        s_weaponBefore = SkillsOfPartners.GetPartnerSkillLevel(skillID);
+        return Improve(what, partnerID, [skillID, .. values]);
     }
 
     private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) =>
