@@ -14,6 +14,7 @@ using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using ServerPartners = Orrin.LocalServer.Features.Partners.Partners;
+using TempPackagePanel = Orrin.Client.Features.Character.TempPackagePanel;
 
 namespace Orrin.Client.Tests.Partners;
 
@@ -146,6 +147,21 @@ public sealed class PartnerTests : ServedRole
         Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
         Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 5);
         Assert.Equal(before, Companions.GetSelfPackageByPartnerInfo(Partner, PartnerAwakePropAdd.DecLevel).AttackAdd);
+    }
+
+    [Fact]
+    public void WhatStillWaitsForRoomInTheBagIsShownToWhoNeedsIt()
+    {
+        Prepare();
+        Serve(player =>
+        {
+            ServerPartners.Win(player, Lin);
+            Bag.SetAside(player, "Item9010001:1");
+        });
+        Open(Lin, PartnerPanel.SubPanelType.Prop);
+        Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
+        Settle();
+        Assert.Equal(true, UIManager.GetPanelScript<TempPackagePanel>()?.IsShow());
     }
 
     [Fact]

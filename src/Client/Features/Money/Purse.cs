@@ -72,18 +72,23 @@ public sealed class Purse : RoleFeature
     }
 
     /// <summary>
-    /// Whether the bag holds that many of an item; who is short may be led to the quick shop. −1 never passes, and offers one.
+    /// Whether the bag holds that many of an item. Who is short may be led to what waits for room in it, or else to the quick shop.
+    /// −1 never passes, and offers one.
     /// </summary>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
-        if (needNum != -1 && Role.Get<Bag>().GetItemCountByItemId(itemId) >= needNum)
+        int owned = Role.Get<Bag>().GetItemCountByItemId(itemId);
+        if (needNum != -1 && owned >= needNum)
             return true;
-        if (jumpTo)
-        {
+        if (!jumpTo)
+            return false;
+        bool waits = needNum != -1 && owned + Instance.Get<TempPackageDataView>()!.GetPackItemCountByItemId(itemId) >= needNum;
+        if (waits)
+            UIManager.CreatePanel<TempPackagePanel>();
+        else
             FastBuyShop(itemId, needNum == -1 ? 1 : needNum, completeCallBack);
-            SystemText.ShowNoneSystemText(
-                UtilTools.FormatWith(TextManager.GetUIString("MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
-        }
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(
+            TextManager.GetUIString(waits ? "ItemWaitsForRoom" : "MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
         return false;
     }
 
