@@ -209,8 +209,8 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        // A tip goes with the next press, wherever that is.
-        if (_tip.Active && World.Input.PointerPressed)
+        // A tip goes with the next press, of whatever it is.
+        if (_tip.Active && World.Input.AnyPressed)
             _tip.Active = false;
     }
 

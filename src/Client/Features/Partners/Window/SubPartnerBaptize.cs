@@ -129,6 +129,6 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             {
                 Keep();
                 Hide();
-            }, sureText: "PartnerGiftKeep", cancelText: "PartnerGiftLater", funCancel: _ => Hide(), bSpaceCancel: false);
+            }, sureText: "PartnerGiftKeep", cancelText: "PartnerGiftLater", funCancel: _ => Hide());
     }
 }
