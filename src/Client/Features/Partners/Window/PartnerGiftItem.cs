@@ -9,7 +9,7 @@ public sealed class PartnerGiftItem : SubPanelLogic
 
     /// <param name="isOpen">Something can be learned here.</param>
     /// <param name="isLocked">The talent stays when others are sought.</param>
-    /// <param name="press">Runs for a place with a talent.</param>
+    /// <param name="press">Runs for a place with a talent. Others tell how they get one.</param>
     internal void Show(string gift, bool isOpen, bool isLocked, Action? press)
     {
         giftID = gift;
@@ -21,7 +21,9 @@ public sealed class PartnerGiftItem : SubPanelLogic
         (Need("Lock").Active, Need("Locked").Active) = (!isOpen, isLocked);
         Node.GetComponent<Image>()!.Color = row?.Grade > 0 ? s_rare : Color.White;
         SetSeletcted(false);
-        BindButton(Node.GetComponent<Button>(), row is null || press is null ? static () => { } : press, ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>(), press is null ? static () => { }
+            : row is not null ? press
+            : () => Tell(isOpen ? "PartnerGiftPlaceFree" : "PartnerGiftPlaceShut"), ButtonAniType.none);
     }
 
     public void SetSeletcted(bool isChosen) => Need("Selected").Active = isChosen;

@@ -53,7 +53,8 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
 
         (Need("LockPart").Active, Need("AwakePart").Active) = (!isAwake, isAwake);
         (Need("Bottom/AwakeBtn").Active, Need("Bottom/NoMax").Active) = (!isAwake, isAwake && !isLast);
-        Need<Text>("Bottom/Tips").Content = !isAwake ? TextManager.GetUIString("PartnerAwakeLockTips")
+        Need<Text>("Bottom/Tips").Content = Own is null ? TextManager.GetUIString("PartnerErrorNotActive")
+            : !isAwake ? TextManager.GetUIString("PartnerAwakeLockTips")
             : isLast ? TextManager.GetUIString("PartnerAwakeAwakeMaxTips")
             : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_AwakeNeedStep"), Next!.needStepLevel);
         _price.Show(MoneyRecordData.CapitalType.CAPITAL_COPPER, 0, Price);
