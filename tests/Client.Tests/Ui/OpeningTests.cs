@@ -204,7 +204,7 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(around.Active);
         Assert.True(UIManager.HasPanel<TrialPage>());
 
-        // Enter presses what such a box offers, but not one of two.
+        // Enter presses what such a box offers, but not one of two, and nothing that is left to the hand.
         Node box = around.Children[0];
         List<string> pressed = [];
         foreach (string name in (string[])["First", "Second"])
@@ -215,6 +215,10 @@ public sealed class OpeningTests : PanelFixture
             World.Step(0);
             PressKey(Key.Enter);
         }
+        box.FindBelow("Second")!.Destroy();
+        box.FindBelow("First")!.AddComponent<ByHand>();
+        World.Step(0);
+        PressKey(Key.Enter);
         Assert.Equal(["First"], pressed);
         around.Active = false;
         PressKey(Key.Escape);

@@ -198,8 +198,9 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The button that Enter presses: the only primary one of a box that lies over all else. What has come by itself must learn it, as the
-    /// key may have been meant for the chat. Null leaves the key to the pages, then to other windows.
+    /// The button that Enter presses: the only primary one of a box that lies over all else, but none that is <see cref="ByHand"/>. What
+    /// has come by itself must learn it, as the key may have been meant for the chat. Null leaves the key to the pages, then to other
+    /// windows.
     /// </summary>
     protected virtual Button? FindEnterButton()
     {
@@ -207,7 +208,7 @@ public abstract class PanelLogic : UIBase
             return null;
         List<Button> offered = FindButtons(box);
         offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
-        return offered is [var only] ? only : null;
+        return offered is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;
     }
 
     /// <summary>

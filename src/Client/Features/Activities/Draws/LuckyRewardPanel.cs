@@ -73,6 +73,9 @@ public sealed class LuckyRewardPanel : PanelLogic
         BindButton("OnceAgainBtn", () => _again?.Invoke());
     }
 
+    /// <summary>Who has seen what he has won is done. To draw again costs as much as before.</summary>
+    protected override Button? FindEnterButton() => Need<Button>("CloseButton");
+
     protected override void OnClose(bool forceClose)
     {
         ClearItems();

@@ -30,6 +30,9 @@ public sealed class SecretSweepPanel : PanelLogic
         BindButton("BtnStart", OnClickBtnStartHandler);
     }
 
+    /// <summary>Who has read what there was is done. Once more takes another of the day's tries.</summary>
+    protected override Button? FindEnterButton() => Need<Button>("CloseBtn");
+
     protected override void OnRole(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => ShowLeft());
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
