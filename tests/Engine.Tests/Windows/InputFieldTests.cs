@@ -98,7 +98,10 @@ public class InputFieldTests : WindowFixture
         var second = AddField("second", 60);
         AddField("unusable", 120).Usable = false;
         AddField("hidden", 180).Node.Active = false;
+        AddField("covered", -120);
+        Add(Window, "box", 0, -120, 100, 40).AddComponent<Image>();
         var last = AddField("last", -60);
+        Step(1);
         _field.Focus();
         var seen = new List<string>();
         foreach (var modifiers in new[] { KeyModifiers.None, KeyModifiers.None, KeyModifiers.None, KeyModifiers.Shift })

@@ -46,12 +46,15 @@ public sealed class PointerRouter
             Send(old, PointerCall.Deselect, new(-1, _world.Input.PointerPosition, node));
     }
 
-    /// <summary>Goes on to the next field of the same window, in the order of the nodes; after the last comes the first.</summary>
+    /// <summary>
+    /// Goes on to the next field of the same window, in the order of the nodes; after the last comes the first. What lies below a box, or
+    /// outside a list, is left out: the player wouldn't see what he writes there.
+    /// </summary>
     internal void FocusNext(InputField from, bool isBack)
     {
         _fields.Clear();
         from.Node.FindTopCanvas()?.Node.GetComponentsBelow(_fields, includeInactive: false);
-        _fields.RemoveAll(static field => !field.IsLive || !field.Usable || field.IsReadOnly);
+        _fields.RemoveAll(field => field != from && (!field.IsLive || !field.Usable || field.IsReadOnly || !IsInSight(field.Node)));
         int place = _fields.IndexOf(from) + (isBack ? -1 : 1);
         if (_fields.Count > 1)
             _fields[(place + _fields.Count) % _fields.Count].Focus();
@@ -267,6 +270,8 @@ public sealed class PointerRouter
         Canvas.FindAt(position, _hits);
         return _hits.Count > 0 ? _hits[0] : null;
     }
+
+    private bool IsInSight(Node node) => HitAt(node.Area!.ToScreen(node.Area.Rect.Centre))?.Node.IsBelow(node) == true;
 
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
