@@ -19,8 +19,8 @@ public static class SelectPlayerBehavior
     /// <summary>A press that goes further turns the view, and is no click.</summary>
     private const float Slack = 8;
 
-    /// <summary>Whom a press has met, and where: a click on him leads there.</summary>
-    private static (CNpcObject Npc, Vector2 Place)? s_met;
+    /// <summary>Whom a press has met, and how far it has gone since: a click on him leads there.</summary>
+    private static (CNpcObject Npc, Vector2 Way)? s_met;
 
     [LiveResult]
     private static SelectionBlock? Window => PlayerMainPanel.Get<SelectionBlock>();
@@ -35,12 +35,13 @@ public static class SelectPlayerBehavior
             return;
         }
         if (touch.Phase == TouchPhase.Began)
-            s_met = People.FindAt(touch.Position) is { } npc ? (npc, touch.Position) : null;
+            s_met = People.FindAt(touch.Position) is { } npc ? (npc, default) : null;
         if (s_met is { } met)
         {
-            bool isClick = Vector2.Distance(touch.Position, met.Place) <= Slack;
-            if (!isClick || touch.Phase == TouchPhase.Ended)
-                s_met = null;
+            // With a second finger he turns the view, or comes nearer.
+            Vector2 way = met.Way + touch.Movement;
+            bool isClick = way.Length() <= Slack && world.Input.TouchCount == 1;
+            s_met = isClick && touch.Phase != TouchPhase.Ended ? (met.Npc, way) : null;
             if (isClick && touch.Phase == TouchPhase.Ended && ObjectManager.FindObject(met.Npc.mstrIdent) == met.Npc)
                 People.Address(met.Npc);
         }

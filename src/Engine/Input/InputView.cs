@@ -83,6 +83,8 @@ internal sealed class InputView
         var old = Touches[place];
         bool isOver = input.Kind is InputKind.TouchUp or InputKind.TouchCancel or InputKind.ButtonUp;
         var phase = isOver ? TouchPhase.Ended : old.Phase == TouchPhase.Began ? TouchPhase.Began : TouchPhase.Moved;
-        Touches[place] = new(finger, input.Position, old.Movement + input.Position - old.Position, phase);
+        // A mouse that is held goes on, and stays in its place.
+        Vector2 way = input.Position == old.Position ? input.Delta : input.Position - old.Position;
+        Touches[place] = new(finger, input.Position, old.Movement + way, phase);
     }
 }

@@ -49,6 +49,17 @@ public class PlayerInputTests : EngineFixture
         Assert.Equal("0 Still 13, 0, False", _log[^1]);
     }
 
+    /// <summary>While it turns the view it stays in its place, and would look like one that rests.</summary>
+    [Fact]
+    public void AMouseThatIsHeldMovesAllTheSame()
+    {
+        _hand.Press();
+        Step(0.01);
+        World.Input.Add(new(InputKind.MouseMove) { Position = _hand.Position, Delta = new(7, 0) });
+        Step(0.01);
+        Assert.Equal((new Vector2(7, 0), _hand.Position), (World.Input.Touches[0].Movement, World.Input.Touches[0].Position));
+    }
+
     [Fact]
     public void FingersKeepTheirNumbersUntilTheyAreLifted()
     {
