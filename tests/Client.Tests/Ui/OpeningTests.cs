@@ -231,6 +231,23 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<SystemTips>());
     }
 
+    /// <summary>Whoever reads how something works, and has read it, doesn't begin with it.</summary>
+    [Fact]
+    public void EnterMeansABoxBeforeThePageBelowIt()
+    {
+        UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("How it works"));
+        Settle();
+        Node around = WindowLayout.Read("Box.xml", static _ => """
+            <Button style="shade" at="fill"><Image style="frame" size="400"><Button style="primary" size="20" /></Image></Button>
+            """).Open(NodeOf(nameof(HelpPromotePanel)));
+        around.Children[0].Children[0].GetComponent<Button>()!.Clicked.Add(_ => around.Active = false);
+        World.Step(0);
+        PressKey(Key.Enter);
+        Assert.Equal((false, true), (around.Active, UIManager.HasPanel<HelpPromotePanel>()));
+        PressKey(Key.Enter);
+        Assert.False(UIManager.HasPanel<HelpPromotePanel>());
+    }
+
     [Fact]
     public void HiddenWindowsAreKeptUntilTooMany()
     {

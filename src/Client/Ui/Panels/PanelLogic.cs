@@ -202,14 +202,7 @@ public abstract class PanelLogic : UIBase
     /// has come by itself must learn it, as the key may have been meant for the chat. Null leaves the key to the pages, then to other
     /// windows.
     /// </summary>
-    protected virtual Button? FindEnterButton()
-    {
-        if (Interruptions.IsSpeaking(this) || FindBox().OrNull() is not { } box)
-            return null;
-        List<Button> offered = FindButtons(box);
-        offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
-        return offered is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;
-    }
+    protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box ? FindOffer(box) : null;
 
     /// <summary>
     /// The button that Escape presses: the one on which a box lies over the page, else the uppermost one whose name speaks of closing, or
@@ -228,7 +221,15 @@ public abstract class PanelLogic : UIBase
     protected virtual Button? FindYesButton() => null;
 
     /// <summary>Takes Enter; false leaves it to the window below.</summary>
-    internal virtual bool TryClickEnter() => TryClick(FindEnterButton()) || Pages?.FindEnterButtons().Any(TryClick) == true;
+    internal virtual bool TryClickEnter()
+    {
+        Button? button = FindEnterButton();
+
+        // What lies over the page, such as its explanation, comes first.
+        if (button != null && FindBox().OrNull() is { } box && !button.Node.IsBelow(box))
+            button = FindOffer(box);
+        return TryClick(button) || Pages?.FindEnterButtons().Any(TryClick) == true;
+    }
 
     internal bool TryClickYes() => TryClick(FindYesButton());
 
@@ -285,8 +286,16 @@ public abstract class PanelLogic : UIBase
         return buttons;
     }
 
+    private static Button? FindOffer(Node box)
+    {
+        List<Button> offered = FindButtons(box);
+        offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
+        return offered is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;
+    }
+
     /// <summary>
     /// The uppermost box in this window, together with what lies around it: it stands in a button that closes it, or in or beside a shade.
+    /// Pictures have shades and buttons have bubbles, too.
     /// </summary>
     private Node? FindBox()
     {
@@ -296,9 +305,12 @@ public abstract class PanelLogic : UIBase
         foreach (Image image in images)
         {
             Node node = image.Node, around = node.Parent.OrNull() ?? node;
+            if (!image.Touchable)
+                continue;
             if (image.Style == "shade")
                 box = node.ChildCount > 0 ? node : around;
-            else if (image.Style is "frame" or "tip" && around.GetComponent<Button>() != null)
+            else if (image.Style is "frame" or "tip" && around.GetComponent<Button>() != null
+                && around.Area!.Rect.Width >= node.Area!.Rect.Width)
                 box = around;
         }
         return box;
