@@ -96,6 +96,25 @@ public sealed class PageTests : PanelFixture
         PanelTable.Set(Window, rule);
     }
 
+    /// <summary>Another page has covered the window, which was made anew since. What has first opened it doesn't count any more.</summary>
+    [Fact]
+    public void TheWayBackLeadsToWhatThePlayerHasLeft()
+    {
+        FriendPanel.ShowGiftHistory();
+        Settle();
+        var pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
+        pages.Get<GiftHistoryPage>()!.Hide();
+        pages.Open((int)FriendPanel.SocialTab.Friend, (int)enemy);
+        Settle();
+        UIManager.CreatePanel<TrialOtherPage>();
+        Settle();
+        Assert.False(UIManager.HasPanel(Window));
+        UIManager.HidePanel<TrialOtherPage>();
+        Settle();
+        Assert.Equal((int)enemy, People!.Number);
+        Assert.Null(UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<GiftHistoryPage>());
+    }
+
     [Fact]
     public void TheNextRoleHasListsOfItsOwn()
     {

@@ -55,7 +55,14 @@ public sealed partial class UIManager
             return;
         s_isCovering = true;
         foreach (var entry in s_cachePanelStack.Where(entry => entry.panelName != panelName).ToArray())
-            HidePanel(GetPanelScript(entry.panelName));
+        {
+            PanelLogic? covered = GetPanelScript(entry.panelName);
+
+            // What is made anew has forgotten where the player was.
+            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.Way: { } way })
+                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(way)] };
+            HidePanel(covered);
+        }
         s_isCovering = false;
     }
 

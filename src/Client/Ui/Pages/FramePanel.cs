@@ -10,14 +10,17 @@ public abstract class FramePanel : PanelLogic
     internal static bool Is(string window) => ComponentTypes.Find(window)?.IsSubclassOf(typeof(FramePanel)) == true;
 
     /// <param name="path">The number of a page, then that of the page in it. What the player hasn't got is passed over.</param>
-    internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, new UIManager.PanelCall(window =>
-    {
-        if (path is [var page, .. var inner])
-            window.Pages!.Open(page, inner);
-    }));
+    internal static void Open(string frame, params int[] path) => UIManager.CreatePanel(frame, true, To(path));
 
     /// <inheritdoc cref="Open(string, int[])"/>
     protected static void Open<TFrame>(params int[] path) where TFrame : FramePanel => Open(typeof(TFrame).Name, path);
+
+    /// <summary>Leads a window of pages to one of them.</summary>
+    internal static UIManager.PanelCall To(int[] path) => window =>
+    {
+        if (path is [var page, .. var inner])
+            window.Pages!.Open(page, inner);
+    };
 
     protected override void OnInit()
     {

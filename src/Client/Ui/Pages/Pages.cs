@@ -46,6 +46,12 @@ public sealed class Pages
     /// <summary>Those that the player has, in their order.</summary>
     public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
 
+    /// <summary>
+    /// The numbers that lead to what shows now, as <see cref="Open(int, int[])"/> takes them; null while a box lies over it.
+    /// </summary>
+    internal int[]? Way => _chosen is not { } chosen || Array.Exists(_entries, entry => entry.About.IsOver && IsOpen(entry)) ? null
+        : [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) ? page.Pages?.Way ?? [] : []];
+
     private static CRoleObject? Role => ObjectManager.mRole;
 
     /// <summary>A page that has been opened, now or before; or null.</summary>
@@ -124,6 +130,8 @@ public sealed class Pages
                 Run(page, static page => page.Close());
     }
 
+    private bool IsOpen(Entry entry) => _made.TryGetValue(entry.Page, out var page) && page.IsOpened;
+
     private static bool IsThere(Entry entry) => Role is not { } role || entry.Rules.IsThere(role);
 
     private static void Run(Page page, Action<Page> step)
@@ -158,7 +166,7 @@ public sealed class Pages
     {
         (_left, _chosen) = (_chosen, null);
         foreach (var entry in _entries)
-            entry.WasOpen = _made.TryGetValue(entry.Page, out var page) && page.IsOpened;
+            entry.WasOpen = IsOpen(entry);
         foreach (var page in _coming.Keys)
             _coming[page] = null;
     }
