@@ -223,12 +223,15 @@ public abstract class PanelLogic : UIBase
     /// <summary>Takes Enter; false leaves it to the window below.</summary>
     internal virtual bool TryClickEnter()
     {
+        Node? box = FindBox().OrNull();
         Button? button = FindEnterButton();
 
         // What lies over the page, such as its explanation, comes first.
-        if (button != null && FindBox().OrNull() is { } box && !button.Node.IsBelow(box))
-            button = FindOffer(box);
-        return TryClick(button) || Pages?.FindEnterButtons().Any(TryClick) == true;
+        if (IsCovered(button))
+            button = FindOffer(box!);
+        return TryClick(button) || Pages?.FindEnterButtons().Any(page => !IsCovered(page) && TryClick(page)) == true;
+
+        bool IsCovered(Button? button) => box != null && button != null && !button.Node.IsBelow(box);
     }
 
     internal bool TryClickYes() => TryClick(FindYesButton());
