@@ -201,11 +201,20 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
     private static TimeOnly HourOf(long second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
 
     [Fact]
-    public void EveryBattleOfTheWeekHasAPicture() => Assert.All(
-        Enumerable.Range(0, 7)
-            .SelectMany(static day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)!.Units)
-            .Where(static unit => unit.PVP == 1),
-        static unit => Assert.True(BundleManager.IsContainAsset($"textures/interface/activity/{unit.IconName}.mat"), unit.IconName));
+    public void EveryBattleOfTheWeekHasAPictureAndRules()
+    {
+        LoadTexts();
+        Assert.All(
+            Enumerable.Range(0, 7)
+                .SelectMany(static day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)!.Units)
+                .Where(static unit => unit.PVP == 1),
+            static unit =>
+            {
+                Assert.True(BundleManager.IsContainAsset($"textures/interface/activity/{unit.IconName}.mat"), unit.IconName);
+                string rule = TemplateManager.GetTemplateData<ActivityData>()!.Find(unit.ActivityID)!.ActivityRule;
+                Assert.False(string.IsNullOrEmpty(TextManager.GetUIString(rule)), $"activity {unit.ActivityID} has no rules");
+            });
+    }
 
     [Fact]
     public void TheBattleThatWasPressedOpens()
@@ -213,6 +222,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         Serve(static player => player.Set("Level", 30));
         BecomeReady();
         LoadTexts();
+        Execute("time 21:00");
+        Until(static () => UtilTools.GetLocalDataTime().Hour == 21);
         foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE,
             ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
         {
