@@ -15,7 +15,7 @@ public sealed class ChargePayBackPanel : PanelLogic
     {
         BindButton(Need<Button>("CancelBtn"), HideSelf);
         BindButton(Need<Button>("TryGetBtn"), () => SystemPrompt.ShowMsgBox(
-            "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), Payments.backGoldNums),
+            "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), $"{Payments.backGoldNums:N0}"),
             PromptType.Style.CANCEL_OK,
             static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeIt), owner: this));
     }

@@ -87,9 +87,9 @@ public sealed class CumulativeChargePanel : PanelLogic
         int[] ahead = [.. _awardList
             .Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0)
             .Where(sum => sum > paid)];
-        BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", paid);
+        BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", $"{paid:N0}");
         Need("nextCharge").Active = paid < GameConfigManager.GetIntVal("MaxPay") && ahead.Length > 0;
         if (ahead.Length > 0)
-            BindTextFormat(Need<Text>("nextCharge"), "NextChargeMoney", ahead.Min() - paid);
+            BindTextFormat(Need<Text>("nextCharge"), "NextChargeMoney", $"{ahead.Min() - paid:N0}");
     }
 }

@@ -40,8 +40,8 @@ public sealed class WelfareItem : SubPanelLogic
         int left = _award.limitNum - _award.surplusNum;
         Need("haveAwardBtn").Active = left < 1;
         Need("buyItemBtn").Active = left >= 1;
-        BindText("buyItemText", $"{_award.Cost}");
-        Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{_award.price}");
+        BindText("buyItemText", $"{_award.Cost:N0}");
+        Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{_award.price:N0}");
         BindTextFormat(Need<Text>("discount"), "VipRight_Discount", 100 - MathF.Round(_award.discount * 100));
         Need("awardNum").Active = true;
         BindTextFormat(Need<Text>("awardNum"), "Welfare_BuyItem", $"{left}/{_award.limitNum}");
