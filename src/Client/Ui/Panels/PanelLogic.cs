@@ -289,8 +289,11 @@ public abstract class PanelLogic : UIBase
         return buttons;
     }
 
+    /// <summary>A page that lies over others isn't a question, and names its button itself.</summary>
     private static Button? FindOffer(Node box)
     {
+        if (box.GetComponent<Page>().OrNull() is { } page)
+            return page.FindEnterButton();
         List<Button> offered = FindButtons(box);
         offered.RemoveAll(static button => button.Node.GetComponent<Image>() is not { Style: "primary" });
         return offered is [var only] && only.Node.GetComponent<ByHand>() == null ? only : null;

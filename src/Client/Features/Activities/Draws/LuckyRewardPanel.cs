@@ -67,9 +67,6 @@ public sealed class LuckyRewardPanel : PanelLogic
             window.ShowItems(items);
         });
 
-    /// <summary>Whoever has seen what he won presses Enter: that must not pay for another draw.</summary>
-    protected override Button FindEnterButton() => Need<Button>("CloseButton");
-
     protected override void OnInit()
     {
         BindButton("CloseButton", HideSelf);

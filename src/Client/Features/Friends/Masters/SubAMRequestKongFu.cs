@@ -18,6 +18,8 @@ public sealed class SubAMRequestKongFu : MentoringPage
         BindButton(Need<Button>("ReleaseBtn"), Ask);
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("ReleaseBtn");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Changes(ObjPropDefine.MasterAprtcFinishTaskTimes).Add(this, _ => ShowCount());

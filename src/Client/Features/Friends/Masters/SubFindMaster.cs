@@ -52,6 +52,8 @@ public sealed class SubFindMaster : MentoringPage
         BindButton(Need<Button>("recruitBtn"), PutUp, coolTime: 1);
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("recruitBtn");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);

@@ -21,6 +21,8 @@ public sealed class SubGuildApplySetPanel : GuildPage
         BindButton("Choices", () => Need("Choices").Active = false, ButtonAniType.none);
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("BtnConfirm");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<GuildLife>().guildSetInfoCallBack.Add(this, guild =>

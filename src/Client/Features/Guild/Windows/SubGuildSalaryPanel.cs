@@ -24,6 +24,8 @@ public sealed class SubGuildSalaryPanel : GuildPage
         }
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("btnGet");
+
     protected override void OnRole(CRoleObject role)
     {
         var guild = role.Get<GuildLife>();

@@ -32,6 +32,8 @@ public sealed class SubCallMemberPanel : Page
         });
     }
 
+    protected internal override Button FindEnterButton() => Need<Button>("btnComfirm");
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<GuildMatch>().GCFCallListCallBack.Add(this, OnMsgRespondList);
