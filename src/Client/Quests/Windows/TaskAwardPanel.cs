@@ -87,7 +87,10 @@ public sealed class TaskAwardPanel : PanelLogic
     private void RefreshAwardItems(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow, string friend, object? detail)
     {
         (_items, _type, _fliesToBag, _friend) = (items ?? [], type, addToHeadFlow, friend);
-        if (s_titles.TryGetValue(type, out var title))
+
+        // Without the flight, the player only looks into a box that he can't open yet.
+        string? title = type == activity && !addToHeadFlow ? "Activity_AwardAhead" : s_titles.GetValueOrDefault(type);
+        if (title != null)
             Need<Text>("PanelTitle").Content = UtilTools.FormatWith(TextManager.GetString(title) ?? "", detail);
         AwardCells.Show(Need("Awards"), _items);
         ShowTower();
