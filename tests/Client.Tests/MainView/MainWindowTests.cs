@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Chat;
@@ -52,6 +53,19 @@ public sealed class MainWindowTests : PanelFixture
         PressAt(new(500, 600));
         Wait(1);
         Assert.False(IsShown("skill"));
+    }
+
+    /// <summary>No other way leads to the gold that comes back.</summary>
+    [Fact]
+    public void ARefundShowsBesideAllThatGoesOn()
+    {
+        var row = NodeOf(Window)!.FindBelow("GridLayerOut")!;
+        foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])
+            row.Find(button)!.Active = true;
+        Settle();
+        Assert.Equal(["ChargePayBack", "PVPTimedActivity", "TimedActivity"], Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
+            .Where(static button => button.Active && button.GetComponent<OpacityGroup>()!.Touchable)
+            .Select(static button => button.Name));
     }
 
     [Fact]
