@@ -8,6 +8,8 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>What events put on the map: who is hunted, the flags of a night city, the great monsters of a world boss's scene.</summary>
 public sealed class EventMarks : MapPart
 {
+    private const float NameGap = 3;
+
     private readonly List<Node> _pointItemList = [];
     private readonly Dictionary<int, Node> _monsterStateDic = [];
 
@@ -54,8 +56,19 @@ public sealed class EventMarks : MapPart
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = monster.SpritName;
             PutOnMap(mark, monster.PosX, monster.PosZ);
+            WriteBeside(mark, TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{monster.NpcIndex}")) ?? "");
             _monsterStateDic[monster.NpcIndex] = mark;
         }
+    }
+
+    /// <summary>Writes a name on the outer side of its mark: below them, the names of neighbours would run into each other.</summary>
+    private void WriteBeside(Node mark, string name)
+    {
+        var label = Need("npcPointName").Copy(mark).GetComponent<Text>()!;
+        label.Node.Active = true;
+        label.Content = name;
+        float away = (mark.Area!.Width + label.PreferredWidth) / 2 + NameGap;
+        label.Node.Area!.AnchoredPosition = new(mark.Area.AnchoredPosition.X < 0 ? -away : away, 0);
     }
 
     /// <summary>Marks those that have fallen.</summary>
