@@ -102,8 +102,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
             fight = read.Int(), guildName = read.WideText(),
             applyType = (MAApplyType)read.Int(),
         }));
-        if (_waiting.Count == 0)
-            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("Master", false);
+        TellIfNone("Master");
         Choose(_waiting.Exists(static one => one.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
     }
 
@@ -130,6 +129,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
             _waiting.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name)
                 ?? new MAApplyMemberInfo { uid = uid, name = name });
         }
+        TellIfNone("MATask");
         Refresh();
     }
 
@@ -146,18 +146,23 @@ public sealed class MAPromptApplyPanel : PanelLogic
             Remove(read.Text(), "MATask");
     }
 
+    /// <summary>Somebody who has asked may have found what he wanted meanwhile.</summary>
+    private void TellIfNone(string notice)
+    {
+        if (_waiting.Count == 0)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice, false);
+    }
+
     /// <summary>After the last one there is nothing more to do here.</summary>
     private void Remove(string uid, string notice)
     {
         if (_waiting.Find(one => one.uid == uid) is { } answered)
             _waiting.Remove(answered);
+        TellIfNone(notice);
         if (_waiting.Count > 0)
-        {
             Refresh();
-            return;
-        }
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice, false);
-        HideSelf();
+        else
+            HideSelf();
     }
 }
 
