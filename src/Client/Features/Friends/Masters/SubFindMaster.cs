@@ -58,7 +58,15 @@ public sealed class SubFindMaster : MentoringPage
     {
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
         role.Get<Mentoring>().Recruited.Add(this, OnHeard);
+        role.Changes(ObjPropDefine.PropMasterAprtc).Add(this, OnBond);
         Need<InputField>("recruitContent").Text = "";
+    }
+
+    /// <summary>One master is enough: whoever has found his needn't ask the others.</summary>
+    private void OnBond(CGameObject role)
+    {
+        if (IsOpened && _operationT == FindMaster && role.MasterAprtc == 1)
+            Hide();
     }
 
     private void OnList(MessageValues read)
