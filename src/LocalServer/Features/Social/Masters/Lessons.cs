@@ -75,10 +75,7 @@ internal sealed class Lessons : IFeature
             int errand = request.Int();
             foreach (Player one in Masters.ApprenticesOf(player).Prepend(player))
                 if (errand != 0 && one.Notes<Lesson>() is var lesson && (one == player ? lesson.Errand : lesson.Guide) == errand)
-                {
-                    Break(one);
-                    Notices.Tell(player, "lesson_ended");
-                }
+                    GiveUp(player, one);
         });
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
@@ -110,6 +107,15 @@ internal sealed class Lessons : IFeature
             return;
         Quests.Quests.Withdraw(master, guide);
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 0);
+    }
+
+    /// <summary>One of the two has had enough of it, and the other hears so.</summary>
+    private static void GiveUp(Player player, Player apprentice)
+    {
+        Break(apprentice);
+        Notices.Tell(player, "lesson_ended");
+        if ((player == apprentice ? Masters.TeacherOf(player) : apprentice) is { } other)
+            Notices.Tell(other, "lesson_ended_there", new WideStr(player.Name));
     }
 
     private static Func<Player, bool> IsNamed(string uid) => one => $"{one.Uid}" == uid;
@@ -249,7 +255,7 @@ internal sealed class Lessons : IFeature
         Record quests = apprentice.Record(DataViewRecordNameDefine.TaskRecordId);
         int row = quests.Find(0, errand);
         if (row < 0)
-            Break(apprentice);
+            GiveUp(apprentice, apprentice);
         else if (quests.Get<int>(row, StageColumn) == (int)TaskStages.TASK_STAGE_FREE_SUBMIT)
             Finish(apprentice, errand);
     }
