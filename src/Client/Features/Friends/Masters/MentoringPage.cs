@@ -35,15 +35,21 @@ public abstract class MentoringPage : Page
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    /// <summary>How somebody is to the player, and since when he is away.</summary>
+    /// <summary>What somebody is to the player.</summary>
+    public static string BondOf(MAMemberInfoItem member) => TextManager.GetUIString(
+        (member.Relation, Bonds?.masterApprenticeReccord.IsMyMaster(member.name)) switch
+        {
+            (MasterApprenticeRS.RELATION_GRADUATE, true) => "MasterPanel_LessonsOver",
+            (MasterApprenticeRS.RELATION_GRADUATE, _) => "FriendPanel_MaState1",
+            (MasterApprenticeRS.RELATION_TRAINEE, _) => "FriendPanel_MaState4",
+            (_, true) => "FriendPanel_MaState3",
+            _ => "FriendPanel_MaState2",
+        }) ?? "";
+
+    /// <summary>The same, or since when he is away.</summary>
     public static string StateOf(MAMemberInfoItem member) => member.offline switch
     {
-        0 => TextManager.GetUIString(member.Relation switch
-        {
-            MasterApprenticeRS.RELATION_GRADUATE => "FriendPanel_MaState1",
-            MasterApprenticeRS.RELATION_TRAINEE => "FriendPanel_MaState4",
-            _ => Bonds?.masterApprenticeReccord.IsMyMaster(member.name) == true ? "FriendPanel_MaState3" : "FriendPanel_MaState2",
-        }) ?? "",
+        0 => BondOf(member),
         < 0 => TextManager.GetUIString("FriendPanelOffline") ?? "",
         _ => AwaySince(UtilTools.tick - member.offline),
     };

@@ -76,7 +76,7 @@ public sealed class SubMATeamItem : PersonRow
             _ => null,
         };
         bool isAway = member.offline != 0 && member.Relation == MasterApprenticeRS.RELATION_GRADUATE;
-        string remark = $"{title} · {(isAway ? TextManager.GetUIString("FriendPanel_ChuShi") + " · " : "")}{MentoringPage.StateOf(member)}";
+        string remark = $"{title} · {(isAway ? MentoringPage.BondOf(member) + " · " : "")}{MentoringPage.StateOf(member)}";
         if (operation == null)
             Show(member.Card, remark);
         else
