@@ -46,6 +46,9 @@ public sealed class SubMATaskProcess : MentoringPage
             & Show("IntimacyOfferTimes", "Aprtcfinish_plan4", plan.withMasterCount, row.intimacyOfferTimes, GoToActivities);
         BindText("AwardTitle", IsMine ? "FriendPanel_ApprenticeAward" : "FriendPanel_MasterAward");
         AwardCells.Show(Need("ShiFuAward"), AwardManager.ConvertToList(IsMine ? row.aprtcAward : row.masterAward));
+
+        // Behind the last stage its award has been taken already.
+        Need("AwardTitle").Active = Need("ShiFuAward").Active = !isDone;
         Need("AsMasterBtn").Active = isReady;
         BindText("AsMasterBtn/Text", isDone ? "FriendPanel_ChuShiTaskBtnText" : "PrincessWishPanel_GetAwardBtn");
         BindButton(Need<Button>("AsMasterBtn"), () =>
