@@ -99,6 +99,14 @@ public sealed class MasterTests : PlayedRole
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Assert.Equal(810, Ask(static player => Purse.Of(player, Currency.Copper)));
+
+        // What has been earned isn't lost when the two part.
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
+        Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Odo Marsh"));
+        Assert.Equal((1_610L, 0),
+            Ask(static player => (Purse.Of(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
     }
 
     [Fact]

@@ -15,6 +15,8 @@ public sealed class MasterTests : ServedRole
         Serve(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 31);
+            player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role("Odo Marsh")!.Uid}",
+                new WideStr("Odo Marsh"), 30, 1, 1, 1, 2_000, new WideStr(""), 0L, 0, 0, 0, 0L, 2);
             player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(
                 new WideStr("Odo Marsh"), player.World.Seconds + 60, 0);
         });
@@ -24,6 +26,12 @@ public sealed class MasterTests : ServedRole
         Assert.True(Shines(Kind.MATestingRedPointTipper) && Shines(Kind.FriendRedPointTipper) && Shines(Kind.MailRedPointTipper));
         Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
         Assert.False(Shines(Kind.MATestingRedPointTipper) || Shines(Kind.FriendRedPointTipper));
+
+        // Who has left the school has no award there.
+        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 0));
+        Assert.True(Shines(Kind.MATestingRedPointTipper));
+        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Clear());
+        Assert.False(Shines(Kind.MATestingRedPointTipper));
     }
 
     [Fact]

@@ -12,24 +12,23 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
 
     private int _mineIndex;
 
-    /// <summary>Whose awards wait.</summary>
-    public IReadOnlyList<string> fightList { get; private set; } = [];
-
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Get<Mentoring>().masterApprenticeFightReccord.Changed);
+        Follow(role.Get<Mentoring>().masterApprenticeReccord.Changed);
         Follow(UtilTools.CorrectionTime);
     }
 
-    /// <summary>Looks again when the next one is over.</summary>
+    /// <summary>Looks again when the next one is over. An award waits beside its name in the school, and nowhere else.</summary>
     protected override bool HasWork(CRoleObject role)
     {
-        var trials = role.Get<Mentoring>().masterApprenticeFightReccord.GetValueList().FindAll(static trial => trial.bGetAward == 0);
-        fightList = [.. trials.Where(static trial => trial.testEndTime <= UtilTools.tick).Select(static trial => trial.apprenticeName)];
+        var bonds = role.Get<Mentoring>();
+        var trials = bonds.masterApprenticeFightReccord.GetValueList()
+            .FindAll(trial => trial.bGetAward == 0 && bonds.masterApprenticeReccord.GetMAItem(trial.apprenticeName) != null);
         var running = trials.Where(static trial => trial.testEndTime > UtilTools.tick).Select(static trial => trial.testEndTime).ToArray();
         TimerManager.Destroy($"{Timer}{_mineIndex}");
         if (running.Length > 0)
             TimerManager.AddDelayTimer($"{Timer}{++_mineIndex}", running.Min() - UtilTools.tick + 1, _ => ForceRefresh());
-        return fightList.Count > 0;
+        return running.Length < trials.Count;
     }
 }

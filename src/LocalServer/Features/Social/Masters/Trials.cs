@@ -10,6 +10,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// </summary>
 internal sealed class Trials : IFeature
 {
+    private const int NameColumn = 1;
     private const int EndColumn = 1;
     private const int TakenColumn = 2;
     private const string Award = "CapitalChivalry:30,CapitalCopper:800";
@@ -25,6 +26,8 @@ internal sealed class Trials : IFeature
                 if (trials.Get<int>(row, TakenColumn) != 0)
                     trials.RemoveAt(row);
         });
+        features.OnChange(DataViewRecordNameDefine.MasterApprenticeReccord, Settle);
+        features.OnArriving(Settle);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE,
             static (player, request) =>
             {
@@ -36,6 +39,21 @@ internal sealed class Trials : IFeature
     }
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
+
+    /// <summary>Who has left the school can't be asked for an award there: what was earned with him comes at once.</summary>
+    private static void Settle(Player player)
+    {
+        Record trials = Of(player), school = player.Record(DataViewRecordNameDefine.MasterApprenticeReccord);
+        for (int row = trials.Count - 1; row >= 0; row--)
+        {
+            if (school.Find(NameColumn, trials.Get<string>(row, 0)) >= 0)
+                continue;
+            bool isEarned = trials.Get<int>(row, TakenColumn) == 0 && trials.Get<long>(row, EndColumn) <= player.World.Seconds;
+            trials.RemoveAt(row);
+            if (isEarned)
+                Awards.Give(player, Award, "letter_trial");
+        }
+    }
 
     private static void Take(Player player, string name)
     {
