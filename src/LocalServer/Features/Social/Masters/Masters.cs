@@ -285,13 +285,13 @@ public sealed class Masters : IFeature
     /// <summary>A master's rank follows from what he has done; each brings something.</summary>
     private static void Rise(Player master)
     {
-        if (master.Level < master.World.Constant("PupilMaxLevel"))
-            return;
         Fame fame = master.Notes<Fame>();
         Record deeds = master.Record(TopTeacherLV);
         object[] now = [fame.Accepted, fame.Graduated, master.Power];
         if (deeds.Count == 0 || !deeds.Rows[0].SequenceEqual(now))
             deeds.Replace([now]);
+        if (master.Level < master.World.Constant("PupilMaxLevel"))
+            return;
         int rank = master.Get(ObjPropDefine.TopTeacherLv, 0);
         while (master.World.Tables.Get<TopMasterUnlockData>().Find(rank + 1) is { } next
             && master.Power >= next.ability && fame.Accepted >= next.acceptNum && fame.Graduated >= next.finishAsMasterNum)
