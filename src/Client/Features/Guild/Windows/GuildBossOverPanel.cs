@@ -33,6 +33,8 @@ public sealed class GuildBossOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("quit");
 
+    protected override Button? FindEnterButton() => Need<Button>("quit");
+
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardParent"));
 
     private void ShowGradeText(int grade, string awards)
