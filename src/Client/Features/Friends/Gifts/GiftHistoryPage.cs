@@ -30,12 +30,21 @@ public sealed class GiftHistoryPage : Page
         var gifts = role.Get<Gifts>();
         gifts.receiveGiftHistory.OnRecordChange.Add(this, OnGift);
         gifts.sendGiftHistory.OnRecordChange.Add(this, OnGift);
+        gifts.News.Add(this, See);
         role.Changes(ObjPropDefine.PropSumFlower).Add(this, OnFlowers);
         role.Changes(ObjPropDefine.PropWeekFlower).Add(this, OnFlowers);
         Need<UISprite>("myIcon").spriteName = UtilTools.GetSpriteName(role.job, role.sex);
         Need<Text>("MyName").Content = Text.Escape(role.Name);
         ShowFlowers(role);
         SelectedGiftHistoryType(GiftHistoryType.receive);
+        See(gifts);
+    }
+
+    /// <summary>Who looks at what he has got knows of it, also of what comes meanwhile: dot and notice go out.</summary>
+    private void See(Gifts gifts)
+    {
+        if (IsOpened)
+            gifts.See();
     }
 
     private void SelectedGiftHistoryType(GiftHistoryType kind)
@@ -61,13 +70,11 @@ public sealed class GiftHistoryPage : Page
         Need<Text>("MyWeekFlowerCount").Content = $"{role.IntOf(ObjPropDefine.PropWeekFlower, 0)}";
     }
 
-    /// <summary>Who sees what he has got knows of it: dot and notice go out.</summary>
     private void ShowGifts()
     {
         if (ObjectManager.mRole is not { } role)
             return;
         var gifts = role.Get<Gifts>();
-        gifts.See();
         _gifts = [
             .. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;

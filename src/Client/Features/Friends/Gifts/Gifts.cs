@@ -52,10 +52,12 @@ public sealed class Gifts : RoleFeature
         Follow(ObjPropDefine.PropSumFlower, SumFlowerChanged);
     }
 
-    /// <summary>What came before the player's first visit from this machine is known to him.</summary>
+    /// <summary>
+    /// What came before the player's first visit from this machine is known to him. Who has got fewer than he has seen is a namesake.
+    /// </summary>
     public override void OnReady()
     {
-        if (!Preferences.Has(SeenKey))
+        if (Preferences.GetInt(SeenKey, int.MaxValue) > sumFlower)
             See();
     }
 
