@@ -1,5 +1,7 @@
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -32,6 +34,24 @@ public sealed class MasterTests : ServedRole
         Assert.True(Shines(Kind.MATestingRedPointTipper));
         Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Clear());
         Assert.False(Shines(Kind.MATestingRedPointTipper));
+    }
+
+    [Fact]
+    public void WhoHasNoPlaceForAnotherApprenticeIsNotOfferedTheOthers()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.TopTeacherLv, 1);
+        });
+        BecomeReady();
+        SubMAPanel.OpenMasterApprentice(SubMAPanel.OperationT.FindApprentice);
+        Settle();
+        var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubFindMaster>()!;
+        Assert.True(page.IsOpened);
+        string uid = Ask(static player => $"{player.World.Role("Sera Wren")!.Uid}");
+        Mentoring.OnLogicQueryAddMA((int)SubMAPanel.OperationT.FindApprentice, uid);
+        Until(() => !page.IsOpened);
     }
 
     [Fact]

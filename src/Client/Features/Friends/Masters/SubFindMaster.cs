@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
 using static Orrin.Client.Features.Friends.SubMAPanel.OperationT;
 
@@ -59,6 +60,7 @@ public sealed class SubFindMaster : MentoringPage
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
         role.Get<Mentoring>().Recruited.Add(this, OnHeard);
         role.Changes(ObjPropDefine.PropMasterAprtc).Add(this, OnBond);
+        role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnApprentice);
         Need<InputField>("recruitContent").Text = "";
     }
 
@@ -66,6 +68,13 @@ public sealed class SubFindMaster : MentoringPage
     private void OnBond(CGameObject role)
     {
         if (IsOpened && _operationT == FindMaster && role.MasterAprtc == 1)
+            Hide();
+    }
+
+    /// <summary>Whoever has a place for no other apprentice needn't ask any more, either.</summary>
+    private void OnApprentice(RecordNews<string, MAMemberInfoItem> news)
+    {
+        if (IsOpened && _operationT == FindApprentice && !SubMAPanel.CanSendApprencieRequest(ObjectManager.mRole!))
             Hide();
     }
 
