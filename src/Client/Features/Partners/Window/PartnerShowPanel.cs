@@ -62,8 +62,8 @@ public sealed class PartnerShowPanel : PanelLogic
     {
         bool isNew = _type == PartnerShowType.Active;
         (Need("Power/Arrow").Active, Need("Power/NewPowerText").Active) = (!isNew, !isNew);
-        Need<Text>("Power/PowerText").Content = $"{(isNew ? _partner!.score : _partner!.lastScore)}";
-        Need<Text>("Power/NewPowerText").Content = $"{_partner.score}";
+        Need<Text>("Power/PowerText").Content = $"{(isNew ? _partner!.score : _partner!.lastScore):N0}";
+        Need<Text>("Power/NewPowerText").Content = $"{_partner.score:N0}";
     }
 
     private void ShowGifts(PartnerDataViewObjectItem partner)

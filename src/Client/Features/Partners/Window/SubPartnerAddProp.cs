@@ -44,5 +44,5 @@ public sealed class SubPartnerAddProp : SubPanelLogic
     }
 
     private void ShowPower(int before, int now) =>
-        (Need<Text>("Power/PowerText").Content, Need<Text>("Power/NewPowerText").Content) = ($"{before}", $"{now}");
+        (Need<Text>("Power/PowerText").Content, Need<Text>("Power/NewPowerText").Content) = ($"{before:N0}", $"{now:N0}");
 }

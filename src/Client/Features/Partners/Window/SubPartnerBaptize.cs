@@ -92,7 +92,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     {
         side.FindChild("RoleIconImage")!.GetComponent<UISprite>()!.spriteName = Chosen.id;
         side.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetUIString(title);
-        side.FindChild("FightValue")!.GetComponent<Text>()!.Content = $"{power}";
+        side.FindChild("FightValue")!.GetComponent<Text>()!.Content = $"{power:N0}";
     }
 
     private void ShowTip(PartnerGiftItem gift) => Window.ShowGiftTips(gift.Node, gift.giftID);

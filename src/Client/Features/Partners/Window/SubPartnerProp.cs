@@ -26,7 +26,7 @@ public sealed class SubPartnerProp : PartnerPanelLogic
     {
         PartnerDataViewObjectItem partner = Own ?? new() { partnerID = Chosen.id, level = 1, score = Row.PartnerScore };
         Need<Text>("BaseProperty/CurNameText").Content = PartnerTexts.GetPartnerColorNameStr(Chosen.id);
-        Need<Text>("BaseProperty/Power/PowerText").Content = $"{partner.score}";
+        Need<Text>("BaseProperty/Power/PowerText").Content = $"{partner.score:N0}";
         Need("BaseProperty/Level/LevelText").Active = Own is not null;
         BindTextFormat(Need<Text>("BaseProperty/Level/LevelText"), "CreateRoleLv", partner.level);
         BindText(Need<Text>("BaseProperty/Level/StepText"), Own is null ? "RolePanel_BondState_0" : $"RolePanel_Step_{partner.stepLevel}");
