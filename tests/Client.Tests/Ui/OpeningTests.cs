@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine;
@@ -231,21 +232,21 @@ public sealed class OpeningTests : PanelFixture
         Assert.False(UIManager.HasPanel<SystemTips>());
     }
 
-    /// <summary>Whoever reads how something works, and has read it, doesn't begin with it.</summary>
+    /// <summary>Whoever has read the explanation over a page doesn't press what lies below it.</summary>
     [Fact]
     public void EnterMeansABoxBeforeThePageBelowIt()
     {
-        UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("How it works"));
+        UIManager.CreatePanel<WorldBossSettlementPanel>(static result => result.ShowSettlement(1, 2_000, []));
         Settle();
         Node around = WindowLayout.Read("Box.xml", static _ => """
             <Button style="shade" at="fill"><Image style="frame" size="400"><Button style="primary" size="20" /></Image></Button>
-            """).Open(NodeOf(nameof(HelpPromotePanel)));
+            """).Open(NodeOf(nameof(WorldBossSettlementPanel)));
         around.Children[0].Children[0].GetComponent<Button>()!.Clicked.Add(_ => around.Active = false);
         World.Step(0);
         PressKey(Key.Enter);
-        Assert.Equal((false, true), (around.Active, UIManager.HasPanel<HelpPromotePanel>()));
+        Assert.Equal((false, true), (around.Active, UIManager.HasPanel<WorldBossSettlementPanel>()));
         PressKey(Key.Enter);
-        Assert.False(UIManager.HasPanel<HelpPromotePanel>());
+        Assert.False(UIManager.HasPanel<WorldBossSettlementPanel>());
     }
 
     [Fact]

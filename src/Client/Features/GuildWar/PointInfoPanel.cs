@@ -25,6 +25,4 @@ public sealed class PointInfoPanel : PanelLogic
     }
 
     protected override void OnInit() => BindButton(Need<Button>("Mask"), HideSelf);
-
-    protected override Button FindEscapeButton() => Need<Button>("Mask");
 }

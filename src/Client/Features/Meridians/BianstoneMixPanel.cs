@@ -38,8 +38,6 @@ public sealed class BianstoneMixPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Clear();
 
-    protected override Button? FindEscapeButton() => Need<Button>("Button");
-
     private void Decide(bool keeps)
     {
         Meridians.DecideMix(_pos, keeps);

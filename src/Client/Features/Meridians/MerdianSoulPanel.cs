@@ -32,8 +32,6 @@ public sealed class MerdianSoulPanel : PanelLogic
             });
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
-
     private static string GetSoulAttr(int soul, int stones) =>
         TemplateManager.GetTemplateData<BianstoneSoulData>()?.Find($"{soul}_{stones}") is { SoulPackageId: > 0 } bonus
             ? string.Concat(UtilsProp.GetPropList(PropManager.GetMeridianPack(bonus.SoulPackageId))

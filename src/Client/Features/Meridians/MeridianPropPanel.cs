@@ -21,8 +21,6 @@ public sealed class MeridianPropPanel : PanelLogic
         BindButton(Need<Button>("bgCloseBtn"), HideSelf);
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("ExtraBackBtn");
-
     private static string Lines(Dictionary<string, int> attributes) => string.Join('\n', attributes.Select(static attribute =>
     {
         string amount = attribute.Key.Contains("Rate", StringComparison.Ordinal)

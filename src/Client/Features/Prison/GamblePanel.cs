@@ -47,8 +47,6 @@ public sealed class GamblePanel : PanelLogic
         BindButton("Mask", HideSelf, ButtonAniType.none);
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("Mask");
-
     protected override void OnOpen(params object?[] showParams)
     {
         LetBet(true);

@@ -74,8 +74,6 @@ public class ShopPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => OnHide();
 
-    protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
-
     private void Turn(ShopTab tab)
     {
         _tab = tab;

@@ -49,8 +49,6 @@ public sealed class TimeLimitGiftPanel : PanelLogic
         }
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("BG");
-
     private void ShowGiftList(CRoleObject role)
     {
         long flags = role.LongOf(ObjPropDefine.PropPlayerGlobalFlag);

@@ -44,8 +44,6 @@ public sealed class SkillUsePanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(_cells);
 
-    protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
-
     public override void Paint()
     {
         if (ObjectManager.mRole is null)

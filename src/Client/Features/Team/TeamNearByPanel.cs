@@ -42,8 +42,6 @@ public sealed class TeamNearByPanel : PanelLogic
         _tabs[(int)_curSelectType]();
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("backBtn");
-
     /// <summary>Who has found a team looks at that one.</summary>
     private void LeaveForTeam()
     {

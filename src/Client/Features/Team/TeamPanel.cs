@@ -65,8 +65,6 @@ public sealed partial class TeamPanel : PanelLogic
         LeaveWithTeam();
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("backBtn");
-
     protected override void OnFrame()
     {
         if (World.Clock.RealTime < _nextCount)

@@ -59,10 +59,6 @@ public sealed class NoticePanelU : PanelLogic
 
     protected override void OnOpen(params object?[] showParams) => Pop(Need("TweenRoot"));
 
-    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
-
-    protected override Button FindEscapeButton() => Need<Button>("BG");
-
     private void UpdateProtocolContent()
     {
         var pages = NoticeDataManager.Protocol;

@@ -41,8 +41,6 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         Clear();
     }
 
-    protected override Button FindEscapeButton() => Need<Button>("AllPanel");
-
     private void Clear()
     {
         EffectControl.DestroyEffect(_effect);

@@ -7,8 +7,6 @@ public sealed class HelpPromotePanel : PanelLogic
     [OpenWith]
     public void ShowHelp(string key) => Need<Text>("content").Content = TextManager.GetUIString(key);
 
-    protected override Button FindEnterButton() => Need<Button>("Button");
-
     protected override void OnInit()
     {
         BindButton(Need<Button>("CloseBtn"), HideSelf);

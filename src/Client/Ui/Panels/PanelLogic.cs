@@ -206,7 +206,7 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>
     /// The button that Escape presses: the one on which a box lies over the page, else the uppermost one whose name speaks of closing, or
-    /// one that leads back.
+    /// one that leads back, or the shade around the window.
     /// </summary>
     protected virtual Button? FindEscapeButton()
     {
@@ -214,7 +214,8 @@ public abstract class PanelLogic : UIBase
         Node? box = FindBox();
         return buttons.Find(button => button.Node == box).OrNull()
             ?? buttons.FindLast(static button => button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase)).OrNull()
-            ?? buttons.FindLast(static button => button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
+            ?? buttons.FindLast(static button => button.Node.Name is "backBtn" or "Cancel" or "CancelBtn").OrNull()
+            ?? buttons.Find(static button => button.Node.GetComponent<Image>() is { Style: "shade" });
     }
 
     /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>

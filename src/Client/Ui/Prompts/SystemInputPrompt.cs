@@ -62,8 +62,6 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         question.inputParam = _input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
     }
 
-    protected override Button FindEnterButton() => Need<Button>("sure");
-
     protected override Button FindEscapeButton() => Need<Button>("cancel");
 
     private static bool HasRange(Limits limits) => limits.Min != int.MinValue || limits.Max != int.MaxValue;

@@ -31,8 +31,6 @@ public sealed class BagExpansionPanel : PanelLogic
             ShowForge(role);
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("BG");
-
     private void ShowForge(CGameObject role) => Need("Root/BtnGroup/Forge").Active = role.IntOf(ObjPropDefine.PropLevel, 1) >= ForgeLevel;
 
     private void Go(string window)

@@ -29,8 +29,6 @@ public sealed class ChangeNamePanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
 
-    protected override Button? FindEnterButton() => Need<Button>("Root/Mid/Btns/Confirm");
-
     /// <summary>Cuts what is too long, but no character in two.</summary>
     private void SetmInputNameValue(string name)
     {

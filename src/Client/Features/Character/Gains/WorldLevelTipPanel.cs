@@ -39,6 +39,4 @@ public sealed class WorldLevelTipPanel : PanelLogic
         }
         ShowDetail();
     }
-
-    protected override Button? FindEscapeButton() => Need<Button>("Mask");
 }

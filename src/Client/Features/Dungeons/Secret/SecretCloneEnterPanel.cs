@@ -54,7 +54,5 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         }, coolTime: 0.5f);
     }
 
-    protected override Button FindEnterButton() => Need<Button>("BtnEntry");
-
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 }

@@ -16,7 +16,5 @@ public sealed class SecretCloneFirstAwardPanel : PanelLogic
 
     protected override void OnInit() => BindButton("MaskImg", HideSelf);
 
-    protected override Button FindEscapeButton() => Need<Button>("MaskImg");
-
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 }

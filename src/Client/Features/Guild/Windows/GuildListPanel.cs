@@ -87,8 +87,6 @@ public sealed class GuildListPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => UIManager.HideUILoadingPanel(owner: this);
 
-    protected override Button? FindEnterButton() => Need("CreatePanel").Active ? Need<Button>("BtnConfirmCreate") : null;
-
     private void AskForPage() => GuildLife.OnLogicQueryGuildList(_pages++);
 
     /// <summary>Whoever reaches the end of the list wants more. One page is asked for at a time.</summary>

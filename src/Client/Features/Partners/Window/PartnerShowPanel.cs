@@ -47,8 +47,6 @@ public sealed class PartnerShowPanel : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("ConfirmBtn");
 
-    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
-
     private void OnPartnerPropChange((string Property, string PartnerId) news)
     {
         if (news != (PartnerDataView.Score, _partner?.partnerID)

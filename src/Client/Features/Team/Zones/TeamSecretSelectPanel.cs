@@ -17,8 +17,6 @@ public sealed class TeamSecretSelectPanel : PanelLogic
         BindButton("Cancel", HideSelf);
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("Cancel");
-
     private Button AddChoice(int family)
     {
         Node choice = Need("TicketSelect").Copy(Need("SelectParent"));
