@@ -14,11 +14,14 @@ internal static partial class TextTimes
     public static IEnumerable<TableFault> Fill(TableSource tables)
     {
         Dictionary<string, string> times = Find(tables);
-        foreach (TxtTemplate text in tables.Get<UiStringData>().GetAll())
+        foreach (var (table, text) in
+            from table in TableSource.Assets.Keys
+            where table.IsSubclassOf(typeof(TextData))
+            from text in ((TextData)tables.Get(table)).GetAll()
+            select (table, text))
         {
             foreach (Match place in Place().Matches(text.Value).Where(place => !times.ContainsKey(place.Groups[1].Value)))
-                yield return tables.FaultAt(text, typeof(UiStringData),
-                    $"{place.Value} isn't known; there are {string.Join(", ", times.Keys)}");
+                yield return tables.FaultAt(text, table, $"{place.Value} isn't known; there are {string.Join(", ", times.Keys)}");
             text.Value = Place().Replace(text.Value, place => times.GetValueOrDefault(place.Groups[1].Value, ""));
         }
     }
