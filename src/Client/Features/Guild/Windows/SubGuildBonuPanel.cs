@@ -96,8 +96,8 @@ public sealed class SubGuildBonuPanel : GuildPage
         if (!IsOpened)
             return;
         _bonus = bonus;
-        Need<Text>("textTotal").Content = $"{bonus.Pool}";
-        Need<Text>("textFrozen").Content = $"{bonus.Frozen}";
+        Need<Text>("textTotal").Content = $"{bonus.Pool:N0}";
+        Need<Text>("textFrozen").Content = $"{bonus.Frozen:N0}";
         if (_listSelect.Overlaps(bonus.Paid.Keys))
         {
             // They have theirs, so those who are left aren't "all" any more, and a press on that chooses anew.
@@ -157,7 +157,8 @@ public sealed class SubGuildBonuPanel : GuildPage
     private void ShowSum()
     {
         Need<Text>("textDistributeCount").Content = $"{_listSelect.Count}";
-        Need<Text>("textDistributionTotal").Content = _bonus.Pool < Sum ? LabelTool.RedString($"{Sum}") : LabelTool.GreenString($"{Sum}");
+        string sum = $"{Sum:N0}";
+        Need<Text>("textDistributionTotal").Content = _bonus.Pool < Sum ? LabelTool.RedString(sum) : LabelTool.GreenString(sum);
     }
 
     /// <summary>Whoever they are, they are named one by one.</summary>

@@ -47,7 +47,7 @@ public sealed class SubGuildSelectPanel : GuildPage
         Need<Text>("textShopMaxCount").Content = Rule is { } rule
             ? UtilTools.BuildConsumeString(_curSelectShopItems.Count, rule.ShopMaxCount)
             : "";
-        Need<Text>("textShopSelectCost").Content = $"{Rule?.ShopSelectCost}";
+        Need<Text>("textShopSelectCost").Content = $"{Rule?.ShopSelectCost:N0}";
     }
 
     private void Toggle(GuildShopTpl good)
