@@ -112,7 +112,19 @@ public sealed class PageTests : PanelFixture
         UIManager.HidePanel<TrialOtherPage>();
         Settle();
         Assert.Equal((int)enemy, People!.Number);
-        Assert.Null(UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<GiftHistoryPage>());
+        pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
+        Assert.Null(pages.Get<GiftHistoryPage>());
+
+        // So does what lies over the page, unless it was about somebody.
+        pages.Open((int)FriendPanel.Overlay.History);
+        pages.Open<SendGiftPage>(static _ => { });
+        Settle();
+        UIManager.CreatePanel<TrialOtherPage>();
+        Settle();
+        UIManager.HidePanel<TrialOtherPage>();
+        Settle();
+        pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
+        Assert.Equal(((int)enemy, true, null), (People!.Number, pages.Get<GiftHistoryPage>()?.IsOpened, pages.Get<SendGiftPage>()));
     }
 
     [Fact]

@@ -59,8 +59,8 @@ public sealed partial class UIManager
             PanelLogic? covered = GetPanelScript(entry.panelName);
 
             // What is made anew has forgotten where the player was.
-            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.Way: { } way })
-                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(way)] };
+            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.Ways: { Length: > 0 } ways })
+                s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(ways)] };
             HidePanel(covered);
         }
         s_isCovering = false;

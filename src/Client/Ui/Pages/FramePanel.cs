@@ -15,11 +15,12 @@ public abstract class FramePanel : PanelLogic
     /// <inheritdoc cref="Open(string, int[])"/>
     protected static void Open<TFrame>(params int[] path) where TFrame : FramePanel => Open(typeof(TFrame).Name, path);
 
-    /// <summary>Leads a window of pages to one of them.</summary>
-    internal static UIManager.PanelCall To(int[] path) => window =>
+    /// <summary>Leads a window of pages to one of them, and to what lies over it.</summary>
+    internal static UIManager.PanelCall To(params int[][] ways) => window =>
     {
-        if (path is [var page, .. var inner])
-            window.Pages!.Open(page, inner);
+        foreach (int[] way in ways)
+            if (way is [var page, .. var inner])
+                window.Pages!.Open(page, inner);
     };
 
     protected override void OnInit()

@@ -47,10 +47,15 @@ public sealed class Pages
     public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
 
     /// <summary>
-    /// The numbers that lead to what shows now, as <see cref="Open(int, int[])"/> takes them; null while a box lies over it.
+    /// The numbers that lead to what shows now, as <see cref="Open(int, int[])"/> takes them: to the page, then to the boxes over it,
+    /// but for those that have been told more than that.
     /// </summary>
-    internal int[]? Way => _chosen is not { } chosen || Array.Exists(_entries, entry => entry.About.IsOver && IsOpen(entry)) ? null
-        : [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) ? page.Pages?.Way ?? [] : []];
+    internal int[][] Ways => _chosen is not { } chosen ? [] :
+    [
+        [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) && page.Pages?.Ways is [var inner, ..] ? inner : []],
+        .. _entries.Where(entry => entry is { About.IsOver: true, IsTold: false } && IsOpen(entry))
+            .Select(static entry => (int[])[entry.About.Number]),
+    ];
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -65,16 +70,12 @@ public sealed class Pages
         var entry = Array.Find(_entries, entry => entry.About.Number == number);
         if (entry is null || !IsThere(entry))
             Missed.Raise(number);
-        return Open(entry, page =>
-        {
-            if (inner is [var next, .. var rest])
-                page.Pages?.Open(next, rest);
-        });
+        return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
     }
 
     /// <summary>Opens a page, and calls it once it is there.</summary>
     public bool Open<T>(Action<T>? call = null)
-        where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), page => call?.Invoke((T)page));
+        where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), call == null ? null : page => call((T)page));
 
     /// <summary>Shows a dot on a tab that has none of its own.</summary>
     public void SetDot(int number, bool isRed)
@@ -190,6 +191,7 @@ public sealed class Pages
         bool isClosed = UIManager.IsReturning && _left != null && entry is { About.IsOver: true, WasOpen: false };
         if (entry is null || isClosed || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
+        entry.IsTold = call != null;
         if (!entry.About.IsOver)
             Choose(entry);
         if (_made.TryGetValue(entry.Page, out var page))
@@ -274,6 +276,9 @@ public sealed class Pages
 
         /// <summary>It showed when the window closed.</summary>
         public bool WasOpen { get; set; }
+
+        /// <summary>Whoever has opened it had more to say, such as about whom it is.</summary>
+        public bool IsTold { get; set; }
 
         private static Page MakeRules(PageAttribute about, Type page)
         {
