@@ -46,6 +46,29 @@ public class InputFieldTests : WindowFixture
         Assert.False(World.Input.IsTyping);
     }
 
+    /// <summary>As in a chat that the end of a fight closes: what one still writes would open windows, and Enter leave the place.</summary>
+    [Fact]
+    public void TheRestOfWhatIsWrittenWhenAFieldGoesIsNoOrder()
+    {
+        Click(_field.Node);
+        Hand.Type("hel");
+        _field.Node.Active = false;
+        Assert.Equal([false, false, true], [Orders(Key.P), Orders(Key.Enter), Orders(Key.Enter)]);
+
+        _field.Node.Active = true;
+        Click(_field.Node);
+        _field.Node.Active = false;
+        World.Step(2);
+        Assert.True(Orders(Key.P));
+
+        bool Orders(Key key)
+        {
+            Hand.Strike(key);
+            Step(1);
+            return World.Input.WasPressed(key);
+        }
+    }
+
     /// <summary>A box that gives its field the keys at once goes with one Escape, unless there is something to take back.</summary>
     [Fact]
     public void EscapeMeansTheWindowWhereNothingWasTyped()

@@ -150,6 +150,8 @@ public partial class InputField : Control
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
+        if (IsEditing)
+            World.Pointers.LoseField();
         EndEditing();
     }
 

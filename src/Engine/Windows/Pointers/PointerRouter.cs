@@ -15,6 +15,9 @@ public sealed class PointerRouter
     private const double BetweenTaps = 0.5;
     private const float BesideTap = 32;
 
+    /// <summary>Seconds that somebody who writes may take for the next letter.</summary>
+    private const double BetweenLetters = 1;
+
     private readonly World _world;
     private readonly List<Press> _presses = [];
     private readonly List<Widget> _hits = [];
@@ -23,6 +26,7 @@ public sealed class PointerRouter
     private List<Node> _underMouse = [];
     private Vector2 _mouse = new(-1);
     private Node? _selected;
+    private double _strayUntil;
 
     internal PointerRouter(World world) => _world = world;
 
@@ -69,6 +73,7 @@ public sealed class PointerRouter
         switch (input.Kind)
         {
             case InputKind.TouchDown or InputKind.ButtonDown when finger >= 0:
+                _strayUntil = 0;
                 Down(PressOf(finger), input);
                 return true;
             case InputKind.MouseMove or InputKind.TouchMove:
@@ -87,10 +92,25 @@ public sealed class PointerRouter
             case InputKind.Wheel:
                 return Turn(input);
             case InputKind.KeyDown or InputKind.Text or InputKind.Composition:
-                return Field?.Take(input) ?? false;
+                return Field?.Take(input) ?? IsStray(input);
             default:
                 return false;
         }
+    }
+
+    /// <summary>
+    /// A field has gone while somebody wrote in it. The rest of his words was meant for it, up to his Enter or a pause, and is no order to
+    /// the game.
+    /// </summary>
+    internal void LoseField() => _strayUntil = _world.Clock.RealTime + BetweenLetters;
+
+    private bool IsStray(in InputEvent input)
+    {
+        if (_world.Clock.RealTime >= _strayUntil)
+            return false;
+        bool isLast = input is { Kind: InputKind.KeyDown, Letter: Key.Enter or Key.PadEnter or Key.Escape };
+        _strayUntil = isLast ? 0 : _world.Clock.RealTime + BetweenLetters;
+        return true;
     }
 
     /// <summary>Everything that came in this frame is known: whatever moved below a resting pointer takes notice too.</summary>
