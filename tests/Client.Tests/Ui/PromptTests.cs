@@ -20,6 +20,16 @@ public sealed class PromptTests : PanelFixture
     }
 
     [Fact]
+    public void ThePadHearsTheKeyboard()
+    {
+        OpenPad(1, 99);
+        foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Backspace, Key.Pad0, Key.Enter])
+            PressKey(key);
+        Assert.Equal([2, 25, 2, 20], _heard);
+        Assert.False(UIManager.HasPanel<NumInputPanel>());
+    }
+
+    [Fact]
     public void ThePadKnowsLargeNumbersAndTheLeastAtItsEnd()
     {
         OpenPad(0, int.MaxValue);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
 
@@ -19,6 +20,7 @@ public sealed class NumInputPanel : PanelLogic
         UIManager.CreatePanel<NumInputPanel>(pad =>
         {
             (pad._current, pad._min, pad._max, pad._action) = (0, min, max, _action);
+            pad.Need<Text>("Number").Content = "";
             var anchor = new Vector2(isright ? 1 : 0, 0.5f);
             var place = pad.Need("BG").Area!;
             place.SetAnchors(anchor, anchor);
@@ -40,11 +42,20 @@ public sealed class NumInputPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
     }
 
-    /// <summary>The pad goes with the window that it types into.</summary>
+    /// <summary>The pad goes with the window that it types into. The keyboard's digits press its own.</summary>
     protected override void OnFrame()
     {
         if (_action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
+        {
             HideSelf();
+            return;
+        }
+
+        for (int digit = 0; digit <= 9; digit++)
+            if (World.Input.WasPressed(Key.D0 + digit) || World.Input.WasPressed(digit == 0 ? Key.Pad0 : Key.Pad1 + digit - 1))
+                TryClick(Need<Button>($"{digit}"));
+        if (World.Input.WasPressed(Key.Backspace))
+            TryClick(Need<Button>("Del"));
     }
 
     protected override void OnClose(bool forceClose) => _action = null;
@@ -80,6 +91,8 @@ public sealed class NumInputPanel : PanelLogic
     private void Report(int value)
     {
         _current = value;
+        // The pad may lie over the place for which the number is.
+        Need<Text>("Number").Content = $"{value:N0}";
         _action?.Invoke(value);
     }
 }
