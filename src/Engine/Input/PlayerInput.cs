@@ -27,6 +27,7 @@ public sealed class PlayerInput
     private bool _isStepping;
     private bool _hadStep;
     private int _heldButtons;
+    private double _enter = double.NegativeInfinity;
 
     internal PlayerInput(World world)
     {
@@ -58,6 +59,9 @@ public sealed class PlayerInput
     /// <summary>The player is there: something is pressed or held, or the mouse moves.</summary>
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
+
+    /// <summary>When Enter was pressed before its latest press, also in a field, if nothing else was pressed in between.</summary>
+    public double EnterBefore { get; private set; } = double.NegativeInfinity;
 
     /// <summary>A text field takes the keys; for everybody else they are up.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
@@ -130,6 +134,8 @@ public sealed class PlayerInput
             _world.SetPaused(input.Kind == InputKind.Minimized);
         else if (input.Kind == InputKind.Relabelled)
             Relabelled.Raise(this);
+        else if (!input.IsRepeat && input.Kind is InputKind.KeyDown or InputKind.Text or InputKind.ButtonDown or InputKind.TouchDown)
+            (EnterBefore, _enter) = (_enter, input.Letter is Key.Enter or Key.PadEnter ? _world.Clock.RealTime : double.NegativeInfinity);
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;

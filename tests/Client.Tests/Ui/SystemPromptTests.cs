@@ -103,6 +103,19 @@ public sealed class SystemPromptTests : PanelFixture
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
 
+    /// <summary>As after a sum that one has typed: the question behind it would be answered before anybody has read it.</summary>
+    [Fact]
+    public void AQuickSecondEnterDoesNotAnswerWhatTheFirstHasBrought()
+    {
+        PressKey(Key.Enter);
+        Ask("pay?", PromptType.Style.CANCEL_OK);
+        Settle();
+        PressKey(Key.Enter);
+        Assert.Empty(_answers);
+        PressKey(Key.Enter);
+        Assert.Equal(["pay?: ok"], _answers);
+    }
+
     [Fact]
     public void TimeRunsOutWithoutAnAnswer()
     {

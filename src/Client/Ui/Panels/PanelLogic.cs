@@ -13,7 +13,11 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
+    /// <summary>Seconds between two presses of Enter that belong together.</summary>
+    private const double DoublePress = 0.4;
+
     private int _uiFlag = 1;
+    private double _opened;
 
     public string panelName { get; private set; } = "";
 
@@ -86,6 +90,7 @@ public abstract class PanelLogic : UIBase
         else
         {
             isShowing = true;
+            _opened = World.Clock.RealTime;
             if (UIManager.IsVisibleJoy(this))
                 UIManager.HoldJoystick(this);
             PlayOpenAudio();
@@ -225,6 +230,10 @@ public abstract class PanelLogic : UIBase
     internal virtual bool TryClickEnter()
     {
         Node? box = FindBox().OrNull();
+
+        // The second of two quick presses was for what lay there at the first: nobody has read yet what has come over it since.
+        if (box != null && _opened >= World.Input.EnterBefore && World.Clock.RealTime < World.Input.EnterBefore + DoublePress)
+            return true;
         Button? button = FindEnterButton();
 
         // What lies over the page, such as its explanation, comes first.
