@@ -145,6 +145,11 @@ public sealed class BagWindowTests : ServedRole
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
         Settle();
         Assert.Equal("50", Typed());
+
+        // Whoever knows how many he wants types it at once.
+        World.Input.Add(new(InputKind.Text) { Text = "60" });
+        World.Step(0);
+        Assert.Equal("60", Typed());
         foreach (var (button, amount) in new[] { ("PlusM", "50"), ("MinusM", "40"), ("Minus", "39"), ("MinusM", "29"), ("MinusM", "19"),
             ("MinusM", "9"), ("MinusM", "1"), ("Minus", "1"), ("Plus", "2") })
         {
