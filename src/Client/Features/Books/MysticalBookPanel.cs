@@ -191,7 +191,7 @@ public sealed class MysticalBookPanel : PanelLogic
             _ => TextManager.GetUIString(first.OpenCondition),
         };
 
-        static string Of(string key, long now, int needed) => UtilTools.FormatWith(TextManager.GetUIString(key), $"{now}/{needed}");
+        static string Of(string key, long now, int needed) => UtilTools.FormatWith(TextManager.GetUIString(key), $"{now:N0}/{needed:N0}");
     }
 
     private void Press(int book, TplMysticalBookActivity? first)

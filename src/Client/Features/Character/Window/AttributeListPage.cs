@@ -38,7 +38,7 @@ public sealed class AttributeListPage : SubPanelLogic
     /// <summary>An attribute as players read it.</summary>
     /// <param name="attribute">The name of its node.</param>
     public static string TextOf(CGameObject role, string attribute) => attribute == "HP"
-        ? role.LongOf(ObjPropDefine.PropMaxHP).ToString(CultureInfo.InvariantCulture)
+        ? role.LongOf(ObjPropDefine.PropMaxHP).ToString("N0", CultureInfo.InvariantCulture)
         : s_attributes[attribute].Write([.. s_attributes[attribute].Properties.Select(property => role.IntOf(property, 0))]);
 
     /// <summary>Explains an attribute beside its line.</summary>
@@ -74,7 +74,7 @@ public sealed class AttributeListPage : SubPanelLogic
         Show(role);
     }
 
-    private static string Plain(int[] values) => values[0].ToString(CultureInfo.InvariantCulture);
+    private static string Plain(int[] values) => values[0].ToString("N0", CultureInfo.InvariantCulture);
 
     private static string NotNegative(int[] values) => values[0] < 0 ? "0" : Plain(values);
 
@@ -88,7 +88,7 @@ public sealed class AttributeListPage : SubPanelLogic
     private static string Range(int[] values)
     {
         int least = Math.Max(0, values[0]);
-        return string.Create(CultureInfo.InvariantCulture, $"{least} ~ {Math.Max(least, values[1])}");
+        return string.Create(CultureInfo.InvariantCulture, $"{least:N0} ~ {Math.Max(least, values[1]):N0}");
     }
 
     private Node LineOf(string attribute) => Node.FindChild(attribute)!;

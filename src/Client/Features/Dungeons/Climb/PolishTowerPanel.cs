@@ -69,7 +69,7 @@ public sealed class PolishTowerPanel : PanelLogic
     private void ShowPower()
     {
         int power = ObjectManager.mRole?.IntOf(ObjPropDefine.PropBattleAbility, 0) ?? 0;
-        string shown = power < _recommended ? LabelTool.RedString($"{power}") : LabelTool.GreenString($"{power}");
+        string shown = power < _recommended ? LabelTool.RedString($"{power:N0}") : LabelTool.GreenString($"{power:N0}");
         BindTextFormat(Need<Text>("myPower"), "PolishTowerPanel_MyPower", shown);
     }
 

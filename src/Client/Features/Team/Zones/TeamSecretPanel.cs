@@ -130,7 +130,7 @@ public sealed class TeamSecretPanel : PanelLogic
     }
 
     private static string Judge(int own, int wanted) =>
-        own < wanted ? LabelTool.RedString($"{wanted}") : LabelTool.GreenString($"{wanted}");
+        own < wanted ? LabelTool.RedString($"{wanted:N0}") : LabelTool.GreenString($"{wanted:N0}");
 
     private void OnClickEnterBtn()
     {
