@@ -22,6 +22,9 @@ public sealed class PromptTests : PanelFixture
     [Fact]
     public void ThePadHearsTheKeyboard()
     {
+        OpenPad(10, 99);
+        PressKey(Key.Enter);
+        Assert.False(UIManager.HasPanel<NumInputPanel>());
         OpenPad(1, 99);
         foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Backspace, Key.Pad0, Key.Enter])
             PressKey(key);

@@ -8,7 +8,8 @@ public sealed class NumInputPanel : PanelLogic
 {
     private const float DistanceFromEdge = 174;
 
-    private int _current;
+    /// <summary>Null before the first digit: whoever types nothing keeps the number that he has.</summary>
+    private int? _current;
     private int _min;
     private int _max;
     private Action<int>? _action;
@@ -19,7 +20,7 @@ public sealed class NumInputPanel : PanelLogic
     public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
         UIManager.CreatePanel<NumInputPanel>(pad =>
         {
-            (pad._current, pad._min, pad._max, pad._action) = (0, min, max, _action);
+            (pad._current, pad._min, pad._max, pad._action) = (null, min, max, _action);
             pad.Need<Text>("Number").Content = "";
             var anchor = new Vector2(isright ? 1 : 0, 0.5f);
             var place = pad.Need("BG").Area!;
@@ -65,7 +66,7 @@ public sealed class NumInputPanel : PanelLogic
 
     private void Type(int digit)
     {
-        long value = _current * 10L + digit;
+        long value = (_current ?? 0) * 10L + digit;
         if (value > _max)
             Tip("str_over_max", _max);
         Report((int)Math.Min(value, _max));
@@ -73,8 +74,8 @@ public sealed class NumInputPanel : PanelLogic
 
     private void Delete()
     {
-        if (_current != 0)
-            Report(_current / 10);
+        if (_current is > 0 and var typed)
+            Report(typed / 10);
     }
 
     private void Commit()
