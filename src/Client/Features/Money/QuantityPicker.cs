@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Engine.Platform;
 using static Orrin.Client.Features.Money.MoneyRecordData;
 
 namespace Orrin.Client.Features.Money;
@@ -37,7 +38,7 @@ public sealed class QuantityPicker : UIBase
         BindButton(Need<Button>("btnAddTen"), () => Choose((long)Value + Step));
         BindButton(Need<Button>("btnSubTen"), () => Choose((long)Value - Step));
         BindButton(Need<Button>("InputField"),
-            () => NumInputPanel.ShowInputPanel(Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type));
+            () => NumInputPanel.ShowInputPanel(Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type, !IsAtRight));
     }
 
     /// <summary>Sets what may be chosen. 0 to 0 leaves nothing.</summary>
@@ -87,6 +88,9 @@ public sealed class QuantityPicker : UIBase
         ShowCost();
         _changed?.Invoke(Value);
     }
+
+    /// <summary>There the pad would lie over the number and its price.</summary>
+    private bool IsAtRight => Node.Area!.ToScreen(new(Node.Area.Rect.X, 0)).X > Screen.Width / 2;
 
     private static long OwnedOf(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().moneyData.SpendableOf(currency) ?? 0;
 

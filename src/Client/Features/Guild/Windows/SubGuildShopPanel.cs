@@ -27,7 +27,7 @@ public sealed class SubGuildShopPanel : GuildPage
         BindButton("btnCount", () =>
         {
             if (_chosen?.GeTpl is { } row)
-                NumInputPanel.ShowInputPanel(0, row.MemberLimit, count => SetCount(count));
+                NumInputPanel.ShowInputPanel(0, row.MemberLimit, count => SetCount(count), isright: false);
         }, ButtonAniType.none);
         BindButton(Need<Button>("btnConfirm"), Confirm, ButtonAniType.none, coolTime: 1);
     }
