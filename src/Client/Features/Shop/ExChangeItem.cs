@@ -1,9 +1,10 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>An exchange: what it takes, and what the player gets for it.</summary>
+/// <summary>An exchange: what it takes, and what the player gets for it. What he lacks leads to where there is more.</summary>
 [Layout("ItemChangePanel/Root/Panel/Scroll View/Viewport/Content/ExChangeItem")]
 public sealed class ExChangeItem : SubPanelLogic
 {
@@ -16,9 +17,11 @@ public sealed class ExChangeItem : SubPanelLogic
     public void RefreshItem(string? itemId, bool all)
     {
         foreach (NormalItem price in _prices.Where(price => all || price.param.itemInfo?.strID == itemId))
+        {
             price.SetNeedCount();
-        Need<Button>("State/GetBtn").Usable = _prices.TrueForAll(
-            price => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.param.itemInfo!.strID) >= price.param.needCount);
+            price.RefreshLink(HasEnough(price));
+        }
+        Need<Button>("State/GetBtn").Usable = _prices.TrueForAll(HasEnough);
     }
 
     protected override void OnInit() => BindButton(
@@ -31,7 +34,12 @@ public sealed class ExChangeItem : SubPanelLogic
             return;
         _exchange = exchange;
         foreach (PackDataViewBaseItem price in AwardManager.ConvertToList(exchange.ExchangeItems, bSort: false))
-            Add(_prices, UIManager.CreateNormalItem(price.itemInfo, tip: true, needNum: price.StackNumber), Need("Items"));
+        {
+            var cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
+            cell.OrNull()?.Open(
+                new NormalItem.NormalItemParam { itemInfo = price.itemInfo, needCount = price.StackNumber, showLink = true });
+            Add(_prices, cell, Need("Items"));
+        }
         foreach (PackDataViewBaseItem award in AwardManager.ConvertToList(exchange.Awards, bSort: false))
             Add(_awards, UIManager.CreateNormalItem(award.itemInfo, award.StackNumber, tip: true), Need("Award"));
         RefreshItem(null, all: true);
@@ -42,6 +50,9 @@ public sealed class ExChangeItem : SubPanelLogic
         NormalItem.GiveBack(_prices);
         NormalItem.GiveBack(_awards);
     }
+
+    private static bool HasEnough(NormalItem price) =>
+        Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.param.itemInfo!.strID) >= price.param.needCount;
 
     private static void Add(List<NormalItem> cells, NormalItem? cell, Node place)
     {
