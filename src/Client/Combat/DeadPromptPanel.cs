@@ -244,13 +244,21 @@ public sealed class DeadPromptPanel : PanelLogic
         var call = Need<Button>(button);
         var label = Need<Text>($"{button}/Lbl_Revive");
         call.Usable = seconds <= 0;
-        label.Content = TextManager.GetUIString(text) ?? "";
+        label.Content = TextOf(text);
         if (seconds > 0)
             TimerManager.AddTimerCount(timer, seconds, (left, _) =>
             {
                 call.Usable = left <= 0;
-                label.Content = left > 0 ? UtilTools.ConvertSecsToTime(left) : TextManager.GetUIString(text) ?? "";
+                label.Content = left > 0 ? UtilTools.ConvertSecsToTime(left) : TextOf(text);
             });
+    }
+
+    /// <summary>Whoever has no master is one himself, and calls his apprentices.</summary>
+    private static string TextOf(string call)
+    {
+        bool isMaster = call == "CallHelpMaster"
+            && ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.IsHasMaster() == false;
+        return TextManager.GetUIString(isMaster ? "CallHelpApprentices" : call) ?? "";
     }
 
     private void CallHelp(string button, CallTypeDefine whom)
