@@ -35,6 +35,7 @@ public partial class PlayerMainPanel
         if (scenes.Length > 0)
             Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}")
                 && (!_allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
+        ShowMenuDot();
     }
 
     /// <summary>Announces functions that have opened, one after the other.</summary>

@@ -6,6 +6,7 @@ namespace Orrin.Client.MainView;
 // The red dots of the buttons around the world.
 public partial class PlayerMainPanel
 {
+    private const int OpeningDot = 5;
     private const int CumulatePayDot = 7;
     private const int CumulatePayActivity = 8;
 
@@ -53,10 +54,14 @@ public partial class PlayerMainPanel
     {
         _reds[index] = red;
         Need(s_redDots[index]).Active = red;
-
-        // The portrait opens the menu, and so shows what waits in it.
-        Need(s_redDots[0]).Active = Array.Exists(s_inMenu, inMenu => _reds[inMenu]);
+        ShowMenuDot();
     }
+
+    /// <summary>
+    /// The portrait opens the menu, and so shows what waits in it. The gifts for what has opened aren't there in all scenes.
+    /// </summary>
+    private void ShowMenuDot() => Need(s_redDots[0]).Active =
+        Array.Exists(s_inMenu, dot => _reds[dot]) || (_reds[OpeningDot] && Need("FuncPreBtn").Active);
 
     /// <summary>Hears of activities by texts that begin with their numbers.</summary>
     public void BtnStateChangedCallBack(string activity)

@@ -134,6 +134,17 @@ public sealed class MainWindowTests : PanelFixture
         Assert.All(Panel.funcRedPoints, dot => Assert.Equal("Mid", dot.Parent!.Parent!.Parent!.Name));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ThePortraitTellsOfAGiftInTheMenuIfItIsThere(bool isThere)
+    {
+        NodeOf(Window)!.FindBelow("FuncPreBtn")!.Active = isThere;
+        for (int dot = 0; dot <= 6; dot++)
+            Panel.UpdateMainViewRedPoints(dot, dot == 5);
+        Assert.Equal(isThere, NodeOf(Window)!.FindBelow("headbg")!.Find("RedPoint")!.Active);
+    }
+
     /// <summary>The role walks on while the player looks into the menu, and arrives.</summary>
     [Fact]
     public void TheMenuClosesWhenSomebodyShowsAQuest()
