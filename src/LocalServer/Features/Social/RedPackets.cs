@@ -28,7 +28,9 @@ internal sealed class RedPackets : IFeature
     private const int MarketGold = 300;
     private const int MarketShares = 20;
 
-    /// <summary>Travellers leave so many shares to the players, and more if more of them are here.</summary>
+    /// <summary>
+    /// Travellers leave so many shares to the players, and more if more of them are here. What a player gives is for them as well.
+    /// </summary>
     private const int LeftByTravellers = 2;
 
     private static readonly TimeOnly s_noon = new(12, 0);
@@ -216,6 +218,7 @@ internal sealed class RedPackets : IFeature
 
     private static void LetTravellersTake(GameWorld world, Packet packet)
     {
+        int kept = world.RoleOrDeleted(packet.Owner) is { Traveller: null } ? 0 : LeftByTravellers;
         foreach (Player traveller in world.Roles
             .Where(role => role.Traveller is not null && role.Uid != packet.Owner && packet.IsFor(role)).Shuffle()
             .Take(packet.Left.Count))
@@ -224,7 +227,7 @@ internal sealed class RedPackets : IFeature
             {
                 int waiting = world.Roles.Count(
                     one => one.IsPlayed && packet.IsFor(one) && !packet.Taken.Exists(share => share.Uid == one.Uid));
-                if (packet.Left.Count > Math.Max(LeftByTravellers, waiting))
+                if (packet.Left.Count > Math.Max(kept, waiting))
                     traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
                         packet.Kind, packet.Uid, packet.Phrase);
             });
