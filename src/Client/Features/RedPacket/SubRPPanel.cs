@@ -59,7 +59,7 @@ public sealed class SubRPPanel : SubPanelLogic
     private void OnConsumeValueChange(int value) =>
         Need<Text>("BG/ConsumeInputField/Text").Content = $"{_curConsumeCount = _money.Fit(value):N0}";
 
-    /// <summary>A greeting is no phrase, so it steps aside for one.</summary>
+    /// <summary>A greeting is no phrase, so it steps aside for one, which is typed at once.</summary>
     private void ChooseMode(bool isNormal)
     {
         _bNormalRP = isNormal;
@@ -70,6 +70,8 @@ public sealed class SubRPPanel : SubPanelLogic
             Words = Greeting;
         else if (!isNormal && Words == Greeting)
             Words = "";
+        if (!isNormal)
+            Need<InputField>("BG/ContentInputField").Focus();
     }
 
     private void Confirm()
