@@ -85,6 +85,14 @@ public sealed class BattleTests : IDisposable
         again.Play("Lan");
         Assert.Equal((battle, 2), Ask("Lan", player => ((Battle?)player.Scene!.Run, SideOf(player))));
 
+        // And so does the door, for who has left.
+        Change("Lan", player =>
+        {
+            player.GoBack();
+            battle.Join(player);
+        });
+        Assert.Equal(2, Ask("Lan", SideOf));
+
         _console.Execute("battle end 1");
         BattleScore best = _server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));

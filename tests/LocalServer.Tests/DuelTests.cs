@@ -58,6 +58,23 @@ public sealed class DuelTests : PlayedRole
     }
 
     [Fact]
+    public void WhoOnlyHoldsOutInTheArenaHasntWon()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        Until(() => heard.Count > 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(heard[0][6]));
+        Change(static player =>
+        {
+            for (var fight = (Battle)player.Scene!.Run!; !fight.IsOver;)
+                fight.Next();
+        });
+        Until(() => heard.Exists(static one => one[0] == "5"));
+        Assert.Equal(("1", "0"), (heard[^1][1], heard[^1][5]));
+    }
+
+    [Fact]
     public void WhomOneFightsIsChosenPlaceByPlace()
     {
         const int here = 0, inScene = 2, arena = 3002;

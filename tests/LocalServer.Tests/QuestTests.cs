@@ -93,6 +93,31 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void AnErrandComesAgainTheNextDayHoweverOftenItWasDone()
+    {
+        const int errand = 203, status = 1, done = 2;
+        Assert.Equal((5, 5), _server.Ask(static world =>
+        {
+            Player player = world.Players.Single();
+            player.Record(TaskCompleteRecordId).Add(102);
+            player.Stand(world.PlaceOf("npc_hua"));
+            int today = Enumerable.Range(0, 6).Count(_ => Do());
+            world.MoveOn(world.Now.AddDays(1));
+            return (today, Enumerable.Range(0, 6).Count(_ => Do()));
+
+            bool Do()
+            {
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_ACCEPT_BYNPC, "npc_hua");
+                if (player.Record(TaskRecordId).Find(0, errand) is not (>= 0 and var row))
+                    return false;
+                player.Record(TaskRecordId).Set(row, status, done);
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_SUBMIT, errand);
+                return true;
+            }
+        }));
+    }
+
+    [Fact]
     public void AZoneCountsOnceItIsCleared()
     {
         _server.Change(static world =>

@@ -107,6 +107,22 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsLeftOfARedPacketComesBackThoughTheServerHasStopped()
+    {
+        Play(_server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 20);
+            Purse.Change(role, Currency.Copper, 2_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
+                MessageDefine.RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
+        });
+        Restart();
+        _server.Change(static world => world.MoveOn(world.Now.AddHours(25)));
+        Restart();
+        Assert.True(_saved.Has("", "letter_red_packet"));
+    }
+
+    [Fact]
     public void OffersAndTheirIncomeAreThereAgainAlsoForASellerWhoIsAway()
     {
         const string ore = "Item2020001";

@@ -81,7 +81,10 @@ public sealed class ShopTests : PlayedRole
         string stack = Ask(static player => player.Containers
             .SelectMany(static bag => bag.Items)
             .First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, 2);
+
+        // For one more than he has, it pays nothing.
+        foreach (int count in (int[])[3, 2])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
         Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
