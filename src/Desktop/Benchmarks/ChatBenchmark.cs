@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Chat;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Desktop;
 

@@ -2,6 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine.Input;
 
 namespace Orrin.Client.Tests.Chat;

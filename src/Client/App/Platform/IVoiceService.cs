@@ -1,5 +1,3 @@
-using Orrin.Client.Features.Chat;
-
 namespace Orrin.Client.App;
 
 /// <summary>Records what the player says, and sends it. What others have said comes by the game's server, as lines of the chat.</summary>

@@ -152,7 +152,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private void Invite()
     {
         if (TeamAims.Find(_currentSelectBtnID) is { } aim)
-            TeamAims.CallFor(aim, _lowerLevel, Chat.ChatType.TeamInvite);
+            TeamAims.CallFor(aim, _lowerLevel, ChatType.TeamInvite);
     }
 
     /// <summary>Calls the others to where the leader stands.</summary>

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;

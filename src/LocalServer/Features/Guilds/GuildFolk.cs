@@ -269,7 +269,7 @@ internal sealed class GuildFolk : IFeature
             newcomer.World.After(s_betweenGreetings * (index + 1), () =>
             {
                 if (newcomer.Guild == guild.Name)
-                    Chat.Tell(member, Chat.Channel.Guild,
+                    Chat.Tell(member, ChatType.Guild,
                         string.Format(CultureInfo.InvariantCulture, s_greetings[index], newcomer.Name), [newcomer]);
             });
     }

@@ -52,7 +52,7 @@ public static class Unasked
             GVGA_C2S_REQ_CALL_LIST, GVGA_C2S_IS_LOCK_ADJUST),
 
         // What only others hear, and what stays as he has chosen it.
-        .. Of(CLIENT_CUSTOMMSG_CHAT, Social.Chat.Channel.Private),
+        .. Of(CLIENT_CUSTOMMSG_CHAT, ChatType.Private),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Convene),
 
         // Whoever enters a zone ends his search for others, also when he wasn't looking for any.

@@ -27,20 +27,7 @@ internal sealed class Chat : IFeature
     /// <summary>When a player may say the next thing in each channel.</summary>
     private sealed class Breath
     {
-        public Dictionary<Channel, DateTimeOffset> Next { get; } = [];
-    }
-
-    internal enum Channel
-    {
-        Private = 0,
-        Country = 1,
-        World = 2,
-        Guild = 4,
-        Team = 5,
-        Speaker = 6,
-        TeamInvite = 9,
-        Scene = 10,
-        Cross = 12,
+        public Dictionary<ChatType, DateTimeOffset> Next { get; } = [];
     }
 
     public void Register(FeatureTable features)
@@ -52,9 +39,9 @@ internal sealed class Chat : IFeature
     }
 
     /// <summary>Lets somebody say something to players.</summary>
-    internal static void Tell(Player speaker, Channel channel, string text, IEnumerable<Player> listeners)
+    internal static void Tell(Player speaker, ChatType channel, string text, IEnumerable<Player> listeners)
     {
-        (int message, object[] line) = channel == Channel.Cross
+        (int message, object[] line) = channel == ChatType.Cross
             ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, LineAbroad(speaker, text))
             : (CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
         foreach (Player listener in listeners)
@@ -63,70 +50,70 @@ internal sealed class Chat : IFeature
 
     private void Say(Player speaker, Request request)
     {
-        var channel = (Channel)request.Int();
+        var channel = (ChatType)request.Int();
         if ((MessageDefine.ChatContentType)request.Int() != MessageDefine.ChatContentType.Text)
             return;
         string text = request.Text();
         text = text[..Math.Min(text.Length, MostLetters)];
-        string partner = channel == Channel.Private ? request.Text() : "";
+        string partner = channel == ChatType.Private ? request.Text() : "";
         if (!MaySpeak(speaker, channel))
             return;
-        if (channel == Channel.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
+        if (channel == ChatType.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
             return;
         Tell(speaker, channel, text, ListenersOf(speaker, channel, partner));
-        if (channel is Channel.World or Channel.Country)
+        if (channel is ChatType.World or ChatType.Country)
             Remember(speaker, channel, text);
-        if (channel == Channel.TeamInvite)
+        if (channel == ChatType.TeamInvite)
             Teams.Teams.Hear(speaker);
 
         Player? addressed = channel switch
         {
-            Channel.Private => speaker.World.Role(partner) is { IsHere: true } here && !Friends.HasBlocked(here, speaker) ? here : null,
-            Channel.Scene => speaker.Scene!.RolesBeside(speaker)
+            ChatType.Private => speaker.World.Role(partner) is { IsHere: true } here && !Friends.HasBlocked(here, speaker) ? here : null,
+            ChatType.Scene => speaker.Scene!.RolesBeside(speaker)
                 .Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
                 .MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,
         };
-        if (channel == Channel.Private && addressed is null)
+        if (channel == ChatType.Private && addressed is null)
             Notices.Tell(speaker, "chat_nobody_there");
         if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
             speaker.World.After(s_pause, () => Answer(speaker, addressed, traveller.Says, channel));
     }
 
     /// <summary>Clients keep to the same levels and pauses, and say so. What two lines of theirs are apart may shrink on the way.</summary>
-    private static bool MaySpeak(Player speaker, Channel channel)
+    private static bool MaySpeak(Player speaker, ChatType channel)
     {
         if (speaker.Traveller is not null)
             return true;
         const int leeway = 1;
         GameWorld world = speaker.World;
-        Dictionary<Channel, DateTimeOffset> next = speaker.State<Breath>().Next;
+        Dictionary<ChatType, DateTimeOffset> next = speaker.State<Breath>().Next;
         if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0
-            || (channel is Channel.World or Channel.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit"))
+            || (channel is ChatType.World or ChatType.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit"))
             || next.GetValueOrDefault(channel) > world.Now)
             return false;
         next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leeway);
         return true;
     }
 
-    private static IEnumerable<Player> ListenersOf(Player speaker, Channel channel, string partner)
+    private static IEnumerable<Player> ListenersOf(Player speaker, ChatType channel, string partner)
     {
         IReadOnlyList<Player> players = speaker.World.Players;
         int team = speaker.Get(ObjPropDefine.PropTeamID, 0);
         string guild = speaker.Guild;
         return channel switch
         {
-            Channel.Private => players.Where(player => player.Name == partner && !Friends.HasBlocked(player, speaker)),
-            Channel.Scene => speaker.Scene!.Players,
-            Channel.Country => players.Where(player => player.Nation == speaker.Nation),
-            Channel.World or Channel.Speaker or Channel.TeamInvite or Channel.Cross => players,
-            Channel.Team when team != 0 => players.Where(player => player.Get(ObjPropDefine.PropTeamID, 0) == team),
-            Channel.Guild when guild.Length > 0 => players.Where(player => player.Guild == guild),
+            ChatType.Private => players.Where(player => player.Name == partner && !Friends.HasBlocked(player, speaker)),
+            ChatType.Scene => speaker.Scene!.Players,
+            ChatType.Country => players.Where(player => player.Nation == speaker.Nation),
+            ChatType.World or ChatType.Speaker or ChatType.TeamInvite or ChatType.Cross => players,
+            ChatType.Team when team != 0 => players.Where(player => player.Get(ObjPropDefine.PropTeamID, 0) == team),
+            ChatType.Guild when guild.Length > 0 => players.Where(player => player.Guild == guild),
             _ => [speaker],
         };
     }
 
-    private static object[] Line(Player speaker, Channel channel, string text) =>
+    private static object[] Line(Player speaker, ChatType channel, string text) =>
     [
         channel,
         MessageDefine.ChatContentType.Text,
@@ -134,8 +121,8 @@ internal sealed class Chat : IFeature
         .. Describe(speaker),
         .. channel switch
         {
-            Channel.Country => (object[])[NoGuildTitle],
-            Channel.Private or Channel.World or Channel.Speaker => [speaker.Nation],
+            ChatType.Country => (object[])[NoGuildTitle],
+            ChatType.Private or ChatType.World or ChatType.Speaker => [speaker.Nation],
             _ => [],
         },
     ];
@@ -159,21 +146,21 @@ internal sealed class Chat : IFeature
         speaker.World.Seconds,
     ];
 
-    private void Answer(Player speaker, Player traveller, string[] says, Channel channel)
+    private void Answer(Player speaker, Player traveller, string[] says, ChatType channel)
     {
         if (speaker.Scene is null)
             return;
         int turn = _answers.GetValueOrDefault(traveller);
         _answers[traveller] = turn + 1;
-        Tell(traveller, channel, says[turn % says.Length], channel == Channel.Private ? [speaker] : speaker.Scene.Players);
+        Tell(traveller, channel, says[turn % says.Length], channel == ChatType.Private ? [speaker] : speaker.Scene.Players);
     }
 
-    private void Remember(Player speaker, Channel channel, string text)
+    private void Remember(Player speaker, ChatType channel, string text)
     {
         if (_said.Count >= MostRemembered)
             _said.Dequeue();
-        _said.Enqueue((channel == Channel.Country ? speaker.Nation : null,
-            [channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]));
+        _said.Enqueue((channel == ChatType.Country ? speaker.Nation : null,
+            [channel, new WideStr(text), .. Describe(speaker), .. channel == ChatType.World ? (object[])[speaker.Nation] : []]));
     }
 
     private void Remind(Player player)

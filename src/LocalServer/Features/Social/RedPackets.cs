@@ -261,11 +261,11 @@ internal sealed class RedPackets : IFeature
     /// <summary>In the channel of those for whom the packet is. Commas would part the words.</summary>
     private static void SayAloud(Player player, Packet packet)
     {
-        Chat.Channel channel = packet.Kind switch
+        ChatType channel = packet.Kind switch
         {
-            Kind.Nation => Chat.Channel.Country,
-            Kind.Guild => Chat.Channel.Guild,
-            _ => Chat.Channel.World
+            Kind.Nation => ChatType.Country,
+            Kind.Guild => ChatType.Guild,
+            _ => ChatType.World
         };
         foreach (Player one in player.World.Players.Where(packet.IsFor))
             Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel, new WideStr($"{packet.Phrase.Replace(',', '，')},red_packet_said"),

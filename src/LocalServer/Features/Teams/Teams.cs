@@ -87,7 +87,7 @@ internal sealed partial class Teams : IFeature
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, static (traveller, request) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Chat.Channel.Team,
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Team,
                 MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
         features.OnChange(ObjPropDefine.PropTeamID, static player =>
         {
