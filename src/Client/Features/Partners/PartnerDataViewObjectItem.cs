@@ -48,10 +48,3 @@ public sealed class PartnerDataViewObjectItem : PartnerDataViewObjectServerItem
     public PartnerRecordItem? GetRecordItem() =>
         ObjectManager.mRole?.Get<Companions>().partnerRecordDate.GetPartnerDataRecordItem(partnerID);
 }
-
-public enum PartnerWorkState
-{
-    NotInFight = 0,
-    InFight = 1,
-    Helping = 2,
-}

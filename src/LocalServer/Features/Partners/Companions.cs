@@ -30,12 +30,12 @@ internal sealed class Companions : IFeature
     /// <summary>Lets a partner walk with the player, in place of another.</summary>
     public static void Send(Player player, string id)
     {
-        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner
+        if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
             || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<Walk>().NextChange - player.World.Seconds)))
             return;
-        foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
+        foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))
             LetRest(player, other);
-        partner.Item.Set("Work", (int)PartnerWork.Fights);
+        partner.Item.Set("Work", (int)PartnerWorkState.InFight);
         player.Notes<Rest>().Fallen = "";
         Wait(player);
         Fights.Attributes.Count(player);
@@ -44,7 +44,7 @@ internal sealed class Companions : IFeature
 
     public static void SendHome(Player player, string id)
     {
-        if (Partner.Find(player, id) is not { Work: PartnerWork.Fights } partner)
+        if (Partner.Find(player, id) is not { Work: PartnerWorkState.InFight } partner)
             return;
         LetRest(player, partner);
         Wait(player);
@@ -69,7 +69,7 @@ internal sealed class Companions : IFeature
 
     private static void BeginRest(Partner partner)
     {
-        partner.Item.Set("Work", (int)PartnerWork.Nothing);
+        partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
         partner.Item.Set("WorkCD", partner.Player.World.Seconds);
     }
 
@@ -82,7 +82,7 @@ internal sealed class Companions : IFeature
 
     private static void EndRest(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing, IsRested: false } partner)
+        if (Partner.Find(player, request.Text()) is not { Work: PartnerWorkState.NotInFight, IsRested: false } partner)
             return;
         if (!Purse.PayGold(player, partner.Row.PriceOfRest(partner.RestedAt - player.World.Seconds)))
             return;
@@ -117,7 +117,7 @@ internal sealed class Companions : IFeature
     /// <summary>He has grown while he walks with the player.</summary>
     public static void Strengthen(Partner partner)
     {
-        if (partner.Work != PartnerWork.Fights || partner.Player.State<Walk>().Companion is not { IsDead: false } companion)
+        if (partner.Work != PartnerWorkState.InFight || partner.Player.State<Walk>().Companion is not { IsDead: false } companion)
             return;
         (Might might, int health) = StrengthOf(partner);
         companion.Grow(partner.Level, might, health);

@@ -24,7 +24,7 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public int Star => Item.Get("StarLevel", 1);
 
-    public PartnerWork Work => (PartnerWork)Item.Get("Work", 0);
+    public PartnerWorkState Work => (PartnerWorkState)Item.Get("Work", 0);
 
     public PartnerGrowth Growth => new(Id, Level, Step, Star);
 
@@ -49,7 +49,7 @@ internal readonly record struct Partner(Player Player, Item Item)
     public static Partner? Find(Player player, string id) => Find(player, partner => partner.Id == id);
 
     /// <summary>Who walks with the player, or null.</summary>
-    public static Partner? Fighting(Player player) => Find(player, static partner => partner.Work == PartnerWork.Fights);
+    public static Partner? Fighting(Player player) => Find(player, static partner => partner.Work == PartnerWorkState.InFight);
 
     public static PartnerPackages Packages(Player player)
     {
@@ -88,12 +88,4 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     private static Partner? Find(Player player, Func<Partner, bool> isWanted) =>
         All(player).Where(isWanted).Select(static partner => (Partner?)partner).FirstOrDefault();
-}
-
-/// <summary>What a partner does at the moment.</summary>
-internal enum PartnerWork
-{
-    Nothing = 0,
-    Fights = 1,
-    Helps = 2,
 }

@@ -72,7 +72,7 @@ internal sealed class Places : IFeature
     /// <summary>The next in the battle array who could fight, or null.</summary>
     public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0])
         .Where(id => id != after)
-        .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWork.Nothing, IsRested: true });
+        .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWorkState.NotInFight, IsRested: true });
 
     private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var what, var value]
         || partner.Item.Get(what, 0) >= TemplateUtilTools.IntParse(value);
@@ -108,7 +108,7 @@ internal sealed class Places : IFeature
     private static void Seat(Player player, string id)
     {
         Record seats = player.Record(PartnerArrayRecord);
-        if (Partner.Find(player, id) is { Work: not PartnerWork.Helps } && seats.Find(0, id) < 0
+        if (Partner.Find(player, id) is { Work: not PartnerWorkState.Helping } && seats.Find(0, id) < 0
             && seats.Count < player.World.Constant("PartnerArrayMaxCount"))
             seats.Add(id);
     }
@@ -125,7 +125,8 @@ internal sealed class Places : IFeature
     {
         (string seated, string other) = (request.Text(), request.Text());
         Record seats = player.Record(PartnerArrayRecord);
-        if (seats.Find(0, seated) < 0 || seats.Find(0, other) >= 0 || Partner.Find(player, other) is not { Work: PartnerWork.Nothing })
+        if (seats.Find(0, seated) < 0 || seats.Find(0, other) >= 0
+            || Partner.Find(player, other) is not { Work: PartnerWorkState.NotInFight })
             return;
         Companions.SendHome(player, seated);
         seats.Set(seats.Find(0, seated), 0, other);
@@ -137,12 +138,12 @@ internal sealed class Places : IFeature
         Record places = player.Record(PartnerHelpRecord);
         if (places.Find(Slot, place) is not (>= 0 and int row) || places.Get<int>(row, IsOpen) == 0
             || places.Get<string>(row, Holder).Length > 0
-            || Partner.Find(player, id) is not { Work: not PartnerWork.Helps } partner
+            || Partner.Find(player, id) is not { Work: not PartnerWorkState.Helping } partner
             || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
             return;
         Companions.SendHome(player, id);
         places.Set(row, Holder, id);
-        partner.Item.Set("Work", (int)PartnerWork.Helps);
+        partner.Item.Set("Work", (int)PartnerWorkState.Helping);
         Fights.Attributes.Count(player);
     }
 
@@ -152,7 +153,7 @@ internal sealed class Places : IFeature
         if (places.Find(Slot, place) is not (>= 0 and int row) || Partner.Find(player, places.Get<string>(row, Holder)) is not { } partner)
             return;
         places.Set(row, Holder, "");
-        partner.Item.Set("Work", (int)PartnerWork.Nothing);
+        partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
         Fights.Attributes.Count(player);
     }
 
@@ -171,9 +172,9 @@ internal sealed class Places : IFeature
         PartnerPackages packages = Partner.Packages(player);
         foreach (Partner partner in Partner.All(player))
         {
-            if (partner.Work == PartnerWork.Fights)
+            if (partner.Work == PartnerWorkState.InFight)
                 yield return packages.Fight(partner.Growth);
-            if (partner.Work == PartnerWork.Helps)
+            if (partner.Work == PartnerWorkState.Helping)
                 yield return packages.Help(partner.Growth);
         }
         foreach (object[] bond in player.Record(PartnerBondRecordID).Rows.Where(row => (int)row[State] == Formed))

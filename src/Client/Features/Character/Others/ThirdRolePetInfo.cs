@@ -1,5 +1,3 @@
-using Orrin.Client.Features.Partners;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>Finds one partner among those of another player.</summary>
