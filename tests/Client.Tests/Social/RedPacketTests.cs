@@ -2,6 +2,7 @@ using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Social;
 

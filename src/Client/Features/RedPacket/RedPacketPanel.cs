@@ -1,6 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Role;
-using static Orrin.Client.Features.RedPacket.SendRPType;
+using static Orrin.Data.Protocol.SendRPType;
 
 namespace Orrin.Client.Features.RedPacket;
 

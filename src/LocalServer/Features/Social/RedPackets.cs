@@ -37,13 +37,6 @@ internal sealed class RedPackets : IFeature
     private static readonly TimeOnly s_evening = new(20, 0);
     private static readonly TimeSpan s_life = TimeSpan.FromDays(1);
 
-    private enum Kind
-    {
-        World = 0,
-        Nation = 1,
-        Guild = 2,
-    }
-
     private sealed class Share
     {
         public long Uid { get; set; }
@@ -54,7 +47,7 @@ internal sealed class RedPackets : IFeature
     private sealed class Packet
     {
         public string Uid { get; set; } = "";
-        public Kind Kind { get; set; }
+        public SendRPType Kind { get; set; }
 
         /// <summary>For whose nation or guild it is.</summary>
         public int Nation { get; set; }
@@ -74,8 +67,8 @@ internal sealed class RedPackets : IFeature
 
         public bool IsFor(Player player) => Kind switch
         {
-            Kind.Nation => player.Nation == Nation,
-            Kind.Guild => player.Guild == Guild,
+            SendRPType.NATION_RED_PACKET => player.Nation == Nation,
+            SendRPType.GUILD_RED_PACKET => player.Guild == Guild,
             _ => true,
         };
     }
@@ -114,7 +107,7 @@ internal sealed class RedPackets : IFeature
                 world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
                 lasts: s_life);
         });
-        features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)Kind.World, 2_000, 10, "", ""));
+        features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)SendRPType.WORLD_RED_PACKET, 2_000, 10, "", ""));
     }
 
     private static List<Packet> PacketsFor(Player player) => player.World.Notes<Board>().Packets.FindAll(packet => packet.IsFor(player));
@@ -158,10 +151,11 @@ internal sealed class RedPackets : IFeature
     private static void Send(Player player, int kind, int sum, int shares, string wishes, string phrase)
     {
         GameWorld world = player.World;
-        if (!Enum.IsDefined((Kind)kind) || player.IsDead || !Refusals.HasLevel(player, world.Constant("RedPacketLevelLimit"))
-            || ((Kind)kind == Kind.Nation && player.Nation == 0))
+        if (kind is < 0 or >= (int)SendRPType.MAX_RED_PACKET_TYPE_NUM || player.IsDead
+            || !Refusals.HasLevel(player, world.Constant("RedPacketLevelLimit"))
+            || ((SendRPType)kind == SendRPType.NATION_RED_PACKET && player.Nation == 0))
             return;
-        if ((Kind)kind == Kind.Guild && player.Guild.Length == 0)
+        if ((SendRPType)kind == SendRPType.GUILD_RED_PACKET && player.Guild.Length == 0)
         {
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
             return;
@@ -180,11 +174,11 @@ internal sealed class RedPackets : IFeature
         Purse.Change(player, Currency.Gold, -price);
         var packet = new Packet
         {
-            Kind = (Kind)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum,
+            Kind = (SendRPType)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum,
             Wishes = wishes, Phrase = phrase,
         };
         PutUp(world, packet, shares);
-        if (packet is { Kind: Kind.Guild, Phrase.Length: > 0 })
+        if (packet is { Kind: SendRPType.GUILD_RED_PACKET, Phrase.Length: > 0 })
         {
             foreach (Player one in world.Players.Where(one => one.Nation == player.Nation))
                 Tell(one, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0),
@@ -263,8 +257,8 @@ internal sealed class RedPackets : IFeature
     {
         ChatType channel = packet.Kind switch
         {
-            Kind.Nation => ChatType.Country,
-            Kind.Guild => ChatType.Guild,
+            SendRPType.NATION_RED_PACKET => ChatType.Country,
+            SendRPType.GUILD_RED_PACKET => ChatType.Guild,
             _ => ChatType.World
         };
         foreach (Player one in player.World.Players.Where(packet.IsFor))
@@ -279,7 +273,7 @@ internal sealed class RedPackets : IFeature
             .FirstOrDefault() is not { } giver)
             return;
         Purse.Change(giver, Currency.Copper, 5_000);
-        Send(giver, (int)Kind.World, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");
+        Send(giver, (int)SendRPType.WORLD_RED_PACKET, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");
     }
 
     private static void EndInTime(GameWorld world, Packet packet) => world.At(packet.Ends, () =>

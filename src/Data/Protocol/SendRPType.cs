@@ -1,4 +1,4 @@
-namespace Orrin.Client.Features.RedPacket;
+namespace Orrin.Data.Protocol;
 
 /// <summary>Who may take a share of a red packet.</summary>
 public enum SendRPType
