@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Threading.Tasks;
+using Orrin.Data.Protocol;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
@@ -23,7 +24,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     {
         if (session.Account is not null || _queue.Exists(arrival => arrival.Session == session))
         {
-            session.Refuse(LoginError.RepeatedLogin);
+            session.Refuse(EmLoginErrCode.MGS_ERR_REPEAT_LOGIN);
             return;
         }
         if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.Of(guest) is { } owner
@@ -39,7 +40,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             return;
         if (account is null)
         {
-            session.Refuse(LoginError.WrongPassword);
+            session.Refuse(EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH);
             if (++session.Guesses == Doorkeeper.MostGuesses)
                 session.Close();
             return;
@@ -50,7 +51,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         int place = account.Session is not null ? 0 : _queue.FindIndex(arrival => arrival.Account == account);
         Session? earlier = account.Session ?? (place < 0 ? null : _queue[place].Session);
         _queue.Insert(place < 0 ? _queue.Count : place, new Arrival(session, account, role));
-        earlier?.Dismiss(LoginError.LoggedInElsewhere);
+        earlier?.Dismiss(EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
         Advance();
     }
 
@@ -87,9 +88,9 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         Account account = session.Account!;
         Player? former = account.RoleIn(choice.Slot);
         if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || former is { IsDeleted: false })
-            session.Refuse(LoginError.RoleNotCreated);
+            session.Refuse(EmLoginErrCode.MGS_ERR_CREATE_ROLE_FAILED);
         else if (!accounts.CreateRole(account, choice))
-            session.Refuse(LoginError.NameTaken);
+            session.Refuse(EmLoginErrCode.MGS_ERR_ROLE_DUPLICATE);
         else
             session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
@@ -100,7 +101,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         Account account = session.Account!;
         if (account.Role(name, !isDeleted) is not { } role)
         {
-            session.Refuse(LoginError.RoleNotDeleted);
+            session.Refuse(EmLoginErrCode.MGS_ERR_DELETE_ROLE_FAILED);
             return;
         }
 
@@ -120,7 +121,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         if (_queue.Count > longestQueue)
         {
             // When he has left, the others hear their places.
-            _queue[^1].Session.Dismiss(LoginError.QueueFull);
+            _queue[^1].Session.Dismiss(EmLoginErrCode.MGS_ERR_QUEUE_FULL);
             return;
         }
         foreach ((int index, Arrival arrival) in _queue.Index())
@@ -146,6 +147,6 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         }
         session.Send(ServerMessages.LoginSucceed(account, world.Now));
         if (accounts.HasLostRoles(account))
-            session.Refuse(LoginError.RolesNotRead);
+            session.Refuse(EmLoginErrCode.MGS_ERR_GET_ROLES_FAILED);
     }
 }

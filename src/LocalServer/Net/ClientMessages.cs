@@ -1,4 +1,5 @@
 using System.IO;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Net.Messages;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.World;
@@ -77,7 +78,7 @@ internal static class ClientMessages
         if (session.Account!.Role(message.Name()) is { } role)
             session.Play(role);
         else
-            session.Refuse(LoginError.RoleNotLoaded);
+            session.Refuse(EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
     }
 
     private static void CreateRole(Session session, MessageReader message)

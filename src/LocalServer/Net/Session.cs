@@ -1,6 +1,7 @@
 using System.IO;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Net.Messages;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.World;
@@ -51,10 +52,10 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>Says no to a request; the client stays.</summary>
-    public void Refuse(LoginError reason) => Send(ServerMessages.ErrorCode((int)reason));
+    public void Refuse(EmLoginErrCode reason) => Send(ServerMessages.ErrorCode((int)reason));
 
     /// <summary>Says why, and ends the connection.</summary>
-    public void Dismiss(LoginError reason)
+    public void Dismiss(EmLoginErrCode reason)
     {
         Refuse(reason);
         Close();

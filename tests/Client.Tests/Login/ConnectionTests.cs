@@ -1,6 +1,7 @@
 using System.Net.Sockets;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 using Orrin.Framework.Net.Messages;
