@@ -5,7 +5,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>What clients make of a body.</summary>
+/// <summary>What clients make of a body. They call it CGameObject.OBJECT_TYPES_ENUM.</summary>
 public enum BodyKind
 {
     Player = 2,

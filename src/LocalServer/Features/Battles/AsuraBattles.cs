@@ -64,6 +64,7 @@ internal sealed class AsuraBattle : Battle
     public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), LeftOf(world))
         => scene.Set("AsuraBattleId", LastBattle);
 
+    /// <summary>Clients call it AsuraCollectState.</summary>
     private enum Supply
     {
         Start,

@@ -17,6 +17,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// </summary>
 public sealed class GreatFights : IFeature
 {
+    /// <summary>Clients call it GCFGameState.</summary>
     public enum Stage
     {
         None = 0,

@@ -14,7 +14,7 @@ internal sealed class Guides : IFeature
     private const int Step = 1;
     private const int Waits = 0;
 
-    /// <summary>What a client can say of a guide, in the order of the protocol.</summary>
+    /// <summary>What a client can say of a guide. It calls it Guide.GuideMsg.</summary>
     private enum Message
     {
         Leave = 0,

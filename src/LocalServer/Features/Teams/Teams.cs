@@ -20,13 +20,14 @@ internal sealed partial class Teams : IFeature
     private readonly HashSet<(Asking Kind, string From, string To)> _asked = [];
     private int _lastId;
 
+    /// <summary>Clients call it TeamPanel.RequestType.</summary>
     private enum Asking
     {
         Join = 1,
         Invite = 2,
     }
 
-    /// <summary>What clients ask, and in which the server answers.</summary>
+    /// <summary>What clients ask, and in which the server answers. They call it TeamPanel.SubMessageId.</summary>
     internal enum About
     {
         Create = 1,

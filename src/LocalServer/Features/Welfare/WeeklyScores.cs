@@ -20,6 +20,7 @@ public sealed class WeeklyScores : IFeature
     private const int StateColumn = 3;
     private const int Sunday = 7;
 
+    /// <summary>Clients call it WeeklyScore.WeeklyScoreRwdState.</summary>
     private enum State
     {
         NotEarned,

@@ -26,6 +26,7 @@ public sealed class Masters : IFeature
     private const int MostAsked = 30;
     private const string Farewell = "Item2020001:1,CapitalChivalry:100";
 
+    /// <summary>Clients call it MasterApprenticeRS.</summary>
     private enum Bond
     {
         Trial = 0,
@@ -33,7 +34,7 @@ public sealed class Masters : IFeature
         Graduate = 2,
     }
 
-    /// <summary>What somebody is to others, as clients read it.</summary>
+    /// <summary>What somebody is to others. Clients call it CGMARelation.</summary>
     private enum Kind
     {
         Free = 0,
