@@ -56,7 +56,7 @@ public sealed class BindingTests : PanelFixture
     {
         int count = 0;
         var button = Add<Button>("button");
-        _window.BindButton(button, () => count++, coolTime: 0.5f);
+        _window.BindButton("button", () => count++, coolTime: 0.5f);
         button.Clicked.Raise(button.Node);
         Assert.Equal((1, false), (count, button.Usable));
 
