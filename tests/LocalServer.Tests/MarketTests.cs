@@ -41,7 +41,9 @@ public sealed class MarketTests : PlayedRole
         List<string> told = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
-        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+
+        // The stall is free again.
+        Assert.Equal(0, PutOn(1, 1));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
         Assert.DoesNotContain("sys_add_silver", told);
     }

@@ -331,7 +331,7 @@ public sealed class Market : IFeature
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <summary>His client tells him how much it was.</summary>
+    /// <summary>His client tells him how much it was. What is sold out leaves its stall with it.</summary>
     private static void PayOut(Player player)
     {
         Purse.Change(player, Currency.Gold, player.Get(ObjPropDefine.PropAuctionProfit, 0));
@@ -339,6 +339,7 @@ public sealed class Market : IFeature
         player.Set(ObjPropDefine.PropAuctionProfit, 0);
         player.Set(ObjPropDefine.PropAuctionBingdingProfit, 0);
         player.Notes<Ledger>().Sales.Clear();
+        Offers(player.World).RemoveAll(offer => offer.Seller == player.Uid && offer.Left == 0);
     }
 
     private static IEnumerable<(Offer Offer, long Code)> ForSale(GameWorld world) => from offer in Offers(world)
