@@ -197,7 +197,7 @@ public sealed class AuctionBuyPage : Page
         Need("BuyConfirmPopup").Active = true;
         AwardCells.TakeBack(Need("ItemPoint"));
         UIManager.CreateNormalItem(item.itemInfo, item.Left, item.ShowTip).OrNull()?.AddTo(Need("ItemPoint"));
-        Need<Text>("BuyItemName").Content = item.Name;
+        (Need<Text>("BuyItemName").Content, Need<Text>("BuyItemLevel").Content) = (item.Name, item.LevelNote);
         _number!.SetRange(1, item.Left);
         _number.Choose(item.Left);
         _number.SetPrices(Need("Cost"), (CapitalType.CAPITAL_Gold, item.price));
@@ -251,7 +251,7 @@ public sealed class AuctionRow : SubPanelLogic
 
     public void ShowOffer(AuctionItem item, bool isFavourite, Action choose)
     {
-        Show(item.itemInfo, item.Left, item.Name, item.ShowTip, choose);
+        Show(item.itemInfo, item.Left, $"{item.Name}  <size=14>{item.LevelNote}</size>", item.ShowTip, choose);
         Need("Money").Active = true;
         Need<Text>("MoneyText").Content = $"{item.price:N0}";
         Need("HasCollectedTip").Active = isFavourite;

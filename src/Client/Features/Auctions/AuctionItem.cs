@@ -27,6 +27,11 @@ public sealed class AuctionItem(string itemID, int price, int totleNum, int sell
 
     public string Name => itemInfo is null ? itemID : UtilsProp.GetColorName(itemInfo);
 
+    /// <summary>From which level the piece can be worn, for whoever hasn't reached it yet.</summary>
+    public string LevelNote => itemInfo is EquipItemInfo piece && piece.iLimitLevel > ObjectManager.mRole?.mLevel
+        ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), piece.iLimitLevel))
+        : "";
+
     public void ShowTip() => Character.ShowTip.ShowItemDetailTip(_item);
 }
 
