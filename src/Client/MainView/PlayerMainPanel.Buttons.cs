@@ -110,14 +110,6 @@ public partial class PlayerMainPanel
     /// <summary>Reminds of the monthly card when any of the flags is true.</summary>
     public void RefreshCardState(params IEnumerable<bool> flags) => Need("Card").Active = flags.Contains(true);
 
-    /// <summary>Goes on with a stone that was being drawn from when the player left.</summary>
-    private static void ShowBianStoneExtraPanel()
-    {
-        if (Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values
-            .FirstOrDefault(stone => stone.TempExtractPakList.Length > 0) is { } stone)
-            UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
-    }
-
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(

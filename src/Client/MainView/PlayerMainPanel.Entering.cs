@@ -70,7 +70,7 @@ public partial class PlayerMainPanel
         var functions = role.Get<Functions>();
         functions.Changed.Add(this, _ => Run(() => UpdateFuncActivityPreBtn(functions.nextFa), ShowGuildlessness));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
-        Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
+        Run(UpdateFunctionPanel);
         foreach (var block in _blocks)
             Run(() => block.OnReady(role));
     }

@@ -43,8 +43,6 @@ public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefi
         Read(stone, obj);
         meridianPosItemDic[index] = stone;
         meridianItemAdd.Raise(stone);
-        if (stone.TempExtractPakList != "" && !UIManager.HasPanel<BianstoneMixPanel>())
-            UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)

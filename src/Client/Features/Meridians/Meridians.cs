@@ -1,6 +1,8 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -15,6 +17,8 @@ public sealed class Meridians : RoleFeature
     public const int Types = 3;
 
     public readonly UseMeridianItemRecordData useMeridianItem = new();
+
+    private Interruptions.Turn? _reminder;
 
     /// <summary>What keeps a passive skill from being learned.</summary>
     public enum Obstacle
@@ -57,7 +61,11 @@ public sealed class Meridians : RoleFeature
         Mirror(useMeridianItem);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC, _ => Fed.Raise(this));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, read => Mixed.Raise(read.Text()));
+        Stones.meridianItemAdd.Add(this, Remind);
     }
+
+    /// <summary>The stones come anew in the next scene.</summary>
+    public override void OnLeave() => _reminder?.End();
 
     // Requests
 
@@ -174,6 +182,14 @@ public sealed class Meridians : RoleFeature
                 .Zip(level.attrValues)
                 .ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
             : 0;
+
+    /// <summary>Asks again about a stone on which the player hasn't decided. In battles and dungeons he has other things to do.</summary>
+    private void Remind(MeridianItem stone)
+    {
+        bool IsDue() => stone.TempExtractPakList.Length > 0 && MainModes.Current == MainMode.Ordinary;
+        if (IsDue() && _reminder is not { IsOver: false })
+            _reminder = Interruptions.Open<BianstoneMixPanel>(Speech.Window, window => window.ShowOffer(stone), IsDue);
+    }
 
     private static void Send(params object[] request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, request);
 
