@@ -27,6 +27,8 @@ public sealed class NightCityTransformPanel : PanelLogic
         ShowFlags();
     }
 
+    protected override Button? FindEnterButton() => Need<Button>("GoBtn");
+
     private void ShowWay()
     {
         int city = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
