@@ -145,6 +145,10 @@ internal static class ChatLinks
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, EscortScene),
                 PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
         }
+        else
+        {
+            Walk(role, parts[..^1]);
+        }
 
         UIManager.HidePanel<ChatPanel>();
     }
