@@ -70,6 +70,8 @@ public static partial class SkillProcessControl
             if (cObj is CRoleObject role)
             {
                 code = Instance.Get<BufferDataView>()!.IsSkillBuff() ? NoReaction : code;
+                if (attackerObj is CPlayerObject && CampManager.GetSceneType() == 0)
+                    role.BreakOff(Interruption.Attack);
                 OfferToFightBack(role, attackerObj);
             }
 

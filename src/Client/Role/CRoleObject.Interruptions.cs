@@ -19,6 +19,9 @@ public enum Interruption
     /// <summary>Through a door, or with the connection.</summary>
     Leaving = 8,
 
+    /// <summary>Another player strikes him, out in the world.</summary>
+    Attack = 16,
+
     Any = Death | Talk | Film | Leaving,
 }
 
@@ -40,7 +43,7 @@ public partial class CRoleObject
         // What it gathers, and the bar that fills until it is carried away.
         (Interruption.Any, () => BreakCaiJi()),
         (Interruption.Any, static () => PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel()),
-        (Interruption.Death | Interruption.Film | Interruption.Leaving, UIManager.HidePanel<TaskDialoguePanel>),
+        (Interruption.Death | Interruption.Film | Interruption.Leaving | Interruption.Attack, UIManager.HidePanel<TaskDialoguePanel>),
         (Interruption.Death, static () => SequenceControl.StopAllCG(resetCam: false)),
     ];
 

@@ -7,6 +7,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
@@ -116,6 +117,18 @@ public sealed class FightTests : ShownGround
         Assert.Equal(0, Numbers);
         Pass(0.6);
         Assert.Equal(1, Numbers);
+    }
+
+    /// <summary>Behind the talk he would see neither the blow nor whose it is.</summary>
+    [Fact]
+    public void ATalkEndsWhenAnotherPlayerStrikes()
+    {
+        UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_102_end" }));
+        Settle();
+        SkillProcessControl.PlayDamageAction(_role, Show(Enemy(new(0, 0, -1))), new());
+        Assert.True(UIManager.HasPanel<TaskDialoguePanel>());
+        SkillProcessControl.PlayDamageAction(_role, Show(Player()), new());
+        Assert.False(UIManager.HasPanel<TaskDialoguePanel>());
     }
 
     /// <summary>The role stands at −3 and looks along +z.</summary>
