@@ -202,11 +202,13 @@ public class ShopPanel : PanelLogic
         _detail.Choose(1);
     }
 
-    /// <summary>For whom a piece is.</summary>
+    /// <summary>For whom a piece is. As in the bag, a level that the player hasn't reached is red.</summary>
     private static string FactsOf(EquipItemInfo piece)
     {
         string jobs = string.Join(", ", $"{piece.iClasslimit}".Select(static job => TextManager.GetUIString($"CreateRole_Career_0{job}")));
-        return $"{UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs)}\n{UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), piece.iLimitLevel)}";
+        string forWhom = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs);
+        string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), piece.iLimitLevel);
+        return $"{forWhom}\n{(ObjectManager.mRole!.mLevel < piece.iLimitLevel ? LabelTool.RedString(level) : level)}";
     }
 
     private void Buy()
