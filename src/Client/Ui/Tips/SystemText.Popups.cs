@@ -23,7 +23,7 @@ public sealed partial class SystemText
     /// whose buttons lie below. Those with the player's money above them have their title lower.
     /// </summary>
     private static readonly Vector2 s_inWorld = new(0, -250);
-    private static readonly Vector2 s_besideTitle = new(-296, 298);
+    private static readonly Vector2 s_besideTitle = new(-262, 272);
     private static readonly Vector2 s_besideLowTitle = new(-296, 238);
 
     private const int MostChanges = 10;
