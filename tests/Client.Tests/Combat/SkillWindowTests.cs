@@ -110,6 +110,26 @@ public sealed class SkillWindowTests : ServedRole
     }
 
     [Fact]
+    public void AStoneAtItsLastLevelEndsASeriesAndTakesNoMore()
+    {
+        Serve(static player =>
+        {
+            player.Set("Level", 16);
+            player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Set("Level", 10);
+            LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8);
+        });
+        Meridian acupoint = Meridians.GetAcupointInfo(0, 0)!;
+        Until(() => Stone(acupoint) is { totalLevel: 10 });
+        ShowAcupoint(acupoint);
+        Press(Window, "Tab02");
+        int before = StonesInBag;
+        Press(Window, "OnekeyBtn");
+        Wait(1);
+        Assert.Equal((before, 0, TextManager.GetUIString("OneKeyForge")),
+            (StonesInBag, Feedings, NodeOf(Window)!.FindBelow("OnekeyBtn")!.FindBelow("Text")!.GetComponent<Text>()!.Content));
+    }
+
+    [Fact]
     public void AStoneComesOutIntoABagWithoutGaps()
     {
         Serve(player => player.Set("Level", 16));

@@ -27,6 +27,9 @@ public sealed class ForgePage : StonePage
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
+    /// <summary>At its last level the stone takes no more.</summary>
+    private bool IsFull => Part.Stone is { } stone && StoneWords.NeedExp(stone) is null;
+
     private IEnumerable<PackDataViewBaseItem> Chosen =>
         _chosen.Select(static id => Items.GetPackItemByUID(id)).OfType<PackDataViewBaseItem>();
 
@@ -87,13 +90,13 @@ public sealed class ForgePage : StonePage
             return;
         _next = double.MaxValue;
         Choose();
-        if (_chosen.Count > 0)
+        if (_chosen.Count > 0 && !IsFull)
         {
             Feed();
             return;
         }
         EndSeries();
-        Tell("HaveNoForgeBianStone");
+        Tell(IsFull ? "BianStoneFull" : "HaveNoForgeBianStone");
     }
 
     private void ChooseUpTo(int quality)
@@ -138,7 +141,12 @@ public sealed class ForgePage : StonePage
     /// <summary>Asks first when a stone with a soul is among them.</summary>
     private void Send()
     {
-        if (_chosen.Count == 0)
+        if (IsFull)
+        {
+            EndSeries();
+            Tell("BianStoneFull");
+        }
+        else if (_chosen.Count == 0)
         {
             Tell("NoBianstoneToForge");
         }
