@@ -30,7 +30,11 @@ public sealed partial class CampPanel
         BindButton("SelectionBtn", static () => UIManager.CreatePanel<CampSelectionPanel>());
         BindButton("ActivityBtn", Officials.OnLogicQueryActivity);
         BindButton("ActivityCloseBtn", () => Need("ActivityPart").Active = false);
-        BindButton("EditBtn", () => Edit(true));
+        BindButton("EditBtn", () =>
+        {
+            if (MayProclaim())
+                Edit(true);
+        });
         BindButton("FinishBtn", FinishNotice);
 
         // Whoever takes his words back has nothing to proclaim.
@@ -154,15 +158,24 @@ public sealed partial class CampPanel
             notice.Focus();
     }
 
+    /// <summary>Whoever has to wait hears so before he writes.</summary>
+    private bool MayProclaim()
+    {
+        if (Rests(Offices.NoticeRests) is not (> 0 and var rest))
+            return true;
+        SystemText.ShowMsgTips(
+            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(rest)),
+            PromptType.Style.FAILED);
+        return false;
+    }
+
     private void FinishNotice()
     {
         string words = Need<InputField>("Notice").Text.Trim();
         Edit(false);
-        if (Rests(Offices.NoticeRests) is > 0 and var rest)
-            SystemText.ShowMsgTips(
-                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(rest)),
-                PromptType.Style.FAILED);
-        else if (words.Length == 0)
+        if (!MayProclaim())
+            return;
+        if (words.Length == 0)
             TellFailure("CampPanel_CantEmptyNotice");
         else
             Officials.OnLogicNotice(words);
