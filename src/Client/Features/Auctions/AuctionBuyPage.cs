@@ -26,6 +26,9 @@ public sealed class AuctionBuyPage : Page
     private Query _shown;
     private AuctionItem? _wanted;
 
+    /// <summary>What was searched for: among others of its kind it comes first, whatever it costs.</summary>
+    private ItemInfo? _sought;
+
     /// <summary>What the list shows.</summary>
     private enum Query
     {
@@ -49,13 +52,14 @@ public sealed class AuctionBuyPage : Page
         ];
     }
 
-    /// <summary>Shows all offers of an item.</summary>
+    /// <summary>Shows all offers of an item, and after them others of its kind.</summary>
     public void Search(ItemInfo item)
     {
         if (TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item) is not { } row)
             return;
         if (TemplateManager.GetTemplateData<AuctionClientData>()?.GetTabBySign(row.TradeCate) is { } tab)
             _tree!.Mark((tab.first + 1, tab.second + 1));
+        _sought = item;
         ListOffers(0, row.TradeCate, row.TradeCate);
     }
 
@@ -114,6 +118,7 @@ public sealed class AuctionBuyPage : Page
     private void Choose((int First, int Second) place)
     {
         _shown = place == s_favourites ? Query.Favourites : Query.Kinds;
+        _sought = null;
         Start(0, "", static (_, _) => { });
         if (place == s_favourites)
             House.GetFav();
@@ -154,7 +159,9 @@ public sealed class AuctionBuyPage : Page
     private void OnOffers(List<AuctionItem> offers)
     {
         if (_shown == Query.Offers)
-            ShowOffers(offers);
+            ShowOffers([.. offers.OrderBy(offer => _sought is null || offer.itemInfo?.strID != _sought.strID ? 2
+                : offer.itemInfo.iColorLevel != _sought.iColorLevel ? 1
+                : 0)]);
     }
 
     private void OnFavourites(Dictionary<long, AuctionItem> favourites)
