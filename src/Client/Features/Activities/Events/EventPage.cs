@@ -59,10 +59,14 @@ public abstract class EventPage(BelongType tab) : Page
         StartRows<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
     }
 
+    /// <summary>Who can take another award has also come further, which only the server puts into words.</summary>
     private void OnState(string award)
     {
-        if (_info is { } info && award.StartsWith($"{info.ID}_", StringComparison.Ordinal))
-            Show(info);
+        if (_info is not { } info || !award.StartsWith($"{info.ID}_", StringComparison.Ordinal))
+            return;
+        Show(info);
+        if (IsOpened && info.ID == Number)
+            Welfare.OnLogicRequestWelfareState(Number);
     }
 
     private void OnBought((int Award, int Count) news)
