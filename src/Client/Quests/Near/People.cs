@@ -24,7 +24,7 @@ public sealed class People : MainBlock
     private static readonly string[] s_things =
     [
         "UseItem/Frame/CollectBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
-        "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect",
+        "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect", "BorderBoom",
     ];
 
     /// <summary>What else one can use without a word. People who have something for the player come first.</summary>
