@@ -32,6 +32,9 @@ public class Activity : ITemplate<int>
     /// <summary>When it opens, for those who come too early.</summary>
     [TextKey] public string OpenTime { get; set; } = "";
 
+    /// <summary>One begins every so many minutes, day and night; <see cref="ActivityTimeDownData"/> has only that of the evening.</summary>
+    public int Every { get; set; }
+
     /// <summary>1 is recommended, 3 is for teams. 2 has fixed hours: those in <see cref="ActivityTimeDownData"/>.</summary>
     public int SubType { get; set; }
 

@@ -14,13 +14,12 @@ internal sealed class BorderBattles : IFeature
 {
     public const string HonourList = "frontier_honour_rank_list";
 
-    private static readonly TimeSpan s_pause = TimeSpan.FromMinutes(30);
-
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
             static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
-        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, s_pause)));
+        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, TimeSpan.FromMinutes(
+            world.Tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)!.Every))));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE,

@@ -82,8 +82,12 @@ public sealed class TimedActivityButtons : MainBlock
                     () => Role?.Get<TimedActivities>().ForceUpdateTimedActivities());
                 break;
             default:
-                BindTextFormat(time, isToday ? "TimedActivitiesPanel_NotOpenStr" : "TimedActivitiesPanel_NotOpenStrT", title,
-                    UtilTools.ConvertSecsToMinute(unit.data?.activityStart ?? 0));
+                int now = UtilTools.GetLocalTotleSecond();
+                long? next = TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type) is { Every: > 0 and var minutes }
+                    ? ((now / 60 / minutes) + 1) * minutes * 60
+                    : null;
+                BindTextFormat(time, isToday || next is not null ? "TimedActivitiesPanel_NotOpenStr" : "TimedActivitiesPanel_NotOpenStrT",
+                    title, UtilTools.ConvertSecsToMinute(next ?? unit.data?.activityStart ?? 0));
                 break;
         }
         _timedActivityUnitPVP = new() { type = unit.type, state = unit.state };
