@@ -145,6 +145,14 @@ public sealed class EquipmentWindowTests : ServedRole
         UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowEquipWork());
         Settle();
         Assert.True(Shows("GemMountBottom/GemMountPart"));
+
+        // The weapon needs no more gems. Other pieces do.
+        Work("GemMountBottom/GemMountPart/ReplaceBtn", static () => RoleEquipmentInfo.GetBoxGemList(1)[0].Length > 0);
+        Serve(static player => ServerBag.Add(player, "Jewel20101", 1));
+        LookAtDots();
+        Role.GoToEvent(null, "EquipPanel", "", $"{(int)EquipPanelTab.GemMount}");
+        Settle();
+        Assert.Equal(2, NodeOf(Window)!.FindChild("AllPanel/Right/EquipPanel")!.GetComponent<EquipPart>()!.mSelectedEquipIndex);
     }
 
     [Fact]

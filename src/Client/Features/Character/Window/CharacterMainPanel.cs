@@ -56,12 +56,16 @@ public sealed partial class CharacterMainPanel : PanelLogic
         OnClickEquip(drawing.PosLimit, (int)EquipPanelTab.Cast);
     }
 
-    /// <summary>Shows a way to better equipment, for the first piece that the role wears. Some ways go on where they were last.</summary>
+    /// <summary>
+    /// Shows a way to better equipment, for the first piece that can get better so now, or else the first that the role wears. Some ways go
+    /// on where they were last.
+    /// </summary>
     public void ShowEquipTab(EquipPanelTab tab)
     {
         int last = _equipPart.mSelectedEquipIndex;
         OnClickEquip(
-            tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last, (int)tab);
+            EquipmentDoll.FindWork(tab)?.Slot
+            ?? (tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last), (int)tab);
     }
 
     /// <summary>Shows the equipment where it can get better now, or else how it is strengthened.</summary>

@@ -6,6 +6,7 @@ using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Framework;
+using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
 
 namespace Orrin.Client.Features.Character;
 
@@ -19,7 +20,8 @@ public sealed class EquipmentDoll : SubPanelLogic
     private const int FashionMounts = 99;
 
     /// <summary>The tabs for the ways in which a piece gets better, in the order of their red dots.</summary>
-    private static readonly string[] s_ways = ["Strengthen", "GemMount", "Cast", "Enchant", "StarUpgrade"];
+    private static readonly EquipPanelTab[] s_ways =
+        [EquipPanelTab.Strengthen, EquipPanelTab.GemMount, EquipPanelTab.Cast, EquipPanelTab.Enchant, EquipPanelTab.StarUpgrade];
 
     private readonly Dictionary<int, NormalItem> _cells = [];
     private int _selected;
@@ -128,14 +130,15 @@ public sealed class EquipmentDoll : SubPanelLogic
     }
 
     /// <summary>The first way in which a piece can get better now, and its slot; null without any.</summary>
-    public static (int Slot, CharacterMainPanel.EquipPanelTab Way)? FindWork()
+    /// <param name="only">Asks about this way alone.</param>
+    public static (int Slot, EquipPanelTab Way)? FindWork(EquipPanelTab? only = null)
     {
         for (int way = 0; way < s_ways.Length; way++)
         {
             for (int slot = 1; slot <= Slots; slot++)
             {
-                if (Shines(slot, way))
-                    return (slot, Enum.Parse<CharacterMainPanel.EquipPanelTab>(s_ways[way]));
+                if (Shines(slot, way) && s_ways[way] == (only ?? s_ways[way]))
+                    return (slot, s_ways[way]);
             }
         }
         return null;
