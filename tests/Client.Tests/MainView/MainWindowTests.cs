@@ -55,7 +55,7 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("skill"));
     }
 
-    /// <summary>No other way leads to the gold that comes back.</summary>
+    /// <summary>No other way leads to the gold that comes back, or to the New Year.</summary>
     [Fact]
     public void ARefundShowsBesideAllThatGoesOn()
     {
@@ -63,7 +63,7 @@ public sealed class MainWindowTests : PanelFixture
         foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])
             row.Find(button)!.Active = true;
         Settle();
-        Assert.Equal(["ChargePayBack", "PVPTimedActivity", "TimedActivity"], Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
+        Assert.Equal(["ChargePayBack", "NewYearActivity", "TimedActivity"], Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
             .Where(static button => button.Active && button.GetComponent<OpacityGroup>()!.Touchable)
             .Select(static button => button.Name));
     }
