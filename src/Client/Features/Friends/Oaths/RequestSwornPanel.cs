@@ -50,7 +50,13 @@ public sealed class RequestSwornPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, _ => ShowFriends());
+        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, friends =>
+        {
+            if (friends.GetAllData().Values.Any(friend => friend.id == _targetUid && friend.relation == 1))
+                HideSelf(); // he has sworn
+            else
+                ShowFriends();
+        });
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowToken());
     }
 
