@@ -68,6 +68,17 @@ public sealed class PromptTests : PanelFixture
     }
 
     [Fact]
+    public void APressBesideTheNumberMeansNo()
+    {
+        SystemInputPrompt.ShowIntInput("title", "number", okCallback: _heard.Add);
+        Settle();
+        Wait(0.3);
+        PressAt(new(40, 40));
+        Assert.False(UIManager.HasPanel<SystemInputPrompt>());
+        Assert.Empty(_heard);
+    }
+
+    [Fact]
     public void ACountdownAnswersWithNo()
     {
         CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK,

@@ -49,6 +49,7 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         });
         BindButton(Need<Button>("sure"), Sure);
         BindButton(Need<Button>("cancel"), Cancel);
+        BindButton(Need<Button>("CloseBtn"), Beside);
     }
 
     protected override void Show(PromptType question)
