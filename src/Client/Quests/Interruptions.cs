@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -102,15 +103,20 @@ public sealed class Interruptions : RoleFeature
     /// <param name="beside">A window that doesn't count.</param>
     private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
 
-    /// <summary>Whether there is room for what others ask: it lies where offers do, and gives way to moments.</summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
+    /// <summary>
+    /// Whether there is room for what others ask: it lies where offers do, and gives way to moments. Whoever stands in the ring couldn't
+    /// follow them, and it would lie over the clock.
+    /// </summary>
+    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !PhotoMode.bStartPhotoing
+        && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
 
     private static bool IsOccupied(PanelLogic? beside) =>
-        IsElsewhere || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+        IsElsewhere || PhotoMode.bStartPhotoing || GameSceneManager.bInBattleGuideScene() || IsThreatened
+        || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>He fights, or is still on his way into a scene: there, a window would have nothing behind it.</summary>
     private static bool IsElsewhere => UIManager.IsPlayerFighting || UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
