@@ -43,6 +43,15 @@ public sealed class PartnerTests : ServedRole
             Until(() => Companions.partnerRecordDate.GetPartnerDataRecordItem(Lin)!.curFriendShip == visit * 10);
             Wait(0.6);
         }
+
+        // Nobody is called to him before he can pay what it takes.
+        Node dot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
+        Serve(static player => Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper)));
+        Settle();
+        Assert.False(dot.Active);
+        Serve(static player => Purse.Change(player, Currency.Copper, 100_000));
+        Settle();
+        Assert.True(dot.Active);
         Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
         Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
         Serve(_ => { });

@@ -1,6 +1,8 @@
+using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Partners;
@@ -32,6 +34,7 @@ public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRe
         Follow(role.Get<Companions>().partnerRecordDate.Changed);
         Follow(role.Get<Companions>().onViewAddFunc);
         Follow(role.Changes(ObjPropDefine.PropLevel));
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
     }
 
     protected override bool HasWork(CRoleObject role) =>

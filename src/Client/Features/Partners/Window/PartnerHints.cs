@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Shop;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -38,10 +39,11 @@ public static class PartnerHints
             && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy
                 || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
 
-    /// <summary>The friendship is complete: for the partner himself, or for his next star.</summary>
+    /// <summary>The friendship is complete, for the partner himself, if the player can pay what he asks, or for his next star.</summary>
     public static bool CanWinOrStar(PartnerRecordItem partner) => partner.state switch
     {
-        PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole?.mLevel >= partner.GetTpl()?.ActLevel,
+        PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole is { } role && partner.GetTpl() is { } row
+            && role.mLevel >= row.ActLevel && role.Get<Purse>().moneyData.MCopper >= row.ActCopper,
         PartnerState.PET_STATE_ACTIVATED =>
             partner.nextFriendShip > 0 && partner.curFriendShip >= partner.nextFriendShip && partner.GetPartnerVo() is { } own
                 && TemplateManager.GetTemplateData<PartnerStarData>()

@@ -103,7 +103,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
             : UtilTools.FormatWith(TextManager.GetUIString("PartnerLessAffectLevel"), Row.ActLevel);
         (Need("Bottom02/RecruitBtn").Active, Need("Bottom02/Consume").Active, Need("Bottom02/StarUpBtn").Active) =
             (canJoin, canJoin, isOwn && !isLast);
-        (Need("Bottom02/RecruitBtn/RedPoint").Active, Need("Bottom02/StarUpBtn/RedPoint").Active) = (true, true);
+        Need("Bottom02/RecruitBtn/RedPoint").Active = PartnerHints.CanWinOrStar(Chosen);
+        Need("Bottom02/StarUpBtn/RedPoint").Active = true;
         BindTextFormat(Need<Text>("Bottom02/Consume/Text"), "StoneCost", PriceRow.TextOf(CapitalType.CAPITAL_COPPER, Row.ActCopper));
     }
 
