@@ -36,7 +36,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     {
         Need<Text>("Top/Title/Name").Content = PartnerTexts.GetPartnerColorNameStr(Chosen.id);
         Need("Top/Title/FightValueLimit").Active = Chosen.state == PartnerState.PET_STATE_LOCKING;
-        BindTextFormat(Need<Text>("Top/Title/FightValueLimit"), "PartnerFightValueLimit", Row.ActLevel);
+        BindTextFormat(Need<Text>("Top/Title/FightValueLimit"), "PartnerFightValueLimit", Row.ActLevel, Row.ActCopper);
         bool canVisit = Chosen.state != PartnerState.PET_STATE_CAN_UNLOCK && !IsComplete;
         Need("Top/Title/ChallengeBtn").Active = canVisit;
         Need<Text>("Top/Title/ChallengeBtn/FightTime").Content = UtilTools.BuildConsumeString(FightsLeft,
