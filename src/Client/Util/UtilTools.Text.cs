@@ -14,6 +14,16 @@ public static partial class UtilTools
     private const string UrlTag = "[url=";
     private const string UrlEnd = "[/url]";
     private const int EquipQualityPlace = 9;
+    private static readonly Apart s_apart = new();
+
+    private sealed class Apart : IFormatProvider, ICustomFormatter
+    {
+        public object? GetFormat(Type? formatType) => formatType == typeof(ICustomFormatter) ? this : null;
+
+        public string Format(string? format, object? arg, IFormatProvider? formatProvider) => arg is IFormattable value
+            ? value.ToString(arg is int or long ? format ?? "N0" : format, CultureInfo.InvariantCulture)
+            : $"{arg}";
+    }
 
     /// <summary>The texts of the values, joined. Null adds nothing.</summary>
     public static string StringBuilder(params ReadOnlySpan<object?> args)
@@ -25,8 +35,11 @@ public static partial class UtilTools
         return text.ToStringAndClear();
     }
 
-    /// <summary>Fills "{0}", "{1}" … and raises when the format asks for more than there is.</summary>
-    public static string FormatWith(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
+    /// <summary>
+    /// Fills "{0}", "{1}" … and raises when the format asks for more than there is. Whole numbers have their thousands apart, unless the
+    /// format says how they are written.
+    /// </summary>
+    public static string FormatWith(string format, params object?[] args) => string.Format(s_apart, format, args);
 
     /// <summary>The number in whole ten thousands or hundred millions once it reaches them.</summary>
     public static string ConvertNumber(long number) => number switch

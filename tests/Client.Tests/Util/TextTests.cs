@@ -11,7 +11,7 @@ public class TextTests
         Assert.Equal("", UtilTools.StringBuilder());
         Assert.Equal("a1-0.31.5", UtilTools.StringBuilder("a", 1, null, "-", 0.1f + 0.2f, 1.5));
         Assert.Equal("1,2.5,-3", UtilTools.Vector3String(new(1, 2.5f, -3)));
-        Assert.Equal("5 of 7", UtilTools.FormatWith("{0} of {1}", 5, 7));
+        Assert.Equal("5 of 7,000 in 2026", UtilTools.FormatWith("{0} of {1} in {2:0}", 5, 7000, 2026));
     }
 
     [Theory]

@@ -82,7 +82,7 @@ public sealed class AchievePage : Page
         if (_role?.Get<Merits>() is not { } merits)
             return;
         int value = _role.IntOf(ObjPropDefine.AchievementDstValue, 0), total = _role.IntOf(ObjPropDefine.AchievementDstTotal, 0);
-        Need<Text>("txtSliderMain").Content = $"{value}/{total}";
+        Need<Text>("txtSliderMain").Content = $"{value:N0}/{total:N0}";
         Need<Slider>("SliderMain").Value = Share(value, total);
         var groups = merits.achivementTypeRecordData.GetAllData();
         foreach (var (id, group) in groups)

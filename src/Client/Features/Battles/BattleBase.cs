@@ -87,7 +87,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     {
         string block = $"BattleSides/Side{side}";
         Need<Text>($"{block}/Name").Content = Text.Escape(name);
-        Need<Text>($"{block}/Points").Content = $"{points}";
+        Need<Text>($"{block}/Points").Content = $"{points:N0}";
         Need<Text>($"{block}/Note").Content = Text.Escape(note);
         Need<UISprite>($"{block}/Icon").spriteName = icon;
         Need($"{block}/Icon").Active = note.Length > 0;

@@ -40,7 +40,7 @@ public sealed class BorderRankPanel : PanelLogic
             ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>
             {
                 Need<Text>("MyRank/Num").Content = own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank")!;
-                Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.score}" : "0";
+                Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.score:N0}" : "0";
             }));
     }
 
@@ -61,7 +61,7 @@ public sealed class BorderRankRow : SubPanelLogic
         Open();
         Need<Text>("RankText").Content = $"{row.localNum}";
         Need<Text>("PlayerName").Content = Text.Escape(row.roleName);
-        Need<Text>("Info").Content = $"{row.score}";
+        Need<Text>("Info").Content = $"{row.score:N0}";
         Need("Nation1").Active = row.nation == 1;
         Need("Nation2").Active = row.nation == 2;
     }

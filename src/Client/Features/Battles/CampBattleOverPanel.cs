@@ -60,8 +60,8 @@ public sealed class CampBattleOverPanel : PanelLogic
         Need("Scores").Active = _battle!.Scores != null;
         if (_battle.Scores is { } scores)
         {
-            Need<Text>("Scores/Own").Content = $"{scores.Own}";
-            Need<Text>("Scores/Other").Content = $"{scores.Other}";
+            Need<Text>("Scores/Own").Content = $"{scores.Own:N0}";
+            Need<Text>("Scores/Other").Content = $"{scores.Other:N0}";
         }
 
         Need("Loot").Active = _battle.Loot != null;
@@ -79,7 +79,7 @@ public sealed class CampBattleOverPanel : PanelLogic
         {
             row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
             row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.name);
-            row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
+            row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point:N0}";
             row.Find("OwnGuild")!.Active = guild.name == ObjectManager.mRole?.mstrGuildName;
         });
 

@@ -86,7 +86,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         if (battle.curBorderBattleInfo is not { } held)
             return;
         BindText(Need<Text>("PlunderHeld/Title"), held.camp == EnumCamp.Attack ? "CampBattle_AtkRes" : "CampBattle_DefRes");
-        Need<Text>("PlunderHeld/Money").Content = $"{held.moneyNum}";
+        Need<Text>("PlunderHeld/Money").Content = $"{held.moneyNum:N0}";
         Need<Text>("PlunderHeld/Treasures").Content = $"{held.treNum}";
         Need("PlunderHeld/Treasures").Active = Need("PlunderHeld/Treasure").Active = held.treNum > 0;
         BindImage(Need<Image>("PlunderHeld/Treasure"), PlunderBattle.OnGetTreasureIcon(held.treId));

@@ -143,7 +143,7 @@ public sealed class MysticalBookPanel : PanelLogic
         Dictionary<string, int> total = Books?.mysticalBookBaptiseData.GetMysticalBookAttr() ?? [];
         _attributes.Show(total, static (node, attribute) => node.GetOrAddComponent<MarkAttr>().Show(
             TextManager.GetUIString(attribute.Key), $"+{attribute.Value}"));
-        Need<Text>("Power").Content = $"{UtilsProp.CalcBattleAbility(total)}";
+        Need<Text>("Power").Content = $"{UtilsProp.CalcBattleAbility(total):N0}";
     }
 
     private void PaintPlace(int book, TplMysticalBookActivity? first)

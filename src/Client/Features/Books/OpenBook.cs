@@ -140,7 +140,7 @@ public sealed class OpenBook : SubPanelLogic
             int most = isWritten ? UtilsProp.GetMaxAttrValue(name, row.PackLibID, index) : 0;
             node.Find("Locked")!.Active = !isWritten;
             node.Find("attrValue")!.Active = isWritten;
-            node.Find("attrValue")!.GetComponent<Text>()!.Content = $"{TextManager.GetString(name)} +{value}";
+            node.Find("attrValue")!.GetComponent<Text>()!.Content = $"{TextManager.GetString(name)} +{value:N0}";
             node.Find("progressSlider")!.GetComponent<Slider>()!.Value = most > 0 ? (float)value / most : 0;
             power += UtilsProp.BaseCalcPower(name, value);
         });

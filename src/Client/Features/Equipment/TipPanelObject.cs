@@ -121,7 +121,7 @@ public sealed class TipPanelObject : UIBase
             return;
         AddCell(new() { itemInfo = item, sex = sex == -1 ? role.sex : sex }, Need("MaskBG/Mid/ItemInfo/ItemPoint"));
         Need<Text>("MaskBG/Top/Title").Content = UtilsProp.GetColorName(item);
-        Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice}";
+        Need<Text>("MaskBG/Bottom/Sell/Text").Content = $"{item.iSellPrice:N0}";
         Need("MaskBG/Bottom/Sell").Active = item.iSellPrice > 0;
         Need<Text>("MaskBG/Mid/ItemInfo/lblJob").Content = DescribeJob(Piece);
         string level = UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), item.iLimitLevel);

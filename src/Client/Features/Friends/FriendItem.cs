@@ -16,7 +16,7 @@ public sealed class FriendItem : PersonRow
         bool isFull = next == null
             || TemplateManager.GetTemplateData<IntimacyLevelUpData>()!.IsMaxIntimacy(friend.intimacyLevel, friend.intimacyExp);
         Need<Text>("IntimacyLevel").Content = $"{friend.intimacyLevel}";
-        Need<Text>("IntimacyExp").Content = isFull ? "MAX" : $"{friend.intimacyExp}/{next!.Exp}";
+        Need<Text>("IntimacyExp").Content = isFull ? "MAX" : $"{friend.intimacyExp:N0}/{next!.Exp:N0}";
         Need<Slider>("IntimacySlider").Value = isFull ? 1 : (float)friend.intimacyExp / next!.Exp;
     }
 

@@ -203,7 +203,7 @@ public sealed partial class GuildLife
             int scene = read.Skip().Int();
             float x = read.Float(), z = read.Skip().Float();
             if (!GameSceneManager.GetSceneInNationPk())
-                AddLink(ChatType.Guild, UrlType.FindRoad, UtilTools.FormatWith("{0},{1},{2}", scene, x, z),
+                AddLink(ChatType.Guild, UrlType.FindRoad, UtilTools.StringBuilder(scene, ",", x, ",", z),
                     "ChatPanelUrl_Helper", "ChatPanelNotice_GuildPlayerBeKilled", victim, killer);
         });
         On(SC_GUILD_MEMBER_JOIN_BROADCAST, static read =>

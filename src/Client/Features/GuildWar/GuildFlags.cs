@@ -89,7 +89,7 @@ public sealed class GuildFlags : RoleFeature
             [.. before, MapConfigManager.GetSceneNameInText(point.SceneID), point.flagPos.X, point.flagPos.Z]);
         ChatModule.AddUrl(
             UrlAddWay.AddToChatPanel, UrlType.FindRoad, text + " {0}",
-            UtilTools.FormatWith("{0},{1},{2},{3}", (int)UrlType.FindRoad, point.SceneID, point.flagPos.X, point.flagPos.Z),
+            UtilTools.StringBuilder((int)UrlType.FindRoad, ",", point.SceneID, ",", point.flagPos.X, ",", point.flagPos.Z),
             TextManager.GetUIString("WorldBoss_ClickGoto"), LinkColour, ChatType.Guild);
         return true;
     }

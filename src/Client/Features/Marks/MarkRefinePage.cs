@@ -51,7 +51,7 @@ public sealed class MarkRefinePage : SubPanelLogic
             float next = Growths.GetNextLvHaveValueByIDAndPropType(mark, attribute.propName);
             row.Show(attribute, next > 0 ? next + attribute.value : 0);
         });
-        Need<Text>("MarkPower").Content = Marks.CalcMarkPower(mark).ToString(CultureInfo.InvariantCulture);
+        Need<Text>("MarkPower").Content = Marks.CalcMarkPower(mark).ToString("N0", CultureInfo.InvariantCulture);
         PaintStars(mark);
 
         bool canRise = CanBreak(), isDone = canRise && mark.level >= Growths.getMaxLevel(mark.id);

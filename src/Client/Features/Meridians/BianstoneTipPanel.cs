@@ -53,7 +53,7 @@ public sealed class BianstoneTipPanel : PanelLogic
         Need<Text>("TipBG/BG/Title").Content = UtilsProp.GetColorName(info);
         NormalItem.Show(ref _cell, Need("TipBG/BG/ItemPoint"), new() { itemInfo = info });
         Need("TipBG/BG/Sell").Active = info.iSellPrice != 0;
-        Need<Text>("TipBG/BG/Sell/Text").Content = $"{info.iSellPrice}";
+        Need<Text>("TipBG/BG/Sell/Text").Content = $"{info.iSellPrice:N0}";
         Need<Text>("TipBG/BG/Type").Content = TextManager.GetUIString("BianStoneType") ?? "";
         Need("TipBG/BG/UseLv").Active = info.iLimitLevel > 0;
         Need<Text>("TipBG/BG/UseLv").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_Level"), info.iLimitLevel);

@@ -65,9 +65,9 @@ public sealed class Purse : RoleFeature
         long rest = needNum - bound;
         if (rest > 0 && !GoldCovers(rest))
             return;
-        string question = rest <= 0 ? string.Format(TextManager.GetUIString("CostBindGoldTips"), needNum)
-            : bound < 1 ? string.Format(TextManager.GetUIString("CostGoldTips"), rest)
-            : string.Format(TextManager.GetUIString("CostBindGoldAndGoldTips"), bound, rest);
+        string question = rest <= 0 ? UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldTips"), needNum)
+            : bound < 1 ? UtilTools.FormatWith(TextManager.GetUIString("CostGoldTips"), rest)
+            : UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldAndGoldTips"), bound, rest);
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ => callBack?.Invoke());
     }
 

@@ -194,7 +194,7 @@ public sealed partial class CampPanel
         bool isRich = _role!.Get<Purse>().moneyData.MGold >= row.Gold;
         Need<Text>($"{part}/Name").Content = TextManager.GetUIString(row.Name);
         Need<Text>($"{part}/Desc").Content = TextManager.GetUIString(row.Desc);
-        Need<Text>($"{part}/Cost/CostNum").Content = isRich ? $"{row.Gold}" : LabelTool.RedString($"{row.Gold}");
+        Need<Text>($"{part}/Cost/CostNum").Content = isRich ? $"{row.Gold:N0}" : LabelTool.RedString($"{row.Gold:N0}");
         Need<Text>($"{part}/OpenBtn/Label").Content = TextManager.GetUIString(result switch
         {
             EM_OFFICIAL_ACTIVITY_RESULT_OPENED or EM_OFFICIAL_ACTIVITY_RESULT_MAX_TIMES => "CampPanel_HasOpen",

@@ -60,7 +60,7 @@ public sealed class SkillUsePanel : PanelLogic
         _stars.Show([.. Enumerable.Range(0, level % 10)], static (_, _) => { });
         (Need("MaxMeridian").Active, Need("NotMax").Active) = (Meridians.IsAtLastLevel, !Meridians.IsAtLastLevel);
         Need<Slider>("Slider").Value = Meridians.NeedExp == 0 ? 1 : Meridians.Exp / (float)Meridians.NeedExp;
-        Need<Text>("progress").Content = $"{Meridians.Exp} / {Meridians.NeedExp}";
+        Need<Text>("progress").Content = $"{Meridians.Exp:N0} / {Meridians.NeedExp:N0}";
         Need<Text>("attributes").Content = string.Join('\n', AttributesAt(Meridians.IsAtLastLevel ? level : level + 1).Select(next =>
         {
             float now = AmountAt(level, next.ValueName);

@@ -91,7 +91,7 @@ public sealed class WishPage : Page
 
     private void RefreshTempBag() => Need("TempBagBtn").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 
-    private void UpdateTotalScore(long score) => Need<Text>("TotalScore/Num").Content = $"{score}";
+    private void UpdateTotalScore(long score) => Need<Text>("TotalScore/Num").Content = $"{score:N0}";
 
     private void EndWait()
     {

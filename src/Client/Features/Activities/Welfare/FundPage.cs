@@ -42,7 +42,7 @@ public sealed class FundPage : Page
             {
                 var state = fund.StateOf(row);
                 BindTextFormat(node.Find("awardDesc")!.GetComponent<Text>(), "FoundationPanel_LevelConditionDesc", row.Level);
-                node.Find("MoneyNum")!.GetComponent<Text>()!.Content = $"{row.Gold}";
+                node.Find("MoneyNum")!.GetComponent<Text>()!.Content = $"{row.Gold:N0}";
                 node.Find("receiveBtn")!.Active = state == FundState.Waits;
                 node.Find("haveReceiveBtn")!.Active = state == FundState.Taken;
                 node.Find("notComnpleteBtn")!.Active = state == FundState.NotReached;

@@ -80,7 +80,7 @@ public sealed class ItemTipPanel : PanelLogic
         if (UtilsProp.GetItemInfo(itemInfo.strID, 0) is not { } row || ObjectManager.mRole is not { } role)
             return;
         Need("TipBG/BG/Sell").Active = itemInfo.iSellPrice != 0;
-        Need<Text>("TipBG/BG/Sell/Text").Content = $"{row.iSellPrice}";
+        Need<Text>("TipBG/BG/Sell/Text").Content = $"{row.iSellPrice:N0}";
         string level = UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Level"), row.iLimitLevel);
         Need<Text>("TipBG/BG/Head/Names/UseLv").Content = role.mLevel < row.iLimitLevel ? LabelTool.RedString(level) : level;
         Need("TipBG/BG/Head/Names/UseLv").Active = row.iLimitLevel > 1;

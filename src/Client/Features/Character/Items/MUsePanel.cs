@@ -47,7 +47,7 @@ public sealed class MUsePanel : PanelLogic
     public void ShowSellPrice()
     {
         if (_type == ActionType.Sell)
-            Need<Text>("UseItemBg/Sell/Text").Content = $"{(long)(_item.itemInfo?.iSellPrice ?? 0) * Count}";
+            Need<Text>("UseItemBg/Sell/Text").Content = $"{(long)(_item.itemInfo?.iSellPrice ?? 0) * Count:N0}";
     }
 
     /// <summary>Asks whether the player really wants to sell.</summary>

@@ -18,6 +18,9 @@ public sealed class NormalItem : SubPanelLogic
     private const string FragmentShade = "zhezhao02";
     private const string Shade = "di_0000";
 
+    /// <summary>From here on, money is counted in ten thousands.</summary>
+    private const int Large = 100_000;
+
     private readonly List<Node> _stars = [];
     private Image _picture = null!;
     private UISprite _frame = null!;
@@ -158,8 +161,8 @@ public sealed class NormalItem : SubPanelLogic
         bool isShown = Item is { iMaxAmount: > 1 } && param.num != 0;
         _count.Node.Active = isShown;
         _count.Content = !isShown ? ""
-            : Item!.itemType == (int)ItemInfoType.Capital ? UtilsProp.GetBigNum(count)
-            : count.ToString(CultureInfo.InvariantCulture);
+            : Item!.itemType == (int)ItemInfoType.Capital && count >= Large ? UtilsProp.GetBigNum(count)
+            : count.ToString("N0", CultureInfo.InvariantCulture);
     }
 
     /// <summary>How many of a price the player has, in place of the other count.</summary>

@@ -90,7 +90,7 @@ public sealed class ForgePanel : PanelLogic
 
     private Node PlaceOf(int i) => Node.FindChild($"AllPanel/Top/ItemPoint{i}")!;
 
-    private void ShowSilver(long amount) => Need<Text>("AllPanel/ForgeTop/Smeltlbl").Content = $"{amount}";
+    private void ShowSilver(long amount) => Need<Text>("AllPanel/ForgeTop/Smeltlbl").Content = $"{amount:N0}";
 
     private void BindQualities()
     {

@@ -126,7 +126,7 @@ public sealed class EnchantPage : EquipPage
         ShowEnchantInfo(SoulOf(soul.strUpItem), "EnchantingPart/PerfusePart/NextItem");
         int points = RoleEquipmentInfo.GetEnchantingCountByIndex(Slot);
         BindSliderAni(Need<Slider>("EnchantingPart/PerfusePart/Slider"), (float)points / soul.iUpAmount);
-        Need<Text>("EnchantingPart/PerfusePart/Slider/Exp").Content = $"{points}/{soul.iUpAmount}";
+        Need<Text>("EnchantingPart/PerfusePart/Slider/Exp").Content = $"{points:N0}/{soul.iUpAmount:N0}";
         OnEnchToggleCallBack();
         OnEnchMoneyCallBack(GameConfigManager.GetIntVal("PerfuseCost"), "EnchantingPart/PerfusePart/CostPart/MoneyCost/Text");
     }

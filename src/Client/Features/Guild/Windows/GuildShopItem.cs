@@ -43,7 +43,7 @@ public sealed class GuildShopItem : SubPanelLogic
             BindImage(Need<Image>("Icon"), UtilsProp.GetItemIconPath(item));
             Need<Text>("textName").Content = UtilsProp.GetColorName(item);
         }
-        Need<Text>("textCost").Content = $"{TextManager.GetUIString("GuildInfoPanel_BuyCostText")}{row.NeedContrib}";
+        Need<Text>("textCost").Content = $"{TextManager.GetUIString("GuildInfoPanel_BuyCostText")}{row.NeedContrib:N0}";
         Need("selectedGo").Active = isChosen;
         BindButton(Node.GetComponent<Button>()!, choose, ButtonAniType.none, isClear: true);
     }

@@ -34,7 +34,7 @@ public sealed class MountPropPage : SubPanelLogic
         BindTextFormat(Need<Text>("Base/Text_Speed"), "MountPanel_MoveSpeed", skin.speedAdd);
         if (now is null)
             return;
-        Need<UIText>("Base/Fight/Text").Content = $"{UtilsProp.GetBattleAbility(now, 1)}";
+        Need<UIText>("Base/Fight/Text").Content = $"{UtilsProp.GetBattleAbility(now, 1):N0}";
         PaintProperty("1", now.AttackAdd, next?.AttackAdd);
         PaintProperty("2", now.DefendAdd, next?.DefendAdd);
         PaintProperty("3", now.HitAdd, next?.HitAdd);

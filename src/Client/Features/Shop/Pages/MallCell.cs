@@ -35,14 +35,14 @@ public sealed class MallCell : SubPanelLogic
         bool isParcel = good.strId.StartsWith(Parcel, StringComparison.Ordinal);
         NormalItem.Show(ref _item, Need("ItemPoint"), new() { itemInfo = UtilsProp.GetItemInfo(isParcel ? Box : good.strId, 0) });
         Need<Text>("ItemName").Content = TextManager.GetNameString(good.strId);
-        Need<Text>("NewPrice").Content = $"{good.price}";
+        Need<Text>("NewPrice").Content = $"{good.price:N0}";
 
         bool isSoldOut = LeftOf(good)?.Left < 1, isCheaper = good.discount is not (0 or NoDiscount);
         Need("OldPrice").Active = isCheaper;
         Need("LabelDiscount").Active = isCheaper && !isSoldOut;
         if (isCheaper)
         {
-            Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{good.price * NoDiscount / good.discount}");
+            Need<Text>("OldPrice").Content = LabelTool.Strikethrough($"{good.price * NoDiscount / good.discount:N0}");
             Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(
                 TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
         }
