@@ -157,6 +157,33 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role => Assert.Equal((false, 11), (Yard.Holds(role), role.Scene!.Number)));
     }
 
+    /// <summary>Who has a group fights by himself, and is asked nothing.</summary>
+    [Fact]
+    public void WhoStopsAmongThievesIsAtPeaceAgain()
+    {
+        using (GameClient client = Enter(_server))
+        {
+            var console = new DeveloperConsole(_server);
+            console.Execute("time 19:11");
+            console.Execute("guild");
+            _server.Change(static world =>
+            {
+                Player role = world.Players.Single();
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+                foreach (Player one in world.Roles.Where(one => one.Guild == role.Guild && one.Traveller is { Scene: not 0 }).Take(2))
+                    role.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, one.Name);
+            });
+            client.Until(() => _server.Ask(static world =>
+            {
+                Player role = world.Players.Single();
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, MessageDefine.CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK);
+                return role.Get(ObjPropDefine.PropGroupID, -1) > 0;
+            }));
+        }
+        Restart();
+        Play(_server, static role => Assert.Equal(-1, role.Get(ObjPropDefine.PropGroupID, 0)));
+    }
+
     [Fact]
     public void OnlyANewRoleIsBlessed()
     {

@@ -56,6 +56,12 @@ internal sealed class GuildEvening : IFeature
             if (GuildBook.Of(player) is not null)
                 TellState(player);
         });
+        features.OnArriving(static player =>
+        {
+            // A server that was stopped while he fought thieves has seen nobody leave the hall.
+            if (player.Home?.Run is not Hall)
+                Hall.LetGo(player);
+        });
         features.OnChange(ObjPropDefine.PropTeamID, static player =>
         {
             if (player.Get(ObjPropDefine.PropTeamID, 0) == 0)
