@@ -84,12 +84,23 @@ public sealed class TrainedTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
-        Assert.Equal(7, Ask(static player => Enumerable.Range(0, 8)
-            .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type)
-            .OfType<int>().Distinct().Count()));
+        Assert.Equal(7, Ask(static player => Kinds(player).Distinct().Count()));
+    }
 
-        static World.Record Talents(Player player) =>
-            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
+    [Fact]
+    public void SeekingTalentsCostsNothingWhereAllAreLocked()
+    {
+        const string book = "Item8030001";
+        Join("Pet001");
+        Change(static player =>
+        {
+            Talents(player).Set(2, 0, "Gift130");
+            for (int place = 0; place < 3; place++)
+                Talents(player).Set(place, 1, 1);
+            Bag.Add(player, book, 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
+        Assert.Equal(1, Ask(static player => Bag.CountOf(player, book)));
     }
 
     [Fact]
@@ -199,6 +210,13 @@ public sealed class TrainedTests : PlayedRole
                 player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
         }
     }
+
+    /// <summary>What his first partner's talents are good for.</summary>
+    private static IEnumerable<int> Kinds(Player player) => Enumerable.Range(0, 8)
+        .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type).OfType<int>();
+
+    private static World.Record Talents(Player player) =>
+        player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
 
     private Companion Join(string partner)
     {

@@ -104,11 +104,14 @@ internal sealed class Talents : IFeature
     private static void Seek(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { } partner
-            || player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id) is not { } rules
-            || Price.Pay(player, Currency.Copper, 0, rules.CostItem) != Payment.Done)
+            || player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id) is not { } rules)
             return;
         int open = partner.Gifts.Rows.Count(row => (int)row[Place] == Open_);
         string[] kept = [.. partner.Gifts.Rows.Where(row => (int)row[State] == Locked).Select(row => (string)row[Gift])];
+        if (kept.Length == open)
+            Refusals.Note(player, "partner_talents_locked");
+        if (kept.Length == open || Price.Pay(player, Currency.Copper, 0, rules.CostItem) != Payment.Done)
+            return;
         string[] found = [.. kept, .. Draw(partner, kept).Take(open - kept.Length)];
         player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}",
             .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
