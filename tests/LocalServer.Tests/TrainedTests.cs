@@ -88,19 +88,29 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
-    public void SeekingTalentsCostsNothingWhereAllAreLocked()
+    public void SeekingTalentsCostsNothingWhereAllAreLockedNorWhatHasComeSince()
     {
         const string book = "Item8030001";
         Join("Pet001");
         Change(static player =>
         {
+            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("Level", 20);
             Talents(player).Set(2, 0, "Gift130");
             for (int place = 0; place < 3; place++)
                 Talents(player).Set(place, 1, 1);
+            PartnerOrderTpl step = player.World.Tables.Get<PartnerOrderData>().GetStepsInfoByIDAndStepsLevel("Pet001", 1)!;
+            Bag.Add(player, step.consumeItem, step.consumeItemN);
             Bag.Add(player, book, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Assert.Equal(1, Ask(static player => Bag.CountOf(player, book)));
+
+        // He decides later, and meanwhile a step opens a fourth place.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift130", 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_STEP, "Pet001");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
+        Assert.Equal(4, Ask(static player => Kinds(player).Distinct().Count()));
     }
 
     [Fact]

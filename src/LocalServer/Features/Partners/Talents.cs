@@ -143,12 +143,22 @@ internal sealed class Talents : IFeature
     {
         // What is locked keeps its place.
         Record gifts = partner.Gifts;
-        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        List<string> all = [.. found.Split(',', StringSplitOptions.RemoveEmptyEntries)];
+        var fresh = new Queue<string>(all
             .Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
         for (int row = 0; row < gifts.Count; row++)
         {
-            if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked)
-                gifts.Set(row, Gift, fresh.TryDequeue(out string? gift) ? gift : "");
+            if (gifts.Get<int>(row, Place) != Open_ || gifts.Get<int>(row, State) == Locked)
+                continue;
+            if (!fresh.TryDequeue(out string? gift))
+            {
+                // The place has opened since then. What came with it stays, unless there is one of its kind by now.
+                gift = gifts.Get<string>(row, Gift);
+                if (all.Exists(other => KindOf(partner, other) == KindOf(partner, gift)))
+                    gift = Draw(partner, [.. all]).FirstOrDefault() ?? "";
+                all.Add(gift);
+            }
+            gifts.Set(row, Gift, gift);
         }
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SAVE_SUCCESS);
