@@ -267,9 +267,14 @@ public sealed class SavedProgressTests : IDisposable
             .Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
     }
 
-    /// <summary>Travellers bid for them at noon, while he plays, and the fighting begins at eight.</summary>
-    [Fact]
-    public void WhoIsNeverThereInTheEveningKeepsHisCities()
+    /// <summary>
+    /// Travellers bid for them at noon, while he plays. At half past seven it is known who attacks, and the fighting begins at eight.
+    /// </summary>
+    /// <param name="playsUntilThen">He comes back before that, and stops in between.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoIsNeverThereInTheEveningKeepsHisCities(bool playsUntilThen)
     {
         // Chief cities are fought for on Mondays, others on Tuesdays. Both this noon and the morning after must lie in the next seven days.
         bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
@@ -286,6 +291,8 @@ public sealed class SavedProgressTests : IDisposable
                 new DeveloperConsole(noon).Execute($"city {city} Late");
         }));
         Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
+        if (playsUntilThen)
+            PlayAnHour(saves, (day, new(18, 45)));
         PlayAnHour(saves, (day + 1, new(9, 0)));
         Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
     }

@@ -70,8 +70,20 @@ public sealed partial class CityWars
     /// Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.
     /// </summary>
     private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(HoursToday(world).Begins - TimeOnly.FromDateTime(world.Now.DateTime))
+        world.HasPassed(HoursToday(world).Begins.ToTimeSpan() - world.Now.TimeOfDay)
         && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
+
+    /// <summary>Whoever has bid for a city that is safe has his money back.</summary>
+    private static void Spare(GameWorld world)
+    {
+        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city is { Bidder.Length: > 0, Result: 0 }))
+        {
+            if (!IsSafe(world, city))
+                continue;
+            Refund(world, city);
+            (city.Bidder, city.Price, city.IsSold, city.Attacker) = ("", 0, false, "");
+        }
+    }
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {
@@ -174,15 +186,10 @@ public sealed partial class CityWars
 
     private static void Close(GameWorld world)
     {
+        Spare(world);
         foreach ((int id, City city) in world.Notes<Page>().Cities
             .Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
-            if (IsSafe(world, city))
-            {
-                Refund(world, city);
-                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
-                continue;
-            }
             city.Attacker = city.Bidder;
             if (GuildBook.Find(world, city.Attacker) is { } attacker)
                 WarLog.Decided(world, attacker, GuildBook.Find(world, city.Owner), id, IsRaid(world));

@@ -106,7 +106,12 @@ public sealed partial class CityWars : IFeature
                     OnItsDays(hours.Opens.Add((place + 1) * s_betweenBidders),
                         () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
                 OnItsDays(hours.Closes, () => Close(world));
-                OnItsDays(hours.Begins, () => TakeFree(world));
+                OnItsDays(hours.Begins, () =>
+                {
+                    // The server may have been there until now.
+                    Spare(world);
+                    TakeFree(world);
+                });
                 OnItsDays(hours.Ends, () => SettleAll(features, world));
 
                 void OnItsDays(TimeOnly hour, Action act) => world.EveryDay(hour, () =>
