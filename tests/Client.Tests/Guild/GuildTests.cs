@@ -55,6 +55,23 @@ public sealed class GuildTests : ServedRole
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
     }
 
+    [Fact]
+    public void ActionPointsHaveTheirFirstPriceAgainTheNextDay()
+    {
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI);
+        Assert.Equal(1, Bought());
+        Serve(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Assert.Equal(0, Bought());
+
+        int Bought()
+        {
+            GuildLife.OnLogicUseGuildNumBuyCount();
+            Serve(static _ => { });
+            return Life.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI);
+        }
+    }
+
     /// <summary>Whoever opens a box to type into it needs no mouse after that.</summary>
     [Fact]
     public void AGuildIsFoundedAndRenamedByTheKeyboard()

@@ -313,6 +313,8 @@ public sealed partial class GuildLife
 
     private void SetGuildNumCountInfo(List<(GuildNumType Type, int Count)> bought)
     {
+        // What was bought yesterday isn't in the list any more.
+        dicGuildNumBuyCount.Clear();
         foreach (var (type, count) in bought)
             dicGuildNumBuyCount[type] = count;
         guildNumBuyInfoCallBack.Raise(this);
