@@ -89,4 +89,23 @@ public sealed class ClockTests : PlayedRole
 
         static int Points(Player player) => player.Get(ObjPropDefine.DailyActivityValue, 0);
     }
+
+    [Fact]
+    public void WhatADayAllowsTheNextOneAllowsAgain()
+    {
+        string[] counts =
+        [
+            ObjPropDefine.GuildBossTimes, ObjPropDefine.DailyDrinkTimes, ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildCallNum,
+            ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.JoustNum, ObjPropDefine.CardVisitNum,
+        ];
+        Change(player =>
+        {
+            foreach (string count in counts)
+                player.Set(count, 99);
+            player.Record(DataViewRecordNameDefine.RideFeedRecordData).Add(1, 99);
+        });
+        Execute("time 00:01");
+        Assert.Empty(Ask(player => Array.FindAll(counts, count => player.Get(count, 0) != 0)));
+        Assert.Equal(0, Ask(static player => player.Record(DataViewRecordNameDefine.RideFeedRecordData).Count));
+    }
 }

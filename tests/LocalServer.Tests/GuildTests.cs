@@ -310,6 +310,38 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(100, Ask(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
     }
 
+    /// <summary>He asks for everything once more than a day allows.</summary>
+    [Fact]
+    public void EachDayTheGuildGivesAsMuchAgain()
+    {
+        const string good = "Item2120007";
+        Found();
+        for (int day = 0; day < 2; day++)
+        {
+            Change(player =>
+            {
+                Bag.Give(player, "CapitalGuild:100");
+                GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 0;
+                _answers.Clear();
+            });
+            (int goods, long gold) = Ask(Own);
+            foreach (int count in (int[])[5, 1])
+            {
+                Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_BUY_ITEM, 3, count);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NUM_BUY, (int)GuildNumType.GUILD_NUM_XINGDONGLI);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF);
+            }
+            (int more, long left) = Ask(Own);
+            Assert.Equal((5, 60L, 1), (more - goods, gold - left,
+                _answers.Count(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT}")));
+            Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
+            Execute("time 00:01");
+        }
+
+        static (int, long) Own(Player player) =>
+            (Bag.CountOf(player, good), Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
     [Fact]
     public void ABonusIsNeverMoreThanThereIs()
     {
