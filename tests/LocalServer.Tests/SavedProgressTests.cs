@@ -405,6 +405,19 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
+    /// <summary>The hours of the new day in which nobody played count, too.</summary>
+    [Fact]
+    public void WhoComesTheNextMorningFindsAsManyFreeTurnsAsAfterAnAfternoon()
+    {
+        Play(_server, static role => role.Set(ObjPropDefine.PropLevel, 10));
+        foreach (int hour in (int[])[20, 8])
+        {
+            Play(_server, static role => role.Set(ObjPropDefine.RouletteNum, 0));
+            _server.Change(world => world.MoveOn(world.Next(new(hour, 0))));
+            Play(_server, static role => Assert.Equal(3, role.Get(ObjPropDefine.RouletteNum, 0)));
+        }
+    }
+
     private static string Read(string saves, string name) =>
         (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
 
@@ -426,11 +439,11 @@ public sealed class SavedProgressTests : IDisposable
         ((Battle)role.Scene!.Run!).Win(1);
     });
 
-    private static GameClient Enter(GameServer server)
+    private static GameClient Enter(GameServer server, string name = "Wei")
     {
         var client = new GameClient();
         client.Connect(server.ListAddress);
-        client.Play("Wei");
+        client.Play(name);
         bool isReady = false;
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => isReady = true);
         client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);

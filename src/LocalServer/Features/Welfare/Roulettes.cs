@@ -34,9 +34,12 @@ public sealed class Roulettes : IFeature
         {
             player.Set(ObjPropDefine.RouletteCount, 0);
             player.Set(ObjPropDefine.RouletteDayMax, 0);
+
+            // The hours since midnight count, also when nobody played, and those of yesterday are good for one turn.
             if (Row(player) is { } row)
                 player.Set(ObjPropDefine.RouletteLastTime,
-                    Math.Max(player.Get(ObjPropDefine.RouletteLastTime, 0L), player.World.Seconds - row.ReverTime));
+                    Math.Max(player.Get(ObjPropDefine.RouletteLastTime, 0L),
+                        ((DateTimeOffset)player.World.Now.Date).ToUnixTimeSeconds() - row.ReverTime));
             Earn(player);
         });
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
