@@ -246,6 +246,24 @@ public sealed class WelfareTests : PlayedRole
         Assert.Single(letters, "letter_week_Players");
     }
 
+    /// <summary>Whose skills are complete earns their points each day without doing anything, also on the first one of a week.</summary>
+    [Fact]
+    public void AMondaysPointsCountForItsWeek()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            foreach (Item skill in player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items)
+                skill.Set("Level", 999);
+        });
+        float[] points = [.. new[] { 1, 2 }.Select(day =>
+        {
+            Execute($"day {day}");
+            return Ask(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f));
+        })];
+        Assert.Equal([15f, 30f], points);
+    }
+
     private static long Copper(Player player) => Purse.Of(player, Currency.Copper);
 
     private static long Silver(Player player) => Purse.Of(player, Currency.TradeSilver);

@@ -136,7 +136,7 @@ public sealed class FeatureTable
     /// </summary>
     public void OnNewDay(Action<Player> action) => _days.Add(action);
 
-    /// <summary>The same for another week, which begins with Monday.</summary>
+    /// <summary>The same for another week, which begins with Monday: before its first day.</summary>
     public void OnNewWeek(Action<Player> action) => _weeks.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
@@ -288,10 +288,12 @@ public sealed class FeatureTable
         if (last == today)
             return;
         player.Set(Day, today);
-        if (last != 0)
-            RunAll(_days, player);
+
+        // What the new day brings belongs to its week.
         if (last != 0 && GameWorld.WeekOf(last) != player.World.Week)
             RunAll(_weeks, player);
+        if (last != 0)
+            RunAll(_days, player);
     }
 
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)
