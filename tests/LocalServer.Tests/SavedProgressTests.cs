@@ -418,6 +418,25 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
+    /// <summary>Nobody who was there before has come yet this week.</summary>
+    [Fact]
+    public void ANewRoleKeepsItsPointsWhenAnOlderOneComes()
+    {
+        Play(_server, static role => role.Set(ObjPropDefine.PropLevel, 20));
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(7)));
+        using GameClient newcomer = Enter(_server, "Sera");
+        float earned = _server.Ask(static world =>
+        {
+            Player role = world.Players.Single();
+            role.Set(ObjPropDefine.PropLevel, 20);
+            Days.Done(role, Data.Tables.ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
+            return role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f);
+        });
+        Assert.True(earned > 0);
+        using GameClient older = Enter(_server);
+        Assert.Equal(earned, _server.Ask(static world => world.Role("Sera")!.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
+    }
+
     private static string Read(string saves, string name) =>
         (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
 

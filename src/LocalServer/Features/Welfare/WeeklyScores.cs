@@ -48,6 +48,9 @@ public sealed class WeeklyScores : IFeature
         features.OnNewDay(Switch);
         features.OnChange(ObjPropDefine.PropLevel, Switch);
         features.OnNewWeek(End);
+
+        // A new role has no week to end.
+        features.OnReady(static player => Settle(player.World));
         features.Ranks.Declare(List, PointsOf);
         features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
             GuildBook.Each(world)
