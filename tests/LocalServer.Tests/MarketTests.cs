@@ -128,6 +128,23 @@ public sealed class MarketTests : PlayedRole
     }
 
     [Fact]
+    public void ARareThingThatNobodyWantedWaitsForItsOwner()
+    {
+        Offer offer = Ask(static player =>
+        {
+            Offer offer = Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "", 1);
+            player.World.MoveOn(player.World.Now.AddDays(2));
+            return offer;
+        });
+        long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
+        Assert.NotEqual(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
+        Assert.Equal(silver - 20, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal((1, 0), Ask(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
+    }
+
+    [Fact]
     public void APieceKeepsAllThatIsSpecialAboutItOnItsWay()
     {
         string[] different = Ask(static player =>

@@ -31,6 +31,14 @@ public sealed class RightTests : PlayedRole
         ("aim of the week", false, CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [0, 1, 1]),
     ];
 
+    /// <summary>What there is only so much of: in a day, or in a week.</summary>
+    private static readonly (string Name, bool IsDaily, CustomHeader Message, object[] Values)[] s_goods =
+    [
+        ("mall", true, CLIENT_CUSTOMMSG_SHOP, [(int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item8010001", 1]),
+        ("market", true, CLIENT_CUSTOMMSG_SHOP, [(int)ActivitType.CS_SHOP_COMMERCE_BUY, "Item9190003", 9]),
+        ("rarity", false, CLIENT_CUSTOMMSG_SHOP, [(int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item8860002", 5]),
+    ];
+
     [Fact]
     public void AFullBagCostsNoRightAndTomorrowBringsTheDailyOnesAgain()
     {
@@ -42,19 +50,47 @@ public sealed class RightTests : PlayedRole
         Prepare();
         Change(static player => SevenDays.Look(player));
         Execute("fill Equip1120001");
-        string[] withoutRoom = [.. Take()];
+        string[] money = ["signature", "month card", "lasting card"];
+        Assert.Equal(money, Take(s_rights));
         Empty();
-        string[] withRoom = [.. Take()];
-        Assert.Equal(s_rights.Select(static right => right.Name).Order(), withoutRoom.Concat(withRoom).Order());
-        Assert.Empty(Take());
+        Assert.Equal([.. s_rights.Select(static right => right.Name).Except(money)], Take(s_rights));
+        Assert.Empty(Take(s_rights));
 
         Execute("days 1");
         Prepare();
-        Assert.Equal(s_rights.Where(static right => right.IsDaily).Select(static right => right.Name), Take());
-        Assert.Empty(Take());
+        Assert.Equal([.. s_rights.Where(static right => right.IsDaily).Select(static right => right.Name)], Take(s_rights));
+        Assert.Empty(Take(s_rights));
     }
 
-    /// <summary>Lets him earn what a day asks for, and leaves him nothing with which he could pay.</summary>
+    [Fact]
+    public void WhatIsSoldOutIsThereAgainWithTheNextDayOrWeek()
+    {
+        foreach (string[] sold in (string[][])[["mall", "market", "rarity"], ["mall", "market"]])
+        {
+            Assert.Equal(sold, Take(s_goods, money: 90_000));
+            Assert.Empty(Take(s_goods, money: 90_000));
+            Execute("days 1");
+        }
+        Execute("day 1");
+        Assert.Equal(s_goods.Length, Take(s_goods, money: 90_000).Count);
+    }
+
+    [Fact]
+    public void ATenthOfTheFirstPaymentComesBackOnceAfterThreeDays()
+    {
+        const int payBack = 5;
+        Execute("buy orrin.gold.300");
+        Execute("buy orrin.gold.60");
+        long gold = Ask(static player => Purse.Of(player, Currency.Gold));
+        Assert.Equal([gold, gold, gold + 30, gold + 30], new[] { 0, 2, 1, 0 }.Select(days =>
+        {
+            Execute($"days {days}");
+            Send(CLIENT_CUSTOMMSG_GMCC_MSG, payBack);
+            return Ask(static player => Purse.Of(player, Currency.Gold));
+        }));
+    }
+
+    /// <summary>Lets him earn what a day asks for, with empty bags.</summary>
     private void Prepare()
     {
         Empty();
@@ -73,15 +109,16 @@ public sealed class RightTests : PlayedRole
     });
 
     /// <summary>Asks for everything, and tells what has brought something.</summary>
-    private List<string> Take()
+    /// <param name="money">So much of each kind he has to pay with.</param>
+    private List<string> Take((string Name, bool IsDaily, CustomHeader Message, object[] Values)[] wishes, int money = 0)
     {
         var brought = new List<string>();
-        foreach (var (name, _, message, values) in s_rights)
+        foreach (var (name, _, message, values) in wishes)
         {
-            Change(static player =>
+            Change(player =>
             {
-                foreach (Currency currency in (Currency[])[Currency.Copper, Currency.Gold, Currency.BindGold])
-                    Purse.Change(player, currency, -Purse.Of(player, currency));
+                foreach (Currency currency in (Currency[])[Currency.Copper, Currency.Gold, Currency.BindGold, Currency.TradeSilver])
+                    Purse.Change(player, currency, money - Purse.Of(player, currency));
             });
             string before = Belongings();
             Send(message, values);

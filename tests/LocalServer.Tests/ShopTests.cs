@@ -120,6 +120,25 @@ public sealed class ShopTests : PlayedRole
     }
 
     [Fact]
+    public void OtherGoodsAreFreeOnceADayAndThenPaidOnceForEachAnswer()
+    {
+        const ShopBuyCountType more = ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH;
+        List<string> offers = Listen(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO);
+        Change(static player => Purse.Change(player, Currency.BindGold, 1_000));
+        for (int day = 1; day <= 2; day++)
+        {
+            (long gold, int price) = Ask(static player => (Purse.Of(player, Currency.BindGold), MoreTimes.PriceOf(player, more)));
+            for (int i = 0; i < 2; i++)
+                Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
+            for (int i = 0; i < 2; i++)
+                Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)more);
+            Assert.Equal(gold - price, Ask(static player => Purse.Of(player, Currency.BindGold)));
+            Assert.Equal(day, offers.Count);
+            Execute("days 1");
+        }
+    }
+
+    [Fact]
     public void GoldBringsALevelItsGiftsAndTheFirstOne()
     {
         Execute("buy orrin.gold.300");
