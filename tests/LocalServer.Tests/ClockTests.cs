@@ -108,4 +108,20 @@ public sealed class ClockTests : PlayedRole
         Assert.Empty(Ask(player => Array.FindAll(counts, count => player.Get(count, 0) != 0)));
         Assert.Equal(0, Ask(static player => player.Record(DataViewRecordNameDefine.RideFeedRecordData).Count));
     }
+
+    [Fact]
+    public void AChestThatWasEarnedAndNotOpenedComesByLetterOnce()
+    {
+        List<string> letters = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        for (int day = 0; day < 2; day++)
+        {
+            Execute("time 00:01");
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            Assert.Equal(copper + 500, Ask(static player => Purse.Of(player, Currency.Copper)));
+        }
+        Assert.Single(letters, "CapitalCopper:500");
+    }
 }

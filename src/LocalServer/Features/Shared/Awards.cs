@@ -30,11 +30,22 @@ public static class Awards
     /// <summary>The same for a row of the table "Award", which can teach him something as well.</summary>
     public static bool TryGive(Player player, Award award)
     {
-        string money = $"CapitalCopper:{award.CapitalCopper},CapitalSilver:{award.CapitalSilver},CapitalSmelt:{award.CapitalSmelt},CapitalExploit:{award.CapitalHonor}";
-        if (!TryGive(player, string.Join(',', ((string[])[money, award.ItemList]).Where(static part => part.Length > 0))))
+        if (!TryGive(player, ListOf(award)))
             return false;
         Experience.Gain(player, award.Exp);
         return true;
+    }
+
+    /// <summary>The money and the things of such a row.</summary>
+    public static string ListOf(Award award)
+    {
+        (string Name, int Amount)[] money =
+        [
+            ("CapitalCopper", award.CapitalCopper), ("CapitalSilver", award.CapitalSilver), ("CapitalSmelt", award.CapitalSmelt),
+            ("CapitalExploit", award.CapitalHonor),
+        ];
+        return string.Join(',', money.Where(static coin => coin.Amount != 0).Select(static coin => $"{coin.Name}:{coin.Amount}")
+            .Append(award.ItemList).Where(static part => part.Length > 0));
     }
 
     /// <summary>So many times as much; nothing for 0.</summary>

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -106,6 +107,11 @@ public sealed class Days : IFeature
             && (!wasThere || player.Record(ActivityRecordName).Of(activity, Times, 0) == 0));
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
+
+        // What he has earned and not opened is his all the same.
+        Letters.SendLeft(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
+            .Where(static chest => (int)chest[Lid] == (int)Chest.Ready)
+            .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ListOf));
         SetLids(player, static (_, _) => Chest.Closed);
         foreach ((ActivityKind activity, _) in s_finished
             .Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
@@ -119,12 +125,15 @@ public sealed class Days : IFeature
             chests.Set(row, Lid, (int)choose(chests.Get<int>(row, 0), (Chest)chests.Get<int>(row, Lid)));
     }
 
+    private static Award? AwardOf(Player player, int points) =>
+        player.World.Tables.Get<ActivityDegreeData>().Find(points) is { } chest
+            ? player.World.Tables.Get<AwardData>().Find(chest.Award)
+            : null;
+
     private static void Open(Player player, int points)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
-        if (chests.Of(points, Lid, 0) != (int)Chest.Ready
-            || player.World.Tables.Get<ActivityDegreeData>().Find(points) is not { } chest
-            || player.World.Tables.Get<AwardData>().Find(chest.Award) is not { } award || !Awards.TryGive(player, award))
+        if (chests.Of(points, Lid, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award || !Awards.TryGive(player, award))
             return;
         chests.Put(points, (int)Chest.Taken);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, Claim, points);
