@@ -375,6 +375,26 @@ public sealed class SavedProgressTests : IDisposable
         client.Until(() => _server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
     }
 
+    /// <summary>At eight the guilds are chosen that fight, and nobody was there.</summary>
+    [Fact]
+    public void WhoComesAMomentLateToTheMeleeFindsHisGuildThere()
+    {
+        string saves = Path.Combine(_folder, "melee");
+        PlayAnHour(saves, (DayOfWeek.Saturday, new(10, 0)), static server => Play(server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 45);
+            Purse.Change(role, Currency.Gold, 1_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+                new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+        }));
+        PlayAnHour(saves, (DayOfWeek.Sunday, new(20, 2)), static server => Play(server, static role =>
+        {
+            role.GoTo(role.Scene!, role.Place);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MessageDefine.MeleeBattleClient.CS_GUILD_CF_ENTER);
+            Assert.IsType<Battle>(role.Scene!.Run, exactMatch: false);
+        }));
+    }
+
     /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
     [Fact]
     public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()

@@ -38,9 +38,10 @@ internal sealed class PlunderBattles : IFeature
         });
     }
 
-    /// <summary>The guilds whose people are there come first, then the strongest.</summary>
+    /// <summary>The guilds whose people are there come first, then those of players who may still come, then the strongest.</summary>
     public static IEnumerable<Guild> Contestants(GameWorld world) =>
-        GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
+        GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed))
+            .ThenByDescending(guild => guild.HasPlayers(world));
 
     private static IEnumerable<Battle> Open(GameWorld world)
     {
