@@ -395,6 +395,81 @@ public sealed class SavedProgressTests : IDisposable
         }));
     }
 
+    /// <summary>One's own server ends with the game, and forgets what went on there.</summary>
+    [Fact]
+    public void WhatTheServerHasForgottenCostsNothing()
+    {
+        const string token = "Item8020003", seal = "Item2080003";
+        const int dungeon = 511, left = 5;
+        (string Name, Action<Player> Begin)[] all =
+        [
+            ("dungeon", static role =>
+            {
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, dungeon);
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
+            }),
+            ("arena", Challenge),
+            ("revenge", static role =>
+            {
+                role.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
+                role.World.Role("Rook")!.Ask(
+                    CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+            }),
+            ("cart", static role =>
+            {
+                role.GoTo(role.World.Scene(11)!, role.World.PlaceOf(Features.Escorts.Trip.Yard));
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
+            }),
+            ("bid", role =>
+            {
+                new DeveloperConsole(_server).Execute("treasury");
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                    MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+                new DeveloperConsole(_server).Execute("treasury next");
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                    MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 400);
+            }),
+        ];
+        Play(_server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            Bag.Add(role, token, 1);
+            Bag.Add(role, seal, 1);
+        });
+        string before = Look(static _ => { });
+        foreach ((string name, Action<Player> begin) in all)
+        {
+            Assert.NotEqual((name, before), (name, Look(begin)));
+            Restart();
+            Assert.Equal((name, before), (name, Look(static _ => { })));
+        }
+
+        // What he has after that, with his letters, and how many fights in the arena and turns in the dungeon he has used.
+        string Look(Action<Player> act)
+        {
+            using GameClient client = Enter(_server);
+            _server.Change(world =>
+            {
+                Player role = world.Players.Single();
+                role.GoTo(role.Scene!, role.Place);
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                act(role);
+            });
+            string fights = "";
+            client.Core.SetMainCustomListener(
+                CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, (_, values, _) => fights = values.GetValue(1)!.GetAndToString());
+            client.Requester.OnCustom(
+                (int)CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)MessageDefine.ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
+            client.Until(() => fights.Length > 0);
+            return _server.Ask(world => world.Players.Single() is var role
+                ? $"{Purse.Of(role, Currency.Gold)} gold, {Purse.Of(role, Currency.Copper)} copper, {Bag.CountOf(role, token)} tokens, "
+                    + $"{Bag.CountOf(role, seal)} seals, {fights} fights, "
+                    + $"{role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(dungeon, left, 0)} turns"
+                : "");
+        }
+    }
+
     /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
     [Fact]
     public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()
@@ -467,14 +542,19 @@ public sealed class SavedProgressTests : IDisposable
         server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
     }
 
-    private static void WinInTheArena(GameServer server) => Play(server, static role =>
+    private static void Challenge(Player role)
     {
-        role.Set(ObjPropDefine.PropLevel, 30);
-        role.GoTo(role.Scene!, role.Place);
         role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         foreach (Player other in role.World.Roles.ToArray())
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
                 MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
+    }
+
+    private static void WinInTheArena(GameServer server) => Play(server, static role =>
+    {
+        role.Set(ObjPropDefine.PropLevel, 30);
+        role.GoTo(role.Scene!, role.Place);
+        Challenge(role);
         ((Battle)role.Scene!.Run!).Win(1);
     });
 

@@ -1,0 +1,107 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.CustomHeader;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What can be done only so often a day can be done as often on the next one.</summary>
+public sealed class EachDayTests : PlayedRole
+{
+    private const int MostOrders = 80;
+
+    [Fact]
+    public void WhatADayAllowsIsThereAgainTheNextDay()
+    {
+        (string Name, Func<Player, bool> Do)[] rights =
+            [("carts", Haul), ("errands of spies", Spy), ("hunts", Hunt), ("revenge", Avenge), ("fights", Fight), ("tower", TakeAward)];
+        string[] days = Ask(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.Set(ObjPropDefine.PropHighestFloor, 1);
+            player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
+            Purse.Change(player, Currency.TradeSilver, 100_000);
+            Bag.Add(player, "Item8020003", 10);
+            return Enumerable.Range(0, 2).Select(_ =>
+            {
+                player.World.MoveOn(player.World.Now.AddDays(1));
+                return string.Join(", ",
+                    rights.Select(right => $"{right.Name} {Enumerable.Range(0, 20).TakeWhile(_ => right.Do(player)).Count()}"));
+            }).ToArray();
+        });
+        Assert.Equal(Enumerable.Repeat("carts 3, errands of spies 5, hunts 5, revenge 1, fights 10, tower 1", 2), days);
+    }
+
+    private static bool Haul(Player player)
+    {
+        player.GoTo(player.World.Scene(11)!, player.World.PlaceOf(Trip.Yard));
+        player.Ask(CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
+        Trip? trip = Trip.Of(player);
+        trip?.End(EscortStates.ESCORT_STATE_SUCCESS);
+        return trip is not null;
+    }
+
+    private static bool Spy(Player player)
+    {
+        const int first = 611, last = 625, status = 1, done = 2;
+        player.Ask(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
+        World.Record quests = player.Record(TaskRecordId);
+        int errand = Enumerable.Range(first, last - first + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
+        if (errand == 0)
+            return false;
+        quests.Set(quests.Find(0, errand), status, done);
+        player.Ask(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, errand);
+        return true;
+    }
+
+    /// <summary>Whoever gives it up has used up one of the day's hunts.</summary>
+    private static bool Hunt(Player player)
+    {
+        int before = player.Get(ObjPropDefine.PropDayChaseNum, 0);
+        return Enumerable.Range(1, MostOrders).Any(order =>
+        {
+            player.Ask(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, $"{order}");
+            player.Ask(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, $"{order}");
+            return player.Get(ObjPropDefine.PropDayChaseNum, 0) != before;
+        });
+    }
+
+    private static bool Avenge(Player player)
+    {
+        player.Ask(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
+        player.World.Role("Rook")!.Ask(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        return Win(player);
+    }
+
+    /// <summary>With all that can be bought.</summary>
+    private static bool Fight(Player player)
+    {
+        player.Ask(CLIENT_CUSTOMMSG_BUY_INFO, ShopBuyCountType.VIP_BUY_CHALLENGE);
+        player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
+        player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        foreach (Player other in player.World.Roles.ToArray())
+            player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
+        return Win(player);
+    }
+
+    private static bool Win(Player player)
+    {
+        var fight = player.Scene!.Run as Battle;
+        fight?.Win(1);
+        player.GoBack();
+        return fight is not null;
+    }
+
+    private static bool TakeAward(Player player)
+    {
+        bool waits = player.Get(ObjPropDefine.DailyTowerRwd, "").Length > 0;
+        player.Ask(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD);
+        return waits;
+    }
+}
