@@ -38,6 +38,25 @@ public sealed class EachDayTests : PlayedRole
         Assert.Equal(Enumerable.Repeat("carts 3, errands of spies 5, hunts 5, revenge 1, fights 10, tower 1", 2), days);
     }
 
+    /// <summary>They never leave, and the game may run for days.</summary>
+    [Fact]
+    public void ATravellerLearnsAndHuntsAgainTheNextDay()
+    {
+        Execute("level 31");
+        Execute("ask \"Odo Marsh\" teach");
+        string odo = Ask(static player => $"{player.World.Role("Odo Marsh")!.Uid}");
+        Send(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, (int)CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, odo, 1, 0);
+        Change(static player => player.World.Role("Odo Marsh")!.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 5));
+        Assert.Equal([(false, 5), (true, 5)], Enumerable.Range(0, 2).Select(day => Ask(player =>
+        {
+            player.World.MoveOn(player.World.Now.AddDays(day));
+            long copper = Purse.Of(player, Currency.Copper);
+            player.Ask(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, odo, 0);
+            Player hunter = player.World.Role("Rook")!;
+            return (Purse.Of(player, Currency.Copper) < copper, Enumerable.Range(0, 20).TakeWhile(_ => Hunt(hunter)).Count());
+        })).ToArray());
+    }
+
     private static bool Haul(Player player)
     {
         player.GoTo(player.World.Scene(11)!, player.World.PlaceOf(Trip.Yard));

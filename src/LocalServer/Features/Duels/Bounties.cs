@@ -103,7 +103,7 @@ internal sealed class Bounties : IFeature
         });
 
         features.OnFall(Fell);
-        features.OnNewDay(static player => player.Set(ObjPropDefine.PropDayChaseNum, 0));
+        features.OnNewDay(static player => player.Set(ObjPropDefine.PropDayChaseNum, 0), isForAll: true);
         features.OnArriving(static player => ShowPrice(player.World, player.Uid));
         features.OnReady(static player => SetHunted(player));
         features.OnStart(static world =>

@@ -50,6 +50,7 @@ public sealed class FeatureTable
     private readonly List<Action<Player>> _newRoles = [];
     private readonly List<Action<Player>> _arrivals = [];
     private readonly List<Action<Player>> _days = [];
+    private readonly List<Action<Player>> _travellersDays = [];
     private readonly List<Action<Player>> _weeks = [];
     private readonly List<Action<GameWorld>> _starts = [];
     private readonly SortedDictionary<string, Command> _commands = new(StringComparer.OrdinalIgnoreCase);
@@ -134,7 +135,13 @@ public sealed class FeatureTable
     /// Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day. Whoever
     /// is away hears of it only when he comes, so what happens to him meanwhile is counted with <see cref="GameWorld.Today"/>.
     /// </summary>
-    public void OnNewDay(Action<Player> action) => _days.Add(action);
+    /// <param name="isForAll">Also for travellers: where they can do only so much a day, too, of what players want from them.</param>
+    public void OnNewDay(Action<Player> action, bool isForAll = false)
+    {
+        _days.Add(action);
+        if (isForAll)
+            _travellersDays.Add(action);
+    }
 
     /// <summary>The same for another week, which begins with Monday: before its first day.</summary>
     public void OnNewWeek(Action<Player> action) => _weeks.Add(action);
@@ -219,6 +226,8 @@ public sealed class FeatureTable
         {
             foreach (Player player in world.Players)
                 BeginDay(player);
+            foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
+                RunAll(_travellersDays, traveller);
         });
         _starts.ForEach(action => Guarded(action, null, () => action(world)));
     });

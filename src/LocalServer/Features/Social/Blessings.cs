@@ -36,7 +36,7 @@ internal sealed class Blessings : IFeature
         {
             player.Set(ObjPropDefine.SendBlessingTimes, 0);
             player.Set(ObjPropDefine.GetBlessingTimes, 0);
-        });
+        }, isForAll: true);
         features.OnChange(ObjPropDefine.PropLevel, static player => Pass(player, Level, player.Level));
         features.OnChange(ObjPropDefine.PropBattleAbility, static player => Pass(player, Power, player.Power));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING,

@@ -54,7 +54,7 @@ internal sealed class Lessons : IFeature
             features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
 
         features.OnNewRole(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
-        features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
+        features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), isForAll: true);
         features.OnReady(static player =>
         {
             if (player.Notes<Asked>().Errands.Count > 0)
