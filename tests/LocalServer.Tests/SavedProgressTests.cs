@@ -375,6 +375,20 @@ public sealed class SavedProgressTests : IDisposable
         client.Until(() => _server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
     }
 
+    [Fact]
+    public void ATravellerTakesUpABountyThoughTheServerHasStopped()
+    {
+        Play(_server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD,
+                $"{role.World.Role("Quill")!.Uid}", 50);
+        });
+        Restart();
+        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(2)));
+        Assert.Equal(1, _server.Ask(static world => world.Roles.Sum(static role => role.Get(ObjPropDefine.PropDayChaseNum, 0))));
+    }
+
     /// <summary>At eight the guilds are chosen that fight, and nobody was there.</summary>
     [Fact]
     public void WhoComesAMomentLateToTheMeleeFindsHisGuildThere()

@@ -110,6 +110,10 @@ internal sealed class Bounties : IFeature
         {
             Fill(world);
             world.Every(s_beat, () => Watch(world));
+
+            // Who was after somebody has forgotten it with the server.
+            foreach (Order order in OrdersOf(world).Where(order => world.RoleOrDeleted(order.Publisher) is { Traveller: null }))
+                AwaitTraveller(world, order);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_ITEM,
             static (player, _) => CallWithFirework(player));
@@ -139,7 +143,7 @@ internal sealed class Bounties : IFeature
             return;
         Order order = Write(world, player, wanted, reward);
         Tell(player, OFFER_REWARD_SC_ISSUE_TASK_SUC, order.Id);
-        world.After(TimeSpan.FromSeconds(Random.Shared.Next(40, 90)), () => SendTraveller(world, order));
+        AwaitTraveller(world, order);
     }
 
     private static bool MayTakePart(Player player) => player.Traveller is not null || Functions.IsOpen(player, "Wanted");
@@ -370,6 +374,10 @@ internal sealed class Bounties : IFeature
         if (order.State != State.Done && world.RoleOrDeleted(order.Publisher) is { Traveller: null } publisher)
             Letters.Send(publisher, "letter_bounty_back", awards: $"CapitalSilver:{order.Reward}");
     }
+
+    /// <summary>Nobody takes one up at once.</summary>
+    private static void AwaitTraveller(GameWorld world, Order order) =>
+        world.At(world.Now.AddSeconds(Random.Shared.Next(40, 90)), () => SendTraveller(world, order));
 
     /// <summary>A traveller takes up a player's order, goes there and fights.</summary>
     private static void SendTraveller(GameWorld world, Order order)
