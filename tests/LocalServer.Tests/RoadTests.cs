@@ -123,6 +123,14 @@ public sealed class RoadTests : PlayedRole
                 Execute($"summon {quest.NpcList} {quest.Count}");
                 BeatAll(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN).Stage == TaskStages.TASK_STAGE_SUBMIT);
                 break;
+            case CRITERIA_TYPE_PASS_SECRET when quest.Scene.Length == 0:
+                int dungeon = int.Parse(quest.QuestItem, null);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_IN, dungeon);
+                Until(() => Ask(static player => player.Scene!.Number) == dungeon, $"dungeon {dungeon} is open");
+                Arrive();
+                Change(static player => player.Scene!.Run!.End(isWon: true));
+                Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_OUT);
+                break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
                 // The tiger was won for an earlier quest.
                 Assert.Equal("0", Ask(player => player.Record(TaskRecordId).Of(quest.ID, 2, "")));

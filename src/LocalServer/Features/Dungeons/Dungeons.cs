@@ -135,6 +135,8 @@ internal sealed class Dungeons : IFeature
         Open(player);
     }
 
+    public static bool HasPassed(Player player, int dungeon) => player.Record(CloneSceneRecordID).Of(dungeon, Stars, 0) > 0;
+
     /// <summary>A list of awards so many times, or a part of it.</summary>
     public static string Multiply(string awards, int times, int parts = 1) => string.Join(',',
         from award in TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
@@ -171,7 +173,7 @@ internal sealed class Dungeons : IFeature
     {
         int quest = player.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
         return player.Level >= row.MinLevel
-            && (row.NeedScene == 0 || player.Record(CloneSceneRecordID).Of(row.NeedScene, Stars, 0) > 0)
+            && (row.NeedScene == 0 || HasPassed(player, row.NeedScene))
             && (quest < 0 || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0);
     }
 

@@ -58,7 +58,8 @@ internal sealed class Deeds : IFeature
         features.OnReady(ShowTraces);
         foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
             ObjPropDefine.PropMeridianLevel,
-            DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName])
+            DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName,
+            DataViewRecordNameDefine.CloneSceneRecordID])
             features.OnChange(news, Measure);
         On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
@@ -97,8 +98,9 @@ internal sealed class Deeds : IFeature
             if (s_measures.TryGetValue(quest.CriteriaType, out string? what))
                 Quests.Advance(player, quest, Achievements.CountOf(player, what) - StartOf(player, quest, what)
                     - Quests.ProgressOf(player, quest.ID));
-            else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET
-                && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
+            else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && int.TryParse(quest.QuestItem, out int dungeon)
+                && (Dungeons.Dungeons.HasPassed(player, dungeon)
+                    || player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Find(0, dungeon) >= 0))
                 Quests.Advance(player, quest);
         }
     }
