@@ -81,16 +81,18 @@ public sealed class BorderBattleTests : IDisposable
     }
 
     /// <summary>Its walls are three metres from its middle.</summary>
-    [Fact]
-    public void ASoldierStandsBeforeTheWallsThatHeStrikes()
+    [Theory]
+    [InlineData(1)] // which he holds
+    [InlineData(2)] // which he strikes
+    public void ASoldierStandsBeforeTheWallsOfATower(int nation)
     {
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        (Player soldier, Building tower) = _server.Ask(static world =>
+        (Player soldier, Building tower) = _server.Ask(world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
-            Building tower = field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
+            Building tower = field.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropNation, 0) == nation);
             Player[] soldiers = [.. field.Bodies.OfType<Player>().Where(static one => one.Traveller is not null)];
             Player soldier = soldiers.First(static one => one.Get(ObjPropDefine.PropNation, 0) == 1);
             foreach (Player other in soldiers.Where(other => other != soldier))
@@ -98,7 +100,8 @@ public sealed class BorderBattleTests : IDisposable
             soldier.Stand(tower.Place.Ahead(8));
             return (soldier, tower);
         });
-        _wei.Until(() => _server.Ask(_ => tower.HP < tower.MaxHP));
+        _wei.Until(() => _server.Ask(_ => nation == 2 ? tower.HP < tower.MaxHP
+            : soldier.Place.DistanceTo(tower.Place) < 7 && soldier.Place.DistanceTo(soldier.Destination) == 0));
         Assert.True(_server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > 3));
     }
 

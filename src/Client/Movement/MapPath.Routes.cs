@@ -57,7 +57,11 @@ public sealed partial class MapPath
             {
                 // The end: back over the points by which one came.
                 for (var point = step.From; point is not null; point = before[point])
-                    _legs.Push(point.position);
+                {
+                    // A building may stand on the road.
+                    if (!IsShut(point.position))
+                        _legs.Push(point.position);
+                }
                 return;
             }
             if (!before.TryAdd(here, step.From))

@@ -36,6 +36,9 @@ public sealed partial class MapPath
     private bool _avoidsWater;
     private bool _hasMetWater;
 
+    /// <summary>The way begins within a gate or a building, and leads out of it.</summary>
+    private bool _isCaught;
+
     public MapPath(float gridSize, int width, int height)
     {
         _cellSize = gridSize;
@@ -118,10 +121,14 @@ public sealed partial class MapPath
 
     /// <summary>
     /// The place itself, or the middle of the nearest cell where one can stand. Over a bridge it is on the bridge, unless it is at
-    /// the height of the ground.
+    /// the height of the ground. Before a gate or a building it is on the side from which one comes.
     /// </summary>
-    public Vector3 NearestFreePlace(Vector3 place)
+    public Vector3 NearestFreePlace(Vector3 place, Vector3 from)
     {
+        var way = (from - place) with { Y = 0 };
+        var back = (way.Length() > Close ? Vector3.Normalize(way) : Vector3.UnitZ) * (_cellSize / 2);
+        while (IsShut(place))
+            place += back;
         var (x, y) = CellOf(place);
         if (TryStand(x, y, ref place))
             return place;
@@ -193,6 +200,7 @@ public sealed partial class MapPath
             Deliver([endPoint]);
             return;
         }
+        _isCaught = IsCaught(startPoint);
         _avoidsWater = !IsWater(start) && !IsWater(end);
         BeginSearch(start, end);
         Search();
@@ -222,7 +230,7 @@ public sealed partial class MapPath
         if (!Contains(x, y) || gridDatas is not { } grid)
             return false;
         int marker = grid.GetWalkMarker(x, y, floor);
-        if (!TerrainConfig.GetWalkMarkForG(marker) || !IsValidWalkForDynamicWallGrid(x, y))
+        if (!TerrainConfig.GetWalkMarkForG(marker) || !_isCaught && !IsValidWalkForDynamicWallGrid(x, y))
             return false;
         bool isAvoided = _avoidsWater && TerrainConfig.GetWalkMarkForW(marker);
         _hasMetWater |= isAvoided;
@@ -256,7 +264,7 @@ public sealed partial class MapPath
 
     private void Deliver(List<Vector3> found)
     {
-        (pathFindEnd, _avoidsWater) = (true, false);
+        (pathFindEnd, _avoidsWater, _isCaught) = (true, false, false);
         paths = found;
         var answer = _answer;
         _answer = null;

@@ -41,7 +41,8 @@ public partial class RoleControl
     {
         if (Role is not { mDynamicUnit: { } unit } role || !IsFree(role) || !bReSearchRoad && dest == mbAutoTargetPos)
             return;
-        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Math.Max(Reached, offset)))
+        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Math.Max(Reached, offset))
+            && GameScene.mapPath?.IsCaught(Node.Position) != true)
         {
             ForgetWalk();
             callbackFun?.Invoke();
@@ -54,8 +55,9 @@ public partial class RoleControl
         finder.pathFindFaildBack = GiveUp;
 
         // Whom the server has put into a fence can be reached from beside it.
-        unit.pathFindOffset = offset;
-        unit.FindPathMove(finder.NearestFreePlace(dest), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        var place = finder.NearestFreePlace(dest, Node.Position);
+        unit.pathFindOffset = offset - GameScene.FlatDistance(place, dest);
+        unit.FindPathMove(place, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
         if (!finder.pathFindResult)
             GiveUp();
         if (!mbAutoMove)

@@ -197,7 +197,9 @@ public partial class GameScene
         body.viewDistance = FlatDistance(eyePos, body.position);
         if (IsDivingPartner(body) || terrainConfig.enableCulling && body.viewDistance > body.far)
             body.Invisible();
-        bool blocks = enableDynamicGrid && body.isCollider && body.grids is null && body.viewDistance < terrainConfig.collisionComputeRange;
+        // People pass through each other in some places, and only those nearby matter; ways lead round a building from afar.
+        bool blocks = body.isCollider && body.grids is null
+            && (body.Walls > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
         mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);
     }
 

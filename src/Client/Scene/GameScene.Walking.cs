@@ -254,13 +254,19 @@ public partial class GameScene
     private bool CanStandOn(int row, int col, int floor, int collisionSize, bool ignoreUnits) =>
         (floor != 0 || !IsBlockedByOthers(row, col, ignoreUnits)) && GetFloorCanMove(row, col, floor, collisionSize, out _);
 
-    /// <summary>A role that is caught among units may walk through them, as may one on its automatic way.</summary>
+    /// <summary>
+    /// A role that is caught among units may walk through them, as may one on its automatic way. One within a gate or a building gets out.
+    /// </summary>
     private bool IsBlockedByOthers(int row, int col, bool ignoreUnits)
     {
         bool isOccupied = !ignoreUnits && !IsValidWalkForDynamicGrid(row, col) && !FindRoadTool.isAutoMoving
             && (mainUnit is null || IsValidWalkForDynamicGrid(mainUnit.position));
-        return isOccupied || !IsValidWalkForDynamicWallGrid(row, col);
+        return isOccupied || !IsValidWalkForDynamicWallGrid(row, col) && !IsLeft(row, col);
     }
+
+    /// <summary>The role stands there already, or further within.</summary>
+    private bool IsLeft(int row, int col) => mainUnit is { position: var place }
+        && (mapPath!.IsCaught(place) || TryGetCell(place, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
 
     /// <summary>Looks at the next cell of a way, from the floor or from the air.</summary>
     private bool CanGoOn(Vector3 next, float height, bool isOnFloor, float canMoveHeight, int collisionSize, ref float diffHeight)

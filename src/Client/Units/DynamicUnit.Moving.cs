@@ -192,7 +192,7 @@ public partial class DynamicUnit
         float left = _distance - MathUtils.Distance2D(_start, position);
         if (_path == PathState.Followed)
         {
-            if (left < Arrival + (Paths.Count == 0 ? pathFindOffset : 0))
+            if (left < Arrival + (Paths.Count == 0 ? Math.Max(pathFindOffset, 0) : 0))
                 ReachPathPoint();
             else
                 position += step;

@@ -88,7 +88,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
 
     private void Approach(Fighter enemy, float radius)
     {
-        Place goal = enemy.Ring.PlaceFor(fighter, radius);
+        Place goal = PlaceBefore(enemy, radius);
         _hasPlace = true;
         if (fighter.Destination.DistanceTo(goal) > Restless)
             fighter.Walk(goal);
@@ -98,7 +98,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private void Circle(Fighter enemy, float radius)
     {
         bool stands = fighter.Place.DistanceTo(fighter.Destination) == 0;
-        Place goal = enemy.Ring.PlaceFor(fighter, radius);
+        Place goal = PlaceBefore(enemy, radius);
         if (MathF.Abs(fighter.Place.DistanceTo(enemy.Place) - radius) > Restless)
         {
             if (fighter.Destination.DistanceTo(goal) > Restless)
@@ -137,8 +137,11 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             return;
         float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(to));
         fighter.ChangeSpeed(skill.Rush);
-        fighter.Walk(from.Ahead(way));
+        fighter.Walk(fighter.Scene!.Around(from, from.Ahead(way)));
     }
+
+    private Place PlaceBefore(Fighter enemy, float radius) =>
+        fighter.Scene!.Around(fighter.Place, enemy.Ring.PlaceFor(fighter, radius));
 
     /// <summary>Whoever has stepped aside meanwhile isn't hit.</summary>
     private void Land(Fighter enemy, SkillRule skill, Place from, long uid, int blow)

@@ -104,6 +104,40 @@ public sealed class Scene : Replica
         }
     }
 
+    /// <summary>Those that stand in the way; banners don't.</summary>
+    private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, Walls: > 1 });
+
+    /// <summary>Whether a place lies in a building.</summary>
+    internal bool IsBuilt(Place place) => Buildings.Any(one => one.Place.DistanceTo(place) < one.Walls);
+
+    /// <summary>
+    /// Where to go straight on the way to a place: there, or beside the building that stands in between. Whoever wants into one comes to
+    /// its walls.
+    /// </summary>
+    internal Place Around(Place from, Place goal)
+    {
+        // From the middle of a building to whoever stands at its wall, and to whoever goes past
+        const float beside = 1, past = 2;
+        if (Buildings.FirstOrDefault(one => one.Place.DistanceTo(goal) < one.Walls + beside) is { } wanted)
+        {
+            Place middle = wanted.Place, side = middle.DistanceTo(goal) > beside ? goal : from;
+            goal = middle.Towards(side).Ahead(wanted.Walls + beside) with { Facing = goal.Facing };
+        }
+
+        // Whoever stands there already goes nowhere: then x and z are no numbers, and nothing lies ahead.
+        float way = from.DistanceTo(goal);
+        (float x, float z) = ((goal.X - from.X) / way, (goal.Z - from.Z) / way);
+        foreach (Building one in Buildings.OrderBy(one => one.Place.DistanceTo(from)))
+        {
+            (float toX, float toZ) = (one.Place.X - from.X, one.Place.Z - from.Z);
+            float ahead = (toX * x) + (toZ * z), aside = (toX * z) - (toZ * x);
+            float turn = (aside > 0 ? -1 : 1) * (one.Walls + past);
+            if (ahead > 0 && ahead < way && MathF.Abs(aside) < one.Walls + (beside / 2))
+                return goal with { X = one.Place.X + (z * turn), Z = one.Place.Z - (x * turn) };
+        }
+        return goal;
+    }
+
     internal bool IsSafe(Place place) => _bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
 
     internal override void Tell(byte[] message) => TellOthers(null, message);

@@ -54,8 +54,13 @@ internal abstract class Warrior
 
     protected void Head(Place place)
     {
-        Place next = Role.World.RoadsOf(Role.Scene!).Next(Role.Place, place);
-        next = next with { X = next.X + _aside.X, Z = next.Z + _aside.Z };
+        Roads roads = Role.World.RoadsOf(Role.Scene!);
+        Place next = roads.Next(Role.Place, place);
+
+        // Where a building stands on the road, nobody gets to its middle.
+        if (Role.Scene!.IsBuilt(next))
+            next = roads.Next(next, place);
+        next = Role.Scene!.Around(Role.Place, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });
         if (Role.Destination.DistanceTo(next) > Restless)
             Role.Walk(next);
     }

@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Client.Scene.Walking;
@@ -77,6 +78,43 @@ public class DynamicUnitTests
         Assert.Contains(next, point => point.X is >= 4 and <= 7 && point.Z is >= 5 and <= 7);
         Assert.InRange(Vector3.Distance(body.position, new(0, SmallGround.Height, 0)), 0, 0.2f);
         Assert.False(body.IsFindPath());
+    }
+
+    /// <summary>A tower stands from x = 5 to 11. Also who has leapt into it comes out, and never back in.</summary>
+    [Theory]
+    [InlineData(0, 16, 16)]
+    [InlineData(0, 8, 4)] // to the tower itself: up to its walls
+    [InlineData(16, 8, 11)]
+    [InlineData(7, 16, 16)]
+    [InlineData(7, 8, 4)]
+    public void NoWayLeadsThroughABuilding(float from, float to, float end)
+    {
+        using var ground = new SmallGround();
+        var (map, body, tower) = (GameScene.mapPath!, ground.Body, ground.Scene.CreateDynamicUnit(new(8, SmallGround.Height, 0), ""));
+        (tower.collisionSize, body.position.X) = (3, from);
+        map.SetDynamicCollisionForDynamic(tower, isRemove: false);
+        body.FindPathMove(map.NearestFreePlace(new(to, SmallGround.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
+
+        var walls = new List<bool>();
+        for (int step = 0; step < 300 && body.IsFindPath(); step++)
+        {
+            ground.Pass(Clock.StepLength);
+            walls.Add(map.IsShut(body.position));
+        }
+        Assert.DoesNotContain(true, walls.SkipWhile(static isInside => isInside));
+        Assert.Equal(end, body.position.X, 0.6f);
+
+        // By hand nobody gets in, either.
+        (body.dontComputeCollision, ground.Scene.mainUnit) = (false, body);
+        Assert.True(IsBlocked());
+        map.SetDynamicCollisionForDynamic(tower, isRemove: true);
+        Assert.False(IsBlocked());
+
+        bool IsBlocked()
+        {
+            body.TryMove(tower.position, out bool isBlocked, out _, doneAvoid: false, isAttacked: false);
+            return isBlocked;
+        }
     }
 
     [Fact]

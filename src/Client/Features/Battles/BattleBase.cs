@@ -16,7 +16,7 @@ namespace Orrin.Client.Features.Battles;
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
     /// <summary>So far before a building there is room for a ram.</summary>
-    internal const float BeforeWalls = 6;
+    internal const float BeforeWalls = 5.5f;
 
     /// <summary>So far before supplies the role can take them, and doesn't stand in them.</summary>
     protected const float BeforeSupplies = 3;

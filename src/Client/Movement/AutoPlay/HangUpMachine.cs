@@ -4,6 +4,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.AutoPlay;
@@ -213,9 +214,11 @@ public sealed class HangUpMachine
         return true;
     }
 
-    /// <summary>Nothing that stands between them keeps the role away.</summary>
+    /// <summary>Nothing that stands between them keeps the role away. Nobody strikes out of a wall.</summary>
     private static bool Reaches(CRoleObject role, CGameObject enemy, float reach)
     {
+        if (GameScene.mapPath?.IsCaught(role.Position) == true)
+            return false;
         var nearest = role.mDynamicUnit!.TryMove(enemy.Position, out _, out _, doneAvoid: true, isAttacked: false);
         return MathUtils.Distance2D(nearest, enemy.Position) <= reach + WallsOf(enemy, role);
     }

@@ -166,9 +166,10 @@ public abstract class FindRoadBase
         (unit.pathFindOkListener, unit.pathNextPointListener, unit.pathEndListener) = (OnPathFound, ReportLeg, OnPathEnd);
         FindRoadTool.FindRoadShowEffect(true);
         role.ChangeFindRoadState(1);
-        unit.pathFindOffset = IsLastLeg ? _offset : 0;
+        var place = finder.NearestFreePlace(targetPos, role.Position);
+        unit.pathFindOffset = IsLastLeg ? _offset - GameScene.FlatDistance(place, targetPos) : 0;
         // Whoever goes after somebody doesn't stand still for each new path.
-        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true,
+        unit.FindPathMove(place, role.mfMoveSpeed, continuWithInterr: true,
             delayTick: 30, sysInvoke: Pursuit.IsOn);
         if (!finder.pathFindResult)
             OnPathFailed();
