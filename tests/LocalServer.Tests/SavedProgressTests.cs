@@ -281,20 +281,30 @@ public sealed class SavedProgressTests : IDisposable
         int[] cities = isOfChief ? [10] : [11, 12];
         DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
         string saves = Path.Combine(_folder, "cities");
-        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
-        {
-            role.Set(ObjPropDefine.PropLevel, 45);
-            Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
-                new WideStr("Late Lanterns"), 0, new WideStr("龍"));
-            foreach (int city in cities)
-                new DeveloperConsole(noon).Execute($"city {city} Late");
-        }));
+        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role => Hold(noon, role, cities)));
         Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
         if (playsUntilThen)
             PlayAnHour(saves, (day, new(18, 45)));
         PlayAnHour(saves, (day + 1, new(9, 0)));
         Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
+    }
+
+    /// <summary>Cities of the second nation are raided half an hour after those of the first, and he stops in between.</summary>
+    [Fact]
+    public void NobodyIsRaidedWhoWasNotThereAtTheHourOfHisNation()
+    {
+        // Neither today nor yesterday, or the evening would come before the noon.
+        DayOfWeek day = DateTime.Now.DayOfWeek is DayOfWeek.Thursday or DayOfWeek.Friday ? DayOfWeek.Saturday : DayOfWeek.Thursday;
+        string saves = Path.Combine(_folder, "raids");
+        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
+        {
+            role.Set(ObjPropDefine.PropNation, 2);
+            Hold(noon, role, 20, 21, 22);
+        }));
+        Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
+        PlayAnHour(saves, (day, new(19, 15)));
+        PlayAnHour(saves, ((DayOfWeek)(((int)day + 1) % 7), new(9, 0)));
+        Assert.DoesNotContain("\"Defender\":\"Late Lanterns\"", Read(saves, "world"), StringComparison.Ordinal);
     }
 
     /// <summary>The first two evenings are the same one, and then the clock is right again after it was days ahead.</summary>
@@ -544,6 +554,17 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(earned > 0);
         using GameClient older = Enter(_server);
         Assert.Equal(earned, _server.Ask(static world => world.Role("Sera")!.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
+    }
+
+    /// <summary>His guild has these cities.</summary>
+    private static void Hold(GameServer server, Player role, params int[] cities)
+    {
+        role.Set(ObjPropDefine.PropLevel, 45);
+        Purse.Change(role, Currency.Gold, 1_000);
+        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+            new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+        foreach (int city in cities)
+            new DeveloperConsole(server).Execute($"city {city} Late");
     }
 
     private static string Read(string saves, string name) =>

@@ -89,6 +89,9 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
             wars.Min(static one => HourOf(one.Start)), wars.Max(static one => HourOf(one.End)));
     }
 
+    /// <summary>When the wars for a nation's cities begin on such a day: only raids have an hour for each nation.</summary>
+    public TimeOnly BeginOf(WarKind kind, int nation) => kind == WarKind.Plunder ? HourOf(PlunderOf(nation).Start) : HoursOf(kind).Begins;
+
     /// <summary>The hours of bidding for the cities of an order; empty for one that there isn't.</summary>
     public (string Start, string End) AuctionOf(int order) => order switch
     {

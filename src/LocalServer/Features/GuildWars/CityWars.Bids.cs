@@ -57,7 +57,7 @@ public sealed partial class CityWars
             City city = CityAt(world, row.ID);
             int bids = city.Bids.GetValueOrDefault(guild.Name);
             long price = LeastBid(world, row, city);
-            if (bids >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || IsSafe(world, city))
+            if (bids >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || IsSafe(world, row.ID))
                 continue;
             if (TryBid(world, guild, row, price, isFixed: false) is not null)
                 continue;
@@ -69,16 +69,16 @@ public sealed partial class CityWars
     /// <summary>
     /// Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.
     /// </summary>
-    private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(HoursToday(world).Begins.ToTimeSpan() - world.Now.TimeOfDay)
-        && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
+    private static bool IsSafe(GameWorld world, int city) =>
+        world.HasPassed(Calendar(world)!.BeginOf(Kind(world), RowOf(world, city)!.Nation).ToTimeSpan() - world.Now.TimeOfDay)
+        && GuildBook.Find(world, CityAt(world, city).Owner)?.HasPlayers(world) == true;
 
-    /// <summary>Whoever has bid for a city that is safe has his money back.</summary>
-    private static void Spare(GameWorld world)
+    /// <summary>Whoever has bid for one of these cities, and it is safe, has his money back.</summary>
+    private static void Spare(GameWorld world, IEnumerable<int> cities)
     {
-        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city is { Bidder.Length: > 0, Result: 0 }))
+        foreach (int id in cities)
         {
-            if (!IsSafe(world, city))
+            if (CityAt(world, id) is not { Bidder.Length: > 0, Result: 0 } city || !IsSafe(world, id))
                 continue;
             Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker) = ("", 0, false, "");
@@ -186,7 +186,7 @@ public sealed partial class CityWars
 
     private static void Close(GameWorld world)
     {
-        Spare(world);
+        Spare(world, world.Notes<Page>().Cities.Keys);
         foreach ((int id, City city) in world.Notes<Page>().Cities
             .Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {

@@ -106,12 +106,12 @@ public sealed partial class CityWars : IFeature
                     OnItsDays(hours.Opens.Add((place + 1) * s_betweenBidders),
                         () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
                 OnItsDays(hours.Closes, () => Close(world));
-                OnItsDays(hours.Begins, () =>
-                {
-                    // The server may have been there until now.
-                    Spare(world);
-                    TakeFree(world);
-                });
+
+                // The server may have been there until now.
+                foreach (var cities in world.Tables.Get<PlunderRegionBoundData>().GetAll()
+                    .GroupBy(row => calendar.BeginOf(kind, row.Nation), static row => row.ID))
+                    OnItsDays(cities.Key, () => Spare(world, [.. cities]));
+                OnItsDays(hours.Begins, () => TakeFree(world));
                 OnItsDays(hours.Ends, () => SettleAll(features, world));
 
                 void OnItsDays(TimeOnly hour, Action act) => world.EveryDay(hour, () =>
