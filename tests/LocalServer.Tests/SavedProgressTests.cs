@@ -197,17 +197,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void ATravellerStaysThePlayersApprentice()
     {
-        const int ForMaster = 1;
-        Play(_server, static role =>
-        {
-            role.Set(ObjPropDefine.PropLevel, 31);
-            Player odo = role.World.Role("Odo Marsh")!;
-            odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", ForMaster);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
-                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", ForMaster, 0);
-            odo.Set(ObjPropDefine.PropLevel, 17);
-        });
+        Play(_server, static role => Teach(role).Set(ObjPropDefine.PropLevel, 17));
         Restart();
         _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
         Play(_server, static role =>
@@ -215,6 +205,26 @@ public sealed class SavedProgressTests : IDisposable
             Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
             Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
         });
+    }
+
+    /// <summary>His master has paid for the lesson. It takes the apprentice less than a minute.</summary>
+    [Fact]
+    public void ATravellerEndsHisLessonThoughTheServerHasStopped()
+    {
+        Play(_server, static role =>
+        {
+            Purse.Change(role, Currency.Copper, 2_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, $"{Teach(role).Uid}", 0);
+            Assert.True(IsInALesson(role));
+        });
+        Restart();
+        Play(_server, static role => Assert.False(IsInALesson(role)));
+        Restart();
+        Assert.True(_saved.Has("", "letter_lesson"));
+
+        static bool IsInALesson(Player master) =>
+            master.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, Masters.ReleaseColumn) != 0;
     }
 
     [Fact]
@@ -565,6 +575,19 @@ public sealed class SavedProgressTests : IDisposable
             new WideStr("Late Lanterns"), 0, new WideStr("龍"));
         foreach (int city in cities)
             new DeveloperConsole(server).Execute($"city {city} Late");
+    }
+
+    /// <summary>A traveller becomes the role's apprentice.</summary>
+    private static Player Teach(Player role)
+    {
+        const int forMaster = 1;
+        role.Set(ObjPropDefine.PropLevel, 31);
+        Player odo = role.World.Role("Odo Marsh")!;
+        odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", forMaster);
+        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", forMaster, 0);
+        return odo;
     }
 
     private static string Read(string saves, string name) =>

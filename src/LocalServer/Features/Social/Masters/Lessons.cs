@@ -61,6 +61,16 @@ internal sealed class Lessons : IFeature
                 Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
         });
         features.OnChange(DataViewRecordNameDefine.TaskRecordId, Follow);
+        features.OnStart(static world =>
+        {
+            // The server may have stopped while travellers were at their errands: they have done them since.
+            foreach (Player apprentice in world.Roles
+                .Where(static role => role.Traveller is not null && Masters.TeacherOf(role) is not null).ToArray())
+            {
+                if (apprentice.Notes<Lesson>().Errand is > 0 and var errand)
+                    Finish(apprentice, errand);
+            }
+        });
 
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLY_TASK, static (player, request) => AskFor(player, request.Int()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLYTASK, ShowAsked);
