@@ -201,7 +201,7 @@ public sealed partial class MapPath
             return;
         }
         _isCaught = IsCaught(startPoint);
-        _avoidsWater = !IsWater(start) && !IsWater(end);
+        _avoidsWater = !IsWater(start, startPoint.Y) && !IsWater(end, endPoint.Y);
         BeginSearch(start, end);
         Search();
     }
@@ -237,8 +237,9 @@ public sealed partial class MapPath
         return !isAvoided;
     }
 
-    private bool IsWater((int X, int Y) cell) =>
-        Contains(cell.X, cell.Y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForW(grid.GetWalkMarker(cell.X, cell.Y, 0));
+    private bool IsWater((int X, int Y) cell, float height) =>
+        Contains(cell.X, cell.Y) && gridDatas is { } grid
+        && TerrainConfig.GetWalkMarkForW(grid.GetWalkMarker(cell.X, cell.Y, FloorNear(cell.X, cell.Y, height)));
 
     /// <summary>Searches again, through water, if that was what barred the way.</summary>
     private bool SwimInstead()

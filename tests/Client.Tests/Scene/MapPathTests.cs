@@ -72,6 +72,20 @@ public class MapPathTests
         Assert.Contains(path.paths, point => point.Z >= 16);
     }
 
+    /// <summary>On the far bank a wall leads from the bridge's end up to z = 38; to swim past it would be shorter.</summary>
+    [Fact]
+    public void NobodySwimsWhoStandsOnABridge()
+    {
+        var path = Make(40, (_, _) => true);
+        static bool IsRiver(int x) => x is >= 20 and < 24;
+        static bool IsWall(int x, int z) => x == 26 && z is > 26 and < 38 || x is 24 or 25 && z == 27;
+        path.gridDatas = TerrainWalkableData.Build(40, 40, 2, (x, z, floor) => floor == 0
+            ? TerrainWalkableData.CombineData(IsRiver(x) ? TerrainWalkableData.FLOOR_MARKER_WATER : IsWall(x, z) ? 1 : 0, 5, 0)
+            : IsRiver(x) && z == 30 ? TerrainWalkableData.CombineData(0, 5.5f, 40) : TerrainWalkableData.NoFloor);
+        path.RequestPaths(new(0.5f, 5.5f, 10.5f), new(10, 5, -18), 1, null, maxComputeCount: 100000);
+        Assert.Contains(path.paths, static point => point.Z > 17);
+    }
+
     [Fact]
     public void GoesByTheCheapestOfTheScenesOwnPoints()
     {
