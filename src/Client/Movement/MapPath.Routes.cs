@@ -6,7 +6,7 @@ namespace Orrin.Client.Movement;
 /// <summary>A long way may lead over points that a designer has set and joined; only the legs between them are searched.</summary>
 public sealed partial class MapPath
 {
-    /// <summary>A metre off the points counts as so many on them; more if something is in the way.</summary>
+    /// <summary>A metre off the points counts as so many on them; more if something is in the way and none around it is known.</summary>
     private const float Rough = 1.4f;
     private const float Obstructed = 2.2f;
 
@@ -17,7 +17,16 @@ public sealed partial class MapPath
     private readonly Stack<Vector3> _legs = [];
     private bool _isLeg;
 
-    public List<CustomMapPoint> customPointList { get; set; } = [];
+    public List<CustomMapPoint> customPointList
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value.Count > 0)
+                CutPatches();
+        }
+    } = [];
 
     /// <summary>Takes the points of a scene from their table.</summary>
     public void InitMatrix(int sceneId) =>
@@ -25,14 +34,15 @@ public sealed partial class MapPath
 
     /// <summary>
     /// The legs of the easiest way: from the start over points to the end, or straight there. Off the points the going is harder, and
-    /// harder still where something stands in the way. Whoever sets out in the middle of a road goes on along it.
+    /// whatever stands in the way must be gone around. Whoever sets out in the middle of a road goes on along it.
     /// </summary>
     private void PlanLegs(Vector3 start, Vector3 end)
     {
         _avoidsWater = true;
-        var onto = customPointList.ToDictionary(static point => point, point => OffRoad(start, point.position));
-        var ahead = customPointList.ToDictionary(static point => point, point => OffRoad(point.position, end));
-        float straight = OffRoad(start, end);
+        var (fromStart, toEnd) = (MeasureFrom(start), MeasureFrom(end));
+        var onto = customPointList.ToDictionary(static point => point, point => OffRoad(start, point.position, fromStart(point.position)));
+        var ahead = customPointList.ToDictionary(static point => point, point => OffRoad(point.position, end, toEnd(point.position)));
+        float straight = OffRoad(start, end, fromStart(end));
         foreach (var from in customPointList)
             foreach (var to in customPointList)
                 if (from.weightDic.TryGetValue(to.Index.ToString(), out int weight))
@@ -81,5 +91,10 @@ public sealed partial class MapPath
         return part is > 0 and < 1 && Vector3.Distance(way, road * part) < RoadSide ? part : null;
     }
 
-    private float OffRoad(Vector3 from, Vector3 to) => GameScene.FlatDistance(from, to) * (IsInReach(from, to) ? Rough : Obstructed);
+    /// <param name="around">How long the way is if one can't go straight, as far as that is known.</param>
+    private float OffRoad(Vector3 from, Vector3 to, float? around)
+    {
+        float flat = GameScene.FlatDistance(from, to);
+        return IsInReach(from, to) ? flat * Rough : around is { } length ? Math.Max(flat, length) * Rough : flat * Obstructed;
+    }
 }

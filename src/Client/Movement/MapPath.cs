@@ -10,7 +10,8 @@ public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
 /// <summary>
 /// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells
-/// for a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs.
+/// for a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs, and how long ways roughly are in
+/// MapPath.Patches.cs.
 /// </summary>
 public sealed partial class MapPath
 {

@@ -120,6 +120,25 @@ public class MapPathTests
         Assert.Equal(ends, legs);
     }
 
+    /// <summary>Behind a wall on this side of a river; the road leads over a ford and passes it on the other side.</summary>
+    [Fact]
+    public void ARoadBeyondARiverIsNoWayToThisBank()
+    {
+        var path = Make(40, (_, _) => true);
+        path.gridDatas = TerrainWalkableData.Build(40, 40, 1, (x, z, _) => TerrainWalkableData.CombineData(
+            x is >= 20 and < 24 && z != 38 ? TerrainWalkableData.FLOOR_MARKER_WATER : z == 20 && x is > 4 and < 20 ? 1 : 0, 5, 40));
+        path.customPointList =
+        [
+            new() { Index = 0, position = new(-8, 5, 18.5f), weightDic = { ["1"] = 14 } },
+            new() { Index = 1, position = new(6, 5, 18.5f), weightDic = { ["0"] = 14, ["2"] = 36 } },
+            new() { Index = 2, position = new(6, 5, -18), weightDic = { ["1"] = 36 } },
+        ];
+        var ends = new List<int>();
+        path.RequestPaths(new(-10, 5, 18.5f), new(-3, 5, -18), 1, (points, _) => ends.Add((int)points[^1].X), useCustomMap: true,
+            maxComputeCount: 100000);
+        Assert.Equal([-3], ends);
+    }
+
     [Fact]
     public void ShutInDestinationIsApproached()
     {
