@@ -52,6 +52,7 @@ public class InputFieldTests : WindowFixture
     {
         Click(_field.Node);
         Hand.Type("hel");
+        Step(1);
         _field.Node.Active = false;
         Assert.Equal([false, false, true], [Orders(Key.P), Orders(Key.Enter), Orders(Key.Enter)]);
 
@@ -60,6 +61,13 @@ public class InputFieldTests : WindowFixture
         _field.Node.Active = false;
         World.Step(2);
         Assert.True(Orders(Key.P));
+
+        // Whoever only had the field open wasn't in the middle of a word.
+        _field.Node.Active = true;
+        Click(_field.Node);
+        World.Step(2);
+        _field.Node.Active = false;
+        Assert.True(Orders(Key.W));
 
         bool Orders(Key key)
         {

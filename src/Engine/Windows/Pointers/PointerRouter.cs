@@ -26,6 +26,7 @@ public sealed class PointerRouter
     private List<Node> _underMouse = [];
     private Vector2 _mouse = new(-1);
     private Node? _selected;
+    private double _lastLetter = double.NegativeInfinity;
     private double _strayUntil;
 
     internal PointerRouter(World world) => _world = world;
@@ -92,24 +93,29 @@ public sealed class PointerRouter
             case InputKind.Wheel:
                 return Turn(input);
             case InputKind.KeyDown or InputKind.Text or InputKind.Composition:
-                return Field?.Take(input) ?? IsStray(input);
+                if (Field is not { } field)
+                    return IsStray(input);
+                _lastLetter = _world.Clock.RealTime;
+                return field.Take(input);
             default:
                 return false;
         }
     }
 
     /// <summary>
-    /// A field has gone while somebody wrote in it. The rest of his words was meant for it, up to his Enter or a pause, and is no order to
-    /// the game.
+    /// A field has gone while somebody had it open. If he was writing, the rest of his words was meant for it, up to his Enter or a pause,
+    /// and is no order to the game. A key that he only holds is one.
     /// </summary>
-    internal void LoseField() => _strayUntil = _world.Clock.RealTime + BetweenLetters;
+    internal void LoseField() => _strayUntil = _lastLetter + BetweenLetters;
 
     private bool IsStray(in InputEvent input)
     {
         if (_world.Clock.RealTime >= _strayUntil)
             return false;
-        bool isLast = input is { Kind: InputKind.KeyDown, Letter: Key.Enter or Key.PadEnter or Key.Escape };
-        _strayUntil = isLast ? 0 : _world.Clock.RealTime + BetweenLetters;
+        if (input is { Kind: InputKind.KeyDown, Letter: Key.Enter or Key.PadEnter or Key.Escape })
+            _strayUntil = 0;
+        else if (!input.IsRepeat)
+            _strayUntil = _world.Clock.RealTime + BetweenLetters;
         return true;
     }
 
