@@ -48,6 +48,19 @@ public sealed class RoadTests : PlayedRole
         Assert.Equal(Last, last);
     }
 
+    /// <summary>The quests that led into those before it count as done.</summary>
+    [Fact]
+    public void AQuestOpensItsDungeonToWhoeverHasNeverBeenInOne()
+    {
+        const int id = 137;
+        Execute("level 14");
+        Execute($"quest {id}");
+        Task quest = Ask(static player => Find(player, id));
+        Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
+        Do(quest);
+        Assert.Equal((id, TaskStages.TASK_STAGE_SUBMIT), Main);
+    }
+
     private static (int Quest, TaskStages Stage) Of(Player player, TaskType.Type type)
     {
         Record rows = player.Record(TaskRecordId);

@@ -54,6 +54,7 @@ internal sealed class Dungeons : IFeature
         });
         features.OnChange(ObjPropDefine.PropLevel, Open);
         features.OnChange(TaskCompleteRecordId, Open);
+        features.OnChange(TaskRecordId, Open);
         features.OnNewDay(static player =>
         {
             Record open = player.Record(CloneSceneRecordID);
@@ -169,8 +170,12 @@ internal sealed class Dungeons : IFeature
 
     private static DungeonRule? RuleOf(Player player, SecretItemTpl row) => player.World.Rules.Get<DungeonRules>().Find(row.SceneID);
 
+    /// <summary>A quest that leads there opens it, too: whoever came so far another way may have missed those before.</summary>
     private static bool IsOpen(Player player, SecretItemTpl row)
     {
+        if (Quests.Quests.Running(player).Any(quest =>
+            quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_PASS_SECRET && quest.QuestItem == $"{row.ID}"))
+            return true;
         int quest = player.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
         return player.Level >= row.MinLevel
             && (row.NeedScene == 0 || HasPassed(player, row.NeedScene))
