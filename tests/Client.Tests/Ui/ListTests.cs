@@ -6,6 +6,7 @@ using Orrin.Client.Ui;
 using Orrin.Client.Ui.Gallery;
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using static Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -99,6 +100,14 @@ public sealed class ListTests : PanelFixture
         Assert.Equal(int.MaxValue - 10, picker.Value);
         picker.Choose(-3);
         Assert.Equal(5, picker.Value);
+
+        // Whoever begins to type means this number.
+        foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Enter])
+        {
+            PressKey(key);
+            Settle();
+        }
+        Assert.Equal(25, picker.Value);
 
         picker.SetRange(0, 0);
         Press(nameof(PartsPanel), "Number/Plus");

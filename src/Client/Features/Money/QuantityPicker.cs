@@ -17,6 +17,7 @@ public sealed class QuantityPicker : UIBase
     private Action<int>? _changed;
     private Func<long>? _mostTyped;
     private Node[] _costs = [];
+    private int? _first;
 
     public int Value { get; private set; } = 1;
 
@@ -38,7 +39,8 @@ public sealed class QuantityPicker : UIBase
         BindButton(Need<Button>("btnAddTen"), () => Choose((long)Value + Step));
         BindButton(Need<Button>("btnSubTen"), () => Choose((long)Value - Step));
         BindButton(Need<Button>("InputField"),
-            () => NumInputPanel.ShowInputPanel(Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type, !IsAtRight));
+            () => NumInputPanel.ShowInputPanel(
+                Least, (int)Math.Clamp(_mostTyped?.Invoke() ?? Most, Least, Most), Type, !IsAtRight, _first));
     }
 
     /// <summary>Sets what may be chosen. 0 to 0 leaves nothing.</summary>
@@ -87,6 +89,19 @@ public sealed class QuantityPicker : UIBase
         Need<Text>("InputField/Text").Content = $"{Value}";
         ShowCost();
         _changed?.Invoke(Value);
+    }
+
+    /// <summary>Whoever begins to type means this number: the pad opens, and has the first digit.</summary>
+    protected override void OnFrame()
+    {
+        for (int digit = 0; digit <= 9; digit++)
+        {
+            if (!NumInputPanel.WasTyped(digit) || Node.GetComponentAbove<PanelLogic>() is not { IsLive: true } window)
+                continue;
+            _first = digit;
+            window.TryClick(Need<Button>("InputField"));
+            _first = null;
+        }
     }
 
     /// <summary>There the pad would lie over the number and its price.</summary>

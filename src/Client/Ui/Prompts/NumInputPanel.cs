@@ -16,8 +16,9 @@ public sealed class NumInputPanel : PanelLogic
 
     /// <summary>Opens the pad at an edge of the screen.</summary>
     /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
+    /// <param name="first">The digit with which the player has begun already.</param>
     [OpenWith]
-    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true) =>
+    public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true, int? first = null) =>
         UIManager.CreatePanel<NumInputPanel>(pad =>
         {
             (pad._current, pad._min, pad._max, pad._action) = (null, min, max, _action);
@@ -26,7 +27,12 @@ public sealed class NumInputPanel : PanelLogic
             var place = pad.Need("BG").Area!;
             place.SetAnchors(anchor, anchor);
             place.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
+            if (first is { } digit)
+                pad.Type(digit);
         });
+
+    internal static bool WasTyped(int digit) =>
+        World.Current.Input.WasPressed(Key.D0 + digit) || World.Current.Input.WasPressed(digit == 0 ? Key.Pad0 : Key.Pad1 + digit - 1);
 
     protected override void OnInit()
     {
@@ -53,7 +59,7 @@ public sealed class NumInputPanel : PanelLogic
         }
 
         for (int digit = 0; digit <= 9; digit++)
-            if (World.Input.WasPressed(Key.D0 + digit) || World.Input.WasPressed(digit == 0 ? Key.Pad0 : Key.Pad1 + digit - 1))
+            if (WasTyped(digit))
                 TryClick(Need<Button>($"{digit}"));
         if (World.Input.WasPressed(Key.Backspace))
             TryClick(Need<Button>("Del"));
