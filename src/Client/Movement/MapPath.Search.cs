@@ -136,7 +136,6 @@ public sealed partial class MapPath
             return true;
         var (x, y, _) = PlaceOf(_nearest);
         _legs.Clear();
-        _isLeg = false;
         BuildPath(ChainTo(_nearest), CornerOf(x, y));
         return true;
     }

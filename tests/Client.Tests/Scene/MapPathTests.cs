@@ -147,6 +147,22 @@ public class MapPathTests
         Assert.InRange(Vector3.Distance(path[^1] with { Y = 0 }, new(50, 0, 0)), 3, 5);
     }
 
+    /// <summary>The last leg goes on from the others. Alone it would be reached straight, through whatever stands in between.</summary>
+    [Fact]
+    public void ShutInDestinationIsApproachedByTheRoad()
+    {
+        var path = Make(200, static (x, z) => Math.Max(Math.Abs(x - 150), Math.Abs(z - 100)) != 3);
+        path.customPointList =
+        [
+            new() { Index = 0, position = new(-40, 5, 0), weightDic = { ["1"] = 10 } },
+            new() { Index = 1, position = new(0, 5, 0), weightDic = { ["0"] = 10 } },
+        ];
+        var steps = new List<bool>();
+        path.RequestPaths(new(-90.5f, 5, 0.5f), new(50, 5, 0), 1, (_, isStep) => steps.Add(isStep), useCustomMap: true,
+            maxComputeCount: 1000000);
+        Assert.Equal([true, true, true], steps);
+    }
+
     [Fact]
     public void ShutInStartFails()
     {
