@@ -37,6 +37,13 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
             <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
     }
 
+    /// <summary>How far a point is from the nearest side, within the box; below 0 it lies outside.</summary>
+    public float DepthOf(Vector3 point)
+    {
+        var depth = Extents - Vector3.Abs(point - Centre);
+        return MathF.Min(depth.X, MathF.Min(depth.Y, depth.Z));
+    }
+
     public bool Overlaps(Bounds other)
     {
         Vector3 away = Vector3.Abs(Centre - other.Centre), reach = Extents + other.Extents;

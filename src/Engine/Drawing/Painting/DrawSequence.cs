@@ -259,6 +259,16 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return switches;
     }
 
+    /// <summary>
+    /// How much of a thing opens on all sides, 0 to 1, because the camera stands in it: its walls would fill the picture around the gap.
+    /// </summary>
+    private float OpeningOf(Renderer renderer)
+    {
+        // By its own box: that in the world is too wide for a house that stands askew.
+        var box = ((MeshRenderer)renderer).Mesh!.Bounds;
+        return Math.Clamp(box.DepthOf(renderer.Node.ToLocalPoint(_vantage)), 0, 1);
+    }
+
     /// <summary>An empty item at the end.</summary>
     private ref Item Append(int order, int queue, out int place)
     {
@@ -298,8 +308,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         end = first;
         do
         {
-            var renderer = _items[_order[end]].Renderer;
-            WritePlace(renderer.Node.WorldMatrix, renderer.LightmapPlace);
+            ref var item = ref _items[_order[end]];
+            // Without a lightmap nobody asks for a place in it.
+            bool opens = item.Lightmap == 0 && item.Switches.Contains(ShaderSwitches.InTheWay);
+            WritePlace(item.Renderer.Node.WorldMatrix, opens ? new(0, 0, OpeningOf(item.Renderer), 0) : item.Renderer.LightmapPlace);
         }
         while (++end < _count && _places.Count < MostInstances && IsLike(example, _items[_order[end]]));
         return _places.Block;

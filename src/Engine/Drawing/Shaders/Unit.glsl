@@ -22,7 +22,12 @@ void open()
     vec3 way = Subject.xyz + vec3(0.0, 1.2, 0.0) - CameraPosition.xyz, here = position - CameraPosition.xyz;
     float part = dot(here, way) / dot(way, way), away = distance(here, way * part) / max(Subject.w * part, 0.01);
     float height = position.y - Subject.y - 0.9 - 0.3 * distance(position.xz, Subject.xz);
-    float left = max(smoothstep(0.7, 1.0, away) * smoothstep(1.2, 4.0, length(here)), smoothstep(0.3, -0.1, height));
+    float left = smoothstep(0.7, 1.0, away) * smoothstep(1.2, 4.0, length(here));
+#ifndef LIGHTMAP_ON
+    // Without a lightmap its place says how much opens on all sides, because the camera stands within.
+    left *= 1.0 - lightmapPlace.x;
+#endif
+    left = max(left, smoothstep(0.3, -0.1, height));
     left = max(left, smoothstep(-0.9, -0.4, (part - 1.0) * length(way)));
     if (left < 0.02 + 0.96 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))))
         discard;
