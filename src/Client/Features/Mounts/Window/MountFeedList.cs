@@ -54,6 +54,10 @@ public sealed class MountFeedList : SubPanelLogic
         TextOf(row, "name").Content = TextManager.GetNameString(feed.strID) ?? "";
         TextOf(row, "des").Content = TextManager.GetPropsString(feed.strID + "_desc") ?? "";
         TextOf(row, "left").Content = ShowFeedItemName(mounts, feed.iColorLevel);
+        int meals = MealsAtOnce(mounts, feed);
+        TextOf(row, "useBtn/Text").Content = meals > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("MountPanel_FeedMeals"), meals)
+            : TextManager.GetUIString("MountPanel_Feed");
         BindButton(row.FindChild("useBtn")!.GetComponent<Button>(), () => OnFeedBtnClick(feed), coolTime: 0.3f);
         BindButton(row.FindChild("addBtn")!.GetComponent<Button>(), () => Buy(feed));
     }
@@ -70,17 +74,24 @@ public sealed class MountFeedList : SubPanelLogic
             left > 0 ? LabelTool.GreenString(text) : LabelTool.RedString(text));
     }
 
+    /// <summary>So much of it goes with one press.</summary>
+    private static int MealsAtOnce(Mounts mounts, ItemInfo feed) =>
+        Instance.Get<MountDataView>()!.GetActiveRemoteMount() is { } mount && mount.stepLevel < Mounts.MaxStep
+            ? Math.Min(Math.Min(mounts.MealsToday(feed.iColorLevel)?.Left ?? MostAtOnce, MostAtOnce),
+                Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(feed.strID))
+            : 0;
+
     private static void OnFeedBtnClick(ItemInfo feed)
     {
         if (ObjectManager.mRole is not { } role || Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not { } mount)
             return;
-        int left = role.Get<Mounts>().MealsToday(feed.iColorLevel)?.Left ?? MostAtOnce;
+        var mounts = role.Get<Mounts>();
         if (mount.stepLevel >= Mounts.MaxStep)
             TellFailure("MountPanel_GetMaxStep");
-        else if (left <= 0)
+        else if (mounts.MealsToday(feed.iColorLevel)?.Left <= 0)
             TellFailure("MountPanel_FedToday");
-        else if (role.Get<Bag>().GetItemCountByItemId(feed.strID) is > 0 and var owned)
-            Mounts.Feed(feed.iColorLevel, Math.Min(Math.Min(left, MostAtOnce), owned));
+        else if (MealsAtOnce(mounts, feed) is > 0 and var meals)
+            Mounts.Feed(feed.iColorLevel, meals);
         else
             Buy(feed);
     }
