@@ -20,6 +20,9 @@ public class PartnerGiftTpl : ITemplate<string>
 [Asset("PartnerGift")]
 public class PartnerGiftData : TemplateDict<string, PartnerGiftTpl>
 {
+    /// <summary>A partner has one talent of each at most.</summary>
+    public int Kinds => data.DistinctBy(static gift => gift.Type).Count();
+
     public PartnerGiftTpl? GetTpl(string giftId) => Find(giftId);
 
     public PartnerGiftTpl? GetTplByBookID(string bookId) => data.FirstOrDefault(gift => gift.Book == bookId);

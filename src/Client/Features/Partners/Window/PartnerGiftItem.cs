@@ -9,8 +9,9 @@ public sealed class PartnerGiftItem : SubPanelLogic
 
     /// <param name="isOpen">Something can be learned here.</param>
     /// <param name="isLocked">The talent stays when others are sought.</param>
+    /// <param name="canOpen">A step of the partner opens it, if it isn't open yet.</param>
     /// <param name="press">Runs for a place with a talent. Others tell how they get one.</param>
-    internal void Show(string gift, bool isOpen, bool isLocked, Action? press)
+    internal void Show(string gift, bool isOpen, bool isLocked, bool canOpen, Action? press)
     {
         giftID = gift;
         PartnerGiftTpl? row = TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(gift);
@@ -23,7 +24,8 @@ public sealed class PartnerGiftItem : SubPanelLogic
         SetSeletcted(false);
         BindButton(Node.GetComponent<Button>(), press is null ? static () => { }
             : row is not null ? press
-            : () => Tell(isOpen ? "PartnerGiftPlaceFree" : "PartnerGiftPlaceShut"), ButtonAniType.none);
+            : () => Tell(isOpen ? "PartnerGiftPlaceFree" : canOpen ? "PartnerGiftPlaceShut" : "PartnerGiftPlaceNever"),
+            ButtonAniType.none);
     }
 
     public void SetSeletcted(bool isChosen) => Need("Selected").Active = isChosen;
@@ -41,17 +43,20 @@ internal sealed class GiftRow(Node template, Node parent)
         Show([.. gifts.Select(
             static gift => (gift.id, gift.slotState == PartnerGiftSlotType.UnLock, gift.giftState == PartnerGiftStateType.Lock))], press);
 
-    public void Show(IReadOnlyList<(string Gift, bool IsOpen, bool IsLocked)> gifts, Action<PartnerGiftItem>? press) =>
+    public void Show(IReadOnlyList<(string Gift, bool IsOpen, bool IsLocked)> gifts, Action<PartnerGiftItem>? press)
+    {
+        int kinds = TemplateManager.GetTemplateData<PartnerGiftData>()?.Kinds ?? 0;
         _cells.Show(Enumerable.Range(0, Math.Max(PartnerDataView.GiftSlots, gifts.Count)).ToArray(), (node, place) =>
         {
             var cell = node.GetOrAddComponent<PartnerGiftItem>();
             var (gift, isOpen, isLocked) = place < gifts.Count ? gifts[place] : ("", false, false);
-            cell.Show(gift, isOpen, isLocked, press is null ? null : () =>
+            cell.Show(gift, isOpen, isLocked, canOpen: place < kinds, press is null ? null : () =>
             {
                 Choose(cell);
                 press(cell);
             });
         });
+    }
 
     /// <summary>Marks the place of a talent, if there is one.</summary>
     public void Mark(string gift) => Choose(gift.Length == 0 ? null
