@@ -3,6 +3,7 @@ using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -121,6 +122,26 @@ public sealed class PartnerTests : ServedRole
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
         Until(() => Companions.FoundGifts is null);
         Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
+    }
+
+    [Fact]
+    public void TheLastStepBringsTheLastKindOfTalent()
+    {
+        Prepare(("Item9010002", 20), ("Item8840040", 1));
+        Serve(static player =>
+        {
+            ServerPartners.Win(player, Lin);
+            player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single().Set("Level", 20);
+        });
+        Companions.OnLogicRequestPartnerLearnGift(Lin, "Item8840040");
+        PartnerOrderData steps = TemplateManager.GetTemplateData<PartnerOrderData>()!;
+        for (int step = 1; steps.GetStepsInfoByIDAndStepsLevel(Lin, step) is not null; step++)
+        {
+            Companions.OnLogicRequestPartnerStepUp(Lin);
+            Until(() => Partner.stepLevel == step);
+        }
+        Assert.Equal(TemplateManager.GetTemplateData<PartnerGiftData>()!.Kinds,
+            Partner.dicGiftRecord.Values.Count(static gift => gift.id.Length > 0 && gift.slotState == PartnerGiftSlotType.UnLock));
     }
 
     [Fact]
