@@ -1,9 +1,11 @@
 using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Tools.Maths;
 using Orrin.LocalServer.Features.Shared;
@@ -33,6 +35,22 @@ public sealed class RolePropertyTests : ServedRole
             Serve(player => player.Set(property, value));
             Assert.Equal((property, kept), (property, read(Role)));
         }
+    }
+
+    [Fact]
+    public void OnlyABlowRaisesTheAlarmAboveAWindow()
+    {
+        UIManager.CreatePanel<SystemText>();
+        UIManager.CreatePanel<CharacterMainPanel>();
+        Settle();
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropMaxHP, player.MaxHP - 50);
+            player.Set(ObjPropDefine.PropHP, player.HP - 50);
+        });
+        Assert.False(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
+        Serve(static player => player.Set(ObjPropDefine.PropHP, player.HP - 50));
+        Assert.True(NodeOf(nameof(SystemText))!.FindChild("Alarm")!.Active);
     }
 
     [Fact]

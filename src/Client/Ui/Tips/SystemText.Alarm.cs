@@ -10,21 +10,23 @@ public sealed partial class SystemText
     private const double AlarmSeconds = 2.5;
 
     private long _health;
+    private long _missing;
 
     protected override void OnRole(CRoleObject role)
     {
-        _health = role.mHp;
+        (_health, _missing) = (role.mHp, role.mMaxHP - role.mHp);
         role.Changes(ObjPropDefine.PropHP).Add(this, _ => OnHealth(role));
     }
 
     /// <summary>
     /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A word on
-    /// the quest hides nothing.
+    /// the quest hides nothing. Health that goes with its maximum, as when a partner is sent home, was taken by nobody.
     /// </summary>
     private void OnHealth(CRoleObject role)
     {
-        bool isStruck = role.mHp < _health;
-        _health = role.mHp;
+        long missing = role.mMaxHP - role.mHp;
+        bool isStruck = role.mHp < _health && missing > _missing;
+        (_health, _missing) = (role.mHp, missing);
         var alarm = Need<OpacityGroup>("Alarm");
         if (!isStruck || role.mHp <= 0
             || !UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<TaskTipPanel>()) || SequenceControl.isTotlePlaying)
