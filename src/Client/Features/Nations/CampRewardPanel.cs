@@ -49,7 +49,6 @@ public sealed class CampRewardPanel : PanelLogic
     private void ShowGift(Node cell, CampGiftTpl row, bool isChoice)
     {
         List<PackDataViewBaseItem> items = AwardManager.ConvertToList(row.Items);
-        AwardCells.Show(cell.Find("Cell")!, items);
         cell.Find("Name")!.GetComponent<Text>()!.Content = items is [{ itemInfo: { } item }, ..] ? UtilsProp.GetColorName(item) : "";
         var toggle = cell.GetComponent<Toggle>()!;
         toggle.Group = Need<ToggleGroup>("Gifts");
@@ -59,6 +58,11 @@ public sealed class CampRewardPanel : PanelLogic
             if (isOn)
                 _curType = row.ID;
         });
+
+        // Whoever presses the picture means this gift, too.
+        foreach (var piece in items)
+            UIManager.CreateNormalItem(piece.itemInfo, piece.StackNumber, isChoice ? () => toggle.IsOn = true : null, tip: true).OrNull()
+                ?.AddTo(cell.Find("Cell")!);
     }
 
     private void TakeBack()
