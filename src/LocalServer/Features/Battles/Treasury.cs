@@ -265,7 +265,7 @@ internal sealed class TreasurySale : Run
         EmFrontierTreasuryOutBidResult result =
             index != _current || _state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
-            : amount < Math.Max(_price, _pieces[_current].Least) || (amount == _price && _leaders.ContainsKey(player))
+            : amount < Math.Max(_price, _pieces[_current].Least)
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
             : player.Traveller is null && !Treasury.Pledge(player, amount)
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
