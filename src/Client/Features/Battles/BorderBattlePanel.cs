@@ -72,6 +72,13 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         ShowRams();
     }
 
+    /// <summary>The key that takes a keg lights it only where that hurts somebody.</summary>
+    protected override void OnFrame()
+    {
+        if (Need("BorderBoom").Active && SkillControl.GetSkillInfo(KegSkill) is { } skill)
+            Need("BorderBoom/Key").Active = SkillDetermination.FindCanAttackObj(skill.AtkDistance) != null;
+    }
+
     protected override void OnSubClose()
     {
         TimerManager.Destroy(Hints);

@@ -60,7 +60,7 @@ public sealed class People : MainBlock
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
+        if (Array.Exists(s_things, name => ShowsKey(name) && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
             || UIManager.IsWorldCovered)
             return;
         var person = FindPartner(role.Position);
@@ -69,6 +69,9 @@ public sealed class People : MainBlock
         else if (!Array.Exists(s_boards, Offers) && person != null)
             Address(person);
     }
+
+    /// <summary>Some things are for the key only now and then, such as a keg in the right place.</summary>
+    private bool ShowsKey([NodeName(typeof(Button))] string button) => Need(button).Find("Key").OrNull() is not { Active: false };
 
     private static bool Offers(string button) => PlayerMainPanel.Get<NpcButtons>()?.TryPress(button) == true;
 
