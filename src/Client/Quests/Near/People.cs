@@ -28,7 +28,7 @@ public sealed class People : MainBlock
     ];
 
     /// <summary>What else one can use without a word. People who have something for the player come first.</summary>
-    private static readonly string[] s_boards = ["OfferNpc", "SayGood", "GuildDrink"];
+    private static readonly string[] s_boards = ["OfferNpc", "SayGood", "GuildDrink", "Treat"];
 
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
