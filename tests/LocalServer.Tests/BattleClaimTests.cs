@@ -153,6 +153,20 @@ public sealed class BattleClaimTests : PlayedRole
         }
     }
 
+    [Fact]
+    public void WhoeverRisesAtTheCampNeedntWait()
+    {
+        Execute("battle plunder");
+        Execute("battle next");
+        Arrive();
+        Fall();
+        Assert.Equal((false, 0f), Ask(static player =>
+        {
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE);
+            return (player.IsDead, player.Place.DistanceTo(player.Scene!.Run!.StartOf(player)));
+        }));
+    }
+
     /// <summary>An enemy strikes the player down. Answers his name.</summary>
     private string Fall() => Ask(static player =>
     {

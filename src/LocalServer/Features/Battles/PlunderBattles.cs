@@ -119,7 +119,9 @@ internal sealed class PlunderBattle : Battle
     {
         switch ((C2S_Bat_Logic_Sub_Msg)request.Int())
         {
-            // Whoever doesn't pay rises in his fort after a moment in any case.
+            case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE:
+                Deaths.FallBack(player);
+                break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_STAND_REVIVE:
                 Deaths.BuyBack(player, Revival);
                 break;

@@ -147,6 +147,13 @@ internal sealed class Deaths : IFeature
             GetUp(player, isHere: true);
     }
 
+    /// <summary>Whoever doesn't pay for it gets up where his side begins.</summary>
+    public static void FallBack(Player player)
+    {
+        if (player.IsDead)
+            GetUp(player, isHere: false);
+    }
+
     private static void GetUp(Player player, bool isHere)
     {
         Revive(player, isHere);
