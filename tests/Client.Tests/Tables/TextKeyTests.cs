@@ -1,6 +1,7 @@
 using System.IO;
 using System.Linq;
 using System.Text.RegularExpressions;
+using Orrin.Client.Quests;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Tables;
@@ -44,6 +45,15 @@ public partial class TextKeyTests
             .Where(static thing => !Has([typeof(PropStringData), typeof(UiStringData)], thing.strID + "_desc"))
             .Select(static thing => thing.strID));
     }
+
+    /// <summary>A goal that asks for more than there is shows all its braces in the world.</summary>
+    [Fact]
+    public void AQuestsGoalAsksForNoMoreThanItsKindHas() => Assert.Empty(
+        from quest in s_tables.Get<TaskData>().GetAll()
+        from text in s_tables.Get<TaskStringData>().GetAll()
+        where text.Key == quest.SimpleDesc || text.Key.StartsWith(quest.SimpleDesc + "_", StringComparison.Ordinal)
+        where text.Value.Contains(QuestEntry.HasDayCount(quest) ? "{4}" : "{3}", StringComparison.Ordinal)
+        select text.Key);
 
     /// <summary>Which of two texts shows would depend on who asks.</summary>
     [Fact]

@@ -28,7 +28,7 @@ public sealed class QuestEntry : FastTaskInfo
         Find<Text>("TypeText").Content = TextManager.GetUIString(_task.Type.ToString());
         Find<Text>("CountDown").Node.Active = false;
         OnRefresh(row);
-        if (_task.Type is not (QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP))
+        if (!HasDayCount(_task))
             return;
         Role?.Get<QuestLog>().taskInfoCallBack.Add(this, OnCount);
         QuestLog.OnLogicRequestDetialInfo(_task.Type);
@@ -99,10 +99,13 @@ public sealed class QuestEntry : FastTaskInfo
     /// <summary>"3", or "1,3" of which the second counts.</summary>
     private static int Number(string progress) => UtilTools.IntParse(progress.Split(',')[^1]);
 
+    /// <summary>Its text says behind the title how many of its kind are done, before its own two numbers.</summary>
+    public static bool HasDayCount(Task quest) => quest.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP;
+
     private string Fill(string text)
     {
         object[] counts = [Number(_row.curProgress), Number(_row.totalProgress)];
-        object[] values = _task.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP
+        object[] values = HasDayCount(_task)
             ? [Title, _count, .. counts]
             : [Title, .. counts];
         try
