@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Objects;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -52,6 +53,27 @@ public sealed class MasterTests : ServedRole
         string uid = Ask(static player => $"{player.World.Role("Sera Wren")!.Uid}");
         Mentoring.OnLogicQueryAddMA((int)SubMAPanel.OperationT.FindApprentice, uid);
         Until(() => !page.IsOpened);
+    }
+
+    [Fact]
+    public void WhoeverLetsAnApprenticeGraduateSeesThatHeHas()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 31);
+            foreach (string name in (string[])["Odo Marsh", "Sera Wren"])
+                player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role(name)!.Uid}",
+                    new WideStr(name), 30, 1, 1, 1, 2_000, new WideStr(""), 0L, 0, 0, 0, 0L, 1);
+        });
+        BecomeReady();
+        MentoringPage.Show<SubMATaskProcess>();
+        Settle();
+        var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubMATaskProcess>()!;
+        Assert.Equal("Odo Marsh", page.Chosen);
+        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(0, 13, 2));
+        Assert.Equal("Sera Wren", page.Chosen);
+        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(1, 13, 2));
+        Assert.Equal(ObjectManager.mRole!.Name, page.Chosen);
     }
 
     [Fact]

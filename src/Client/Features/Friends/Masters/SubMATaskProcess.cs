@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
@@ -9,13 +10,16 @@ namespace Orrin.Client.Features.Friends;
 public sealed class SubMATaskProcess : MentoringPage
 {
     private NodeCopies _apprentices = null!;
-    private string _currentSelectName = "";
+    private (string Name, MasterApprenticeRS Relation)[] _shown = [];
 
-    private bool IsMine => _currentSelectName == ObjectManager.mRole?.Name;
+    /// <summary>Whose plan shows.</summary>
+    public string Chosen { get; private set; } = "";
+
+    private bool IsMine => Chosen == ObjectManager.mRole?.Name;
 
     public void RefreshTaskInfo(ApprenticePlan plan)
     {
-        if (!IsOpened || plan.name != _currentSelectName)
+        if (!IsOpened || plan.name != Chosen)
             return;
         if (plan.flag == 1)
         {
@@ -71,13 +75,36 @@ public sealed class SubMATaskProcess : MentoringPage
     {
         var bonds = role.Get<Mentoring>();
         bonds.PlanCame.Add(this, RefreshTaskInfo);
-        var apprentices = bonds.masterApprenticeReccord.GetApprentice();
-        _apprentices.Show(apprentices, (node, apprentice) =>
+        bonds.masterApprenticeReccord.Changed.Add(this, OnMember);
+        Chosen = "";
+        ShowApprentices(role);
+    }
+
+    /// <summary>An apprentice may graduate, or end his trial, while his master looks at his plan.</summary>
+    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    {
+        if (IsOpened && ObjectManager.mRole is { } role && !_shown.SequenceEqual(ApprenticesOf(role)))
+            ShowApprentices(role);
+    }
+
+    private static IEnumerable<(string Name, MasterApprenticeRS Relation)> ApprenticesOf(CRoleObject role) =>
+        role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static one => (one.name, one.Relation));
+
+    /// <summary>Whoever was chosen remains it for as long as he is there; at first it is the first apprentice.</summary>
+    private void ShowApprentices(CRoleObject role)
+    {
+        _shown = [.. ApprenticesOf(role)];
+        _apprentices.Show(_shown, (node, apprentice) =>
         {
-            node.Find("Text")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
-            BindButton(node.GetComponent<Button>(), () => Choose(apprentice.name, apprentice));
+            node.Find("Text")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.Name);
+            BindButton(node.GetComponent<Button>(), () => Choose(apprentice.Name, apprentice.Relation));
         });
-        Choose(apprentices is [var first, ..] ? first.name : role.Name, apprentices.FirstOrDefault());
+        if (IsMine || _shown.Length == 0)
+            Choose(role.Name, null);
+        else if (Array.Find(_shown, one => one.Name == Chosen) is { Name: not null } chosen)
+            Choose(chosen.Name, chosen.Relation);
+        else
+            Choose(_shown[0].Name, _shown[0].Relation);
     }
 
     protected override void OnHide() => AwardCells.TakeBack(Need("ShiFuAward"));
@@ -88,10 +115,10 @@ public sealed class SubMATaskProcess : MentoringPage
         UIManager.HidePanel<FriendPanel>();
     }
 
-    /// <param name="apprentice">Null for the player himself.</param>
-    private void Choose(string name, MAMemberInfoItem? apprentice)
+    /// <param name="apprentice">What he is to the player; null for the player himself.</param>
+    private void Choose(string name, MasterApprenticeRS? apprentice)
     {
-        _currentSelectName = name;
+        Chosen = name;
         Need<Button>("MySelf").IsChosen = apprentice == null;
         foreach (var node in _apprentices.All)
             node.GetComponent<Button>()!.IsChosen = apprentice != null
@@ -99,7 +126,7 @@ public sealed class SubMATaskProcess : MentoringPage
         Need("RightTask").Active = Need("CompleteAsMaster").Active = false;
         if (apprentice == null && Bonds?.masterApprenticeReccord.IsHasMaster() != true)
             Say("NoMasterForTaskProcess");
-        else if (apprentice is { Relation: MasterApprenticeRS.RELATION_TRAINEE })
+        else if (apprentice == MasterApprenticeRS.RELATION_TRAINEE)
             Say("NoTaskProcess");
         else
             Mentoring.OnLogicMAProcess(name);

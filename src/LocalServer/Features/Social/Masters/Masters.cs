@@ -158,6 +158,8 @@ public sealed class Masters : IFeature
         CountApprentices(master);
         master.Notes<Fame>().Graduated++;
         Rise(master);
+        Notices.Tell(apprentice, "graduated", new WideStr(master.Name));
+        Notices.Tell(master, "graduated_there", new WideStr(apprentice.Name));
         Letters.Send(apprentice, "letter_graduate", $"letter_graduate_text,{apprentice.Name}", Farewell, master.Name);
         if (master.Traveller is null)
             Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", Farewell, apprentice.Name);
