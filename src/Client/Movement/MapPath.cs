@@ -37,8 +37,8 @@ public sealed partial class MapPath
     private bool _avoidsWater;
     private bool _hasMetWater;
 
-    /// <summary>The way begins within a gate or a building, and leads out of it.</summary>
-    private bool _isCaught;
+    /// <summary>The way begins there, within a gate or a building, and leads straight out of it first.</summary>
+    private Vector3? _within;
 
     public MapPath(float gridSize, int width, int height)
     {
@@ -75,6 +75,9 @@ public sealed partial class MapPath
         int maxComputeCount = BudgetPerFrame)
     {
         _legs.Clear();
+        _within = IsCaught(startPoint) ? startPoint : null;
+        if (_within is not null)
+            startPoint = NearestFreePlace(startPoint, endPoint);
         if (useCustomMap && customPointList.Count > 0)
             PlanLegs(startPoint, endPoint);
         _isLeg = _legs.Count > 1;
@@ -201,7 +204,6 @@ public sealed partial class MapPath
             Deliver([endPoint]);
             return;
         }
-        _isCaught = IsCaught(startPoint);
         _avoidsWater = !IsWater(start, startPoint.Y) && !IsWater(end, endPoint.Y);
         BeginSearch(start, end);
         Search();
@@ -231,7 +233,7 @@ public sealed partial class MapPath
         if (!Contains(x, y) || gridDatas is not { } grid)
             return false;
         int marker = grid.GetWalkMarker(x, y, floor);
-        if (!TerrainConfig.GetWalkMarkForG(marker) || !_isCaught && !IsValidWalkForDynamicWallGrid(x, y))
+        if (!TerrainConfig.GetWalkMarkForG(marker) || !IsValidWalkForDynamicWallGrid(x, y))
             return false;
         bool isAvoided = _avoidsWater && TerrainConfig.GetWalkMarkForW(marker);
         _hasMetWater |= isAvoided;
@@ -266,11 +268,12 @@ public sealed partial class MapPath
 
     private void Deliver(List<Vector3> found)
     {
-        (pathFindEnd, _avoidsWater, _isCaught) = (true, false, false);
-        paths = found;
+        (pathFindEnd, _avoidsWater) = (true, false);
+        paths = _within is { } start ? [start, .. found] : found;
+        _within = null;
         var answer = _answer;
         _answer = null;
-        answer?.Invoke(found, _isLeg);
+        answer?.Invoke(paths, _isLeg);
         if (_legs.TryPop(out var next))
             RequestLeg(_end, next, answer);
     }

@@ -80,31 +80,36 @@ public class DynamicUnitTests
         Assert.False(body.IsFindPath());
     }
 
-    /// <summary>A tower stands from x = 5 to 11. Also who has leapt into it comes out, and never back in.</summary>
+    /// <summary>
+    /// One tower stands from x = 5 to 11, another from 13 to 17. Also who has leapt into the first comes out, and into none again.
+    /// </summary>
     [Theory]
-    [InlineData(0, 16, 16)]
-    [InlineData(0, 8, 4)] // to the tower itself: up to its walls
-    [InlineData(16, 8, 11)]
-    [InlineData(7, 16, 16)]
-    [InlineData(7, 8, 4)]
+    [InlineData(0, 18, 18)]
+    [InlineData(0, 8, 4.5f)] // to the tower itself: up to its walls
+    [InlineData(18, 8, 11)]
+    [InlineData(7, 18, 18)]
+    [InlineData(7, 8, 4.5f)]
     public void NoWayLeadsThroughABuilding(float from, float to, float end)
     {
         using var ground = new SmallGround();
         var (map, body, tower) = (GameScene.mapPath!, ground.Body, ground.Scene.CreateDynamicUnit(new(8, SmallGround.Height, 0), ""));
-        (tower.collisionSize, body.position.X) = (3, from);
+        var other = ground.Scene.CreateDynamicUnit(new(15, SmallGround.Height, 0), "");
+        (tower.collisionSize, other.collisionSize, body.position.X) = (3, 2, from);
         map.SetDynamicCollisionForDynamic(tower, isRemove: false);
+        map.SetDynamicCollisionForDynamic(other, isRemove: false);
         body.FindPathMove(map.NearestFreePlace(new(to, SmallGround.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
 
         var walls = new List<bool>();
         for (int step = 0; step < 300 && body.IsFindPath(); step++)
         {
             ground.Pass(Clock.StepLength);
-            walls.Add(map.IsShut(body.position));
+            walls.Add(map.IsCaught(body.position));
         }
         Assert.DoesNotContain(true, walls.SkipWhile(static isInside => isInside));
         Assert.Equal(end, body.position.X, 0.6f);
 
         // By hand nobody gets in, either.
+        map.SetDynamicCollisionForDynamic(other, isRemove: true);
         (body.dontComputeCollision, ground.Scene.mainUnit) = (false, body);
         Assert.True(IsBlocked());
         map.SetDynamicCollisionForDynamic(tower, isRemove: true);
