@@ -36,6 +36,6 @@ internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role
         if (way <= Far)
             return;
         Role.ChangeSpeed(Math.Max(Role.Traveller!.Speed, captain.Speed * 1.1f));
-        Role.Walk(Role.Place.Between(captain.Destination, 1 - (Near / way)));
+        Role.Walk(Role.Scene!.Around(Role.Place, Role.Place.Between(captain.Destination, 1 - (Near / way))));
     }
 }
