@@ -26,14 +26,17 @@ public static class SkillDetermination
     {
         if (list == null || cObj == null)
             return null;
-        bool isAtBorder = cObj.IntOf(FrontierState, 0) == 1;
         var found = ListPool<CGameObject>.Get();
         foreach (var other in list)
-            if (other != cObj && !other.Dead && (!isAtBorder || other.IntOf(FrontierState, 0) == 1) && MayBeFought(other)
+            if (other != cObj && !other.Dead && IsMeantFor(cObj, other) && MayBeFought(other)
                 && (int)CampManager.GetNationRelaByScene(cObj, other) == rela)
                 found.Add(other);
         return found;
     }
+
+    /// <summary>A ram is there for what bears the same mark as its driver: for towers, not for people.</summary>
+    public static bool IsMeantFor(CGameObject striker, CGameObject other) =>
+        striker.IntOf(FrontierState, 0) != 1 || other.IntOf(FrontierState, 0) == 1;
 
     public static List<CGameObject>? FindEnemyList(CGameObject? cObj) => GetEnemyList(ObjectManager.CanBeAttackObjects, Enemy, cObj);
 

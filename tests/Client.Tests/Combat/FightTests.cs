@@ -4,6 +4,7 @@ using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
+using Orrin.Client.Movement.AutoPlay;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
@@ -117,6 +118,18 @@ public sealed class FightTests : ShownGround
         Assert.Equal(0, Numbers);
         Pass(0.6);
         Assert.Equal(1, Numbers);
+    }
+
+    [Fact]
+    public void ARamThatGoesByItselfIsForTowers()
+    {
+        CGameObject soldier = Show(Enemy(new(0, 0, -1))), tower = Show(Enemy(new(0, 0, 6)));
+        SampleServer.Set(tower, ObjPropDefine.PropFrontierTransState, 1);
+        Assert.Equal((true, true), Seen());
+        SampleServer.Set(_role, ObjPropDefine.PropFrontierTransState, 1);
+        Assert.Equal((false, true), Seen());
+
+        (bool Soldier, bool Tower) Seen() => (new HangUpFinding().Exist(soldier), new HangUpFinding().Exist(tower));
     }
 
     /// <summary>Behind the talk he would see neither the blow nor whose it is.</summary>

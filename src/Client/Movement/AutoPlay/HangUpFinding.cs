@@ -10,9 +10,10 @@ public sealed class HangUpFinding
     private const int Friend = (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND;
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
-    /// <summary>Somebody who is there, lives and is no friend.</summary>
+    /// <summary>Somebody who is there, lives and is no friend. With a ram only towers count.</summary>
     public bool Exist(CGameObject? obj) => obj is { Dead: false, mDynamicUnit: not null } && obj.mFBX != null && obj.mFBX.ActiveInTree
-        && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend;
+        && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend
+        && ObjectManager.mRole is { } role && SkillDetermination.IsMeantFor(role, obj);
 
     /// <summary>Keeps the target as long as it is good, and else takes the nearest one around the middle of the search.</summary>
     /// <param name="type">A kind of object.</param>

@@ -177,11 +177,12 @@ public sealed class HangUpMachine
         float near = isDone ? Around : HangUpManager.SearchDistance, far = roams ? float.MaxValue : near;
         if (roams || isDone)
             UpdateHangupPoint(role.Position);
-        if (!role.GetCarrier())
+        bool strikesPeople = !role.GetCarrier();
+        if (strikesPeople)
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, near);
         if (target.Null)
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, far);
-        if (target.Null && roams)
+        if (target.Null && roams && strikesPeople)
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, far);
         if (target.Null && role.Battle?.Front is { } front && MathUtils.Distance2D(role.Position, front) > NearWalls)
             UpdateHangupPoint(front);
