@@ -105,7 +105,9 @@ public sealed class SecretPassControl : Component
         int delay = stages.FirstOrDefault()?.Row.CGDelay ?? 0;
         if (delay > 0)
             SecretScenes.OnLogicRequestDelayMonster(delay);
-        PlayOnAfter(delay > 0 ? delay / 1000 : 1);
+        // Whoever is to creep past the guards doesn't begin with a fight.
+        if (GameSceneManager.GetSceneMode() != SceneMode.SneakOnSecretScene)
+            PlayOnAfter(delay > 0 ? delay / 1000 : 1);
     }
 
     private void End()
