@@ -105,7 +105,7 @@ public abstract class Battle : Run
         player.Leave(this);
         side = ScoreOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
         if (Players(side) > 0 && ScoreOf(player) is null)
-            Dismiss(side);
+            Dismiss(side, player.Name);
         TakeSide(player, side);
         Enter(player);
     }
@@ -246,7 +246,8 @@ public abstract class Battle : Run
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
     /// <param name="order">Where each of them is to go at the moment, by his number.</param>
     /// <param name="guild">Whose name they bear.</param>
-    protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
+    /// <param name="members">Travellers of that guild who come themselves, in place of the first ones.</param>
+    protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "", params Player[] members)
     {
         Reinforce += more => Call(count, count + more);
         Call(0, count);
@@ -263,7 +264,9 @@ public abstract class Battle : Run
                 Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Place start = StartOf(side),
                 post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
-            Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
+            Player fighter = (members.ElementAtOrDefault(number)?.Traveller ?? row).CreateRole(World);
+            fighter.Set(ObjPropDefine.PropGuildName, guild);
+            Enlist(fighter, side, post, () => order(number), breaks: number % Breakers == 0);
         }
     }
 
@@ -340,11 +343,14 @@ public abstract class Battle : Run
         Turned?.Invoke();
     }
 
-    /// <summary>A player takes the place of a soldier, but not of somebody who came along with another one.</summary>
-    private void Dismiss(int side)
+    /// <summary>
+    /// Who comes takes the place of a soldier, but not of somebody who came along with another one. Nobody is there twice.
+    /// </summary>
+    private void Dismiss(int side, string newcomer)
     {
-        if (_scores.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })
-            is not { } soldier)
+        BattleScore[] soldiers =
+            [.. _scores.Values.Where(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })];
+        if ((Array.Find(soldiers, one => one.Fighter.Name == newcomer) ?? soldiers.LastOrDefault()) is not { } soldier)
             return;
         _scores.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);

@@ -12,9 +12,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>Two guilds, three roads with two towers of each, and a hall behind them. Who falls chooses an aura.</summary>
-/// <param name="guilds">Those that have signed up. Without a second one the first fights travellers of another server.</param>
+/// <param name="guilds">
+/// Those that have signed up, and who is in their groups. Without a second one the first fights travellers of another server.
+/// </param>
 /// <param name="onOver">Hears that it is over.</param>
-internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, Action onOver)
+internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictionary<string, Player[]> guilds, Action onOver)
     : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
 {
     private const string Strangers = "Iron Crane";
@@ -43,7 +45,9 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     /// <summary>The lanterns with blessings, or when each is there again.</summary>
     private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset Back)> _blessings = [];
-    private readonly List<string> _sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
+    private readonly List<string> _sides =
+        [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
+
     private int _beats;
     private bool _isOn;
 
@@ -128,7 +132,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
             Light(row);
         foreach (int side in (int[])[1, 2])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), _sides.ElementAtOrDefault(side - 1) ?? Strangers);
+        {
+            string guild = _sides.ElementAtOrDefault(side - 1) ?? Strangers;
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), guild,
+                [.. guilds.GetValueOrDefault(guild, []).Where(static one => one.Traveller is not null)]);
+        }
     }
 
     protected internal override void OnReady(Player player)

@@ -246,12 +246,11 @@ public sealed class GreatFights : IFeature
     /// <summary>The field for the guilds that have anybody in a group.</summary>
     private IEnumerable<Battle> Open(GameWorld world)
     {
-        string[] guilds =
-        [
-            .. Current.Troops
-                .Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup))
-                .Select(static troop => troop.Key),
-        ];
+        var guilds = Current.Troops
+            .Select(troop => (troop.Key, Value: troop.Value.Roles(world)
+                .Where(static one => one.Post.Group != NoGroup).Select(static one => one.Role).ToArray()))
+            .Where(static guild => guild.Value.Length > 0)
+            .ToDictionary(static guild => guild.Key, static guild => guild.Value);
         return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
             if (Current.Stage == Stage.Fighting)
