@@ -42,10 +42,28 @@ public sealed class GreatFightTests : PlayedRole
         Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST}") == 2);
         Assert.Single(_news, static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP}");
 
+        // Five are called, who come themselves. With four of them the first group is full, and the last one begins the second.
+        string[] called = ["Kell Weir", "Maud Moor", "Osric Crane", "Rowan Quarry", "Torben Gorse"];
+        foreach (string name in called)
+        {
+            Change(player => player.World.Role(name)!
+                .Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild)));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(name));
+        }
+        Say(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [called.Length, .. called.Select(static name => new WideStr(name))]);
+        Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}") == called.Length);
+        Assert.Equal("1", _news.FindLast(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}")![5]);
+
         Execute("greatfight");
         Execute("greatfight");
         Until(() => Ask(static player => player.Scene?.Number == 3007));
         Arrive();
+
+        // Who goes with the player anyway isn't there twice.
+        Change(static player => player.World.Role("Torben Gorse")!.Follow(player));
+        Assert.Equal(called, Ask(static player => player.Scene!.Bodies.OfType<Player>()
+            .Where(one => one.Traveller is { Id: > 0 } && one.Get(ObjPropDefine.PropCamp, 0) == player.Get(ObjPropDefine.PropCamp, 0))
+            .Select(static one => one.Name).Order().ToArray()));
         Execute("battle next");
 
         // A lantern blesses whoever comes to it. A tower on the map can be pointed at, a tree can't.

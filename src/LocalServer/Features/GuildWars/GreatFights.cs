@@ -362,8 +362,14 @@ public sealed class GreatFights : IFeature
             return;
         troop.Members[player.Uid] = new(group, Helps: false);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, [new WideStr(player.Name), group, .. Describe(player)]);
-        if (group == troop.Open - 1 && !HasRoom(player, troop, group) && troop.Open < player.World.Constant("GCFMaxGroupNum"))
-            SendAll(player, GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, ++troop.Open);
+        OpenNext(player, troop);
+    }
+
+    /// <summary>Once the last group is full there is another one, however it became full.</summary>
+    private static void OpenNext(Player member, Troop troop)
+    {
+        if (!HasRoom(member, troop, troop.Open - 1) && troop.Open < member.World.Constant("GCFMaxGroupNum"))
+            SendAll(member, GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, ++troop.Open);
     }
 
     private static bool HasRoom(Player player, Troop troop, int group) =>
@@ -395,6 +401,7 @@ public sealed class GreatFights : IFeature
             return;
         troop.Members[member.Uid] = post with { Group = group };
         SendAll(officer, GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, new WideStr(member.Name), post.Group, group);
+        OpenNext(officer, troop);
     }
 
     /// <summary>Who belongs to the guild, is there, and may still fight.</summary>
@@ -451,5 +458,6 @@ public sealed class GreatFights : IFeature
         troop.Members[player.Uid] = new(group, helps);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT,
             [1, 0, 0, new WideStr(player.Name), group, KindOf(helps), .. Describe(player)]);
+        OpenNext(player, troop);
     }
 }
