@@ -27,7 +27,7 @@ public sealed class PlayerInput
     private bool _isStepping;
     private bool _hadStep;
     private int _heldButtons;
-    private double _enter = double.NegativeInfinity;
+    private bool _wasEnter;
 
     internal PlayerInput(World world)
     {
@@ -60,8 +60,8 @@ public sealed class PlayerInput
     public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 
-    /// <summary>When Enter was pressed before its latest press, also in a field, if nothing else was pressed in between.</summary>
-    public double EnterBefore { get; private set; } = double.NegativeInfinity;
+    /// <summary>The latest two presses were both of Enter, also in a field.</summary>
+    public bool IsEnterAgain { get; private set; }
 
     /// <summary>A text field takes the keys; for everybody else they are up.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
@@ -135,7 +135,7 @@ public sealed class PlayerInput
         else if (input.Kind == InputKind.Relabelled)
             Relabelled.Raise(this);
         else if (!input.IsRepeat && input.Kind is InputKind.KeyDown or InputKind.Text or InputKind.ButtonDown or InputKind.TouchDown)
-            (EnterBefore, _enter) = (_enter, input.Letter is Key.Enter or Key.PadEnter ? _world.Clock.RealTime : double.NegativeInfinity);
+            (IsEnterAgain, _wasEnter) = (_wasEnter && input.Letter is Key.Enter or Key.PadEnter, input.Letter is Key.Enter or Key.PadEnter);
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;

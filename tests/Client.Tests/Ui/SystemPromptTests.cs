@@ -108,10 +108,12 @@ public sealed class SystemPromptTests : PanelFixture
     public void AQuickSecondEnterDoesNotAnswerWhatTheFirstHasBrought()
     {
         PressKey(Key.Enter);
+        Wait(0.5); // the server has to think
         Ask("pay?", PromptType.Style.CANCEL_OK);
         Settle();
         PressKey(Key.Enter);
         Assert.Empty(_answers);
+        Wait(0.3);
         PressKey(Key.Enter);
         Assert.Equal(["pay?: ok"], _answers);
     }

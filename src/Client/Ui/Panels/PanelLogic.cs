@@ -13,8 +13,8 @@ namespace Orrin.Client.Ui;
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
-    /// <summary>Seconds between two presses of Enter that belong together.</summary>
-    private const double DoublePress = 0.4;
+    /// <summary>For so many seconds nobody has read what has come: a press was for what lay there before.</summary>
+    private protected const double Glance = 0.3;
 
     private int _uiFlag = 1;
     private double _opened;
@@ -230,15 +230,13 @@ public abstract class PanelLogic : UIBase
     internal virtual bool TryClickEnter()
     {
         Node? box = FindBox().OrNull();
-
-        // The second of two quick presses was for what lay there at the first: nobody has read yet what has come over it since.
-        if (box != null && _opened >= World.Input.EnterBefore && World.Clock.RealTime < World.Input.EnterBefore + DoublePress)
-            return true;
         Button? button = FindEnterButton();
 
         // What lies over the page, such as its explanation, comes first.
         if (IsCovered(button))
             button = FindOffer(box!);
+        if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _opened + Glance)
+            return true;
         return TryClick(button) || Pages?.FindEnterButtons().Any(page => !IsCovered(page) && TryClick(page)) == true;
 
         bool IsCovered(Button? button) => box != null && button != null && !button.Node.IsBelow(box);

@@ -11,9 +11,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    /// <summary>So long nobody has read a question that has taken another's place: a quick second press was for that one.</summary>
-    private const double Reading = 0.3;
-
     private static Quests.Interruptions.Turn? s_turn;
 
     /// <summary>Those of other players come last.</summary>
@@ -287,7 +284,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (s_waiting.Count == 0)
             return;
-        _readAt = World.Clock.RealTime + Reading;
+        _readAt = World.Clock.RealTime + Glance;
         var question = TakeNext();
         m_promptData = question;
         Rise(question);
