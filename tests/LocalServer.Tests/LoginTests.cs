@@ -123,7 +123,8 @@ public sealed class LoginTests : IDisposable
     [Theory]
     [InlineData(0, "", RoleNotCreated)]
     [InlineData(0, "Thirteen-char", RoleNotCreated)]
-    [InlineData(0, "two words", RoleNotCreated)]
+    [InlineData(0, "two  gaps", RoleNotCreated)]
+    [InlineData(0, "OldWei ", RoleNotCreated)]
     [InlineData(0, "a,b", RoleNotCreated)]
     [InlineData(0, "OldWei\u200B", RoleNotCreated)]
     [InlineData(0, "\u202EieWdlO", RoleNotCreated)]
@@ -143,7 +144,7 @@ public sealed class LoginTests : IDisposable
 
         using RawClient client = Connect();
         client.SignIn("lan", "secret");
-        client.CreateRole(1, "Second");
+        client.CreateRole(1, "Second One");
         client.CreateRole(slot, name);
         Assert.Equal(reason, await client.ReceiveError());
     }

@@ -17,7 +17,8 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
         && Job is >= 1 and <= 3
         && Sex is 1 or 2
         && Name.Length > 0 && Name.Length <= longestName
-        && Name.All(character => !char.IsControl(character) && !char.IsWhiteSpace(character)
+        && Name.Split(' ').All(static word => word.Length > 0)
+        && Name.All(character => !char.IsControl(character) && (character == ' ' || !char.IsWhiteSpace(character))
             && !char.IsSurrogate(character) && !IsUnseen(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
 

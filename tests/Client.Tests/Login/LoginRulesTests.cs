@@ -19,6 +19,7 @@ public sealed class LoginRulesTests
     [Theory]
     [InlineData("Lan😀\u2705\uE000兰란", "Lan兰란")]
     [InlineData("abcdefghijklmno", "abcdefghijkl")]
+    [InlineData("  Lan  Vale", "Lan Vale")]
     public void A_roles_name_keeps_what_everybody_can_see(string typed, string kept) =>
         Assert.Equal(kept, CreateRolePanel.CleanName(typed));
 

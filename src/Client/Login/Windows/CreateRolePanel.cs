@@ -52,10 +52,11 @@ public sealed class CreateRolePanel : PanelLogic
     public static void RandomNameU(int sex, string name, RandomCallBack? callback) =>
         callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
 
-    /// <summary>What a name keeps when it is typed: letters that everybody can see, and not too many.</summary>
+    /// <summary>What a name keeps when it is typed: letters that everybody can see, one space between words, and not too many.</summary>
     public static string CleanName(string typed)
     {
-        string clean = string.Concat(typed.Where(letter => letter is < '\u2702' or > '\u27B0'
+        string clean = string.Concat(typed.Where((letter, at) => letter is < '\u2702' or > '\u27B0'
+            && (letter != ' ' || (at > 0 && typed[at - 1] != ' '))
             && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse
                 or UnicodeCategory.OtherNotAssigned)));
         return clean.Length > LongestName ? clean[..LongestName] : clean;
@@ -159,7 +160,8 @@ public sealed class CreateRolePanel : PanelLogic
     {
         if (typed == _curRoleName)
             return;
-        _inputName.Text = _curRoleName = CleanName(typed);
+        _inputName.Text = CleanName(typed);
+        _curRoleName = _inputName.Text.TrimEnd();
         _inputName.IsProposal = false;
         bool isKnown = FindNamed() != null;
         (Need("Step1/DownPanel/BtnCreateRole").Active, Need("Step1/DownPanel/EnterGameBtn").Active) = (!isKnown, isKnown);

@@ -42,7 +42,7 @@ public sealed class ChangeNamePanel : PanelLogic
 
     private void Confirm()
     {
-        string name = Need<InputField>("Root/Mid/InputField").Text;
+        string name = Need<InputField>("Root/Mid/InputField").Text.Trim();
         string? fault = name.Length == 0 ? "sys_change_name_no_null"
             : name == ObjectManager.mRole?.Name ? "sys_chname_no_diff"
             : FilterManager.IsContainFilterWords(name) ? "sys_chname_not_safe"
