@@ -121,7 +121,9 @@ public sealed class PlayTests : IDisposable
         int worldLevel = 0;
         _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, (_, values, _) => worldLevel = values.GetInt32(1));
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, [0]);
-        _client.Until(() => worldLevel > 0);
+
+        // A newcomer who plays alone isn't the best of the world.
+        _client.Until(() => worldLevel > 1);
     }
 
     [Fact]

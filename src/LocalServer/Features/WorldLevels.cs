@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -18,14 +17,14 @@ internal sealed class WorldLevels : IFeature
         features.OnChange(ObjPropDefine.PropLevel, SetMost);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA,
             static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL,
-                WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelFor(player)));
+                WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelOf(player.World)));
     }
 
     /// <summary>What comes on top of some experience; it counts as given.</summary>
     public static long Extra(Player player, long experience)
     {
         if (player.Level < player.World.Constant("WorldLevelOpen")
-            || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelFor(player) - player.Level) is not { } rate)
+            || player.World.Tables.Get<WorldLevelExpRateData>().GetRateData(LevelOf(player.World) - player.Level) is not { } rate)
             return 0;
         int given = player.Get(ObjPropDefine.WorldLevelAddExp, 0);
         int extra = (int)Math.Max(0, Math.Min(experience * rate.AddExpRate, player.Get(ObjPropDefine.WorldLevelTotalExp, 0) - given));
@@ -33,9 +32,8 @@ internal sealed class WorldLevels : IFeature
         return extra;
     }
 
-    /// <summary>That of the best who plays now. An apprentice's master counts, too.</summary>
-    public static int LevelFor(Player player) =>
-        player.World.Players.Append(player).Append(Masters.TeacherOf(player) ?? player).Max(static one => one.Level);
+    /// <summary>That of the best, as the rankings show it: travellers count, and whoever is away.</summary>
+    public static int LevelOf(GameWorld world) => world.Roles.Max(static one => one.Level);
 
     private static void SetMost(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MostPerLevel * player.Level);
 }

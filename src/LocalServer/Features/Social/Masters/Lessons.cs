@@ -215,7 +215,7 @@ internal sealed class Lessons : IFeature
         Player? master = Masters.TeacherOf(player);
         string? hindrance = master is null ? "lesson_no_master"
             : !master.IsHere ? "lesson_master_away"
-            : player.Level >= WorldLevels.LevelFor(player) ? "lesson_too_high"
+            : player.Level >= WorldLevels.LevelOf(player.World) ? "lesson_too_high"
             : Hindrance(player);
         if (hindrance is not null)
         {
