@@ -65,7 +65,8 @@ internal sealed partial class Teams : IFeature
         });
         features.OnMoved(player => Of(player)?.Show());
         RegisterHabits(features);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropLevel])
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropName, ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP,
+            ObjPropDefine.PropLevel])
             features.OnChange(property, player => Of(player)?.Show());
     }
 
