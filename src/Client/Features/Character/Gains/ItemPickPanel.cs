@@ -83,7 +83,8 @@ public sealed class ItemPickPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _next)
+        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _next
+            || ObjectManager.mRole?.Get<Gains>().AreListed == true)
             return;
         _next = World.Clock.RealTime + Pause;
         if (_items.TryDequeue(out Node? item))

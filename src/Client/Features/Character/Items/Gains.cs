@@ -26,6 +26,9 @@ public sealed class Gains : RoleFeature
     /// <summary>What enemies have left to the player in this scene, the best first.</summary>
     public IEnumerable<PackDataViewBaseItem> Finds => _finds.OrderByDescending(static find => find.itemInfo!.iColorLevel);
 
+    /// <summary>The board of a victory shows them, so nobody has to name each one over it.</summary>
+    public bool AreListed { get; set; }
+
     /// <summary>Tells of each further one.</summary>
     public Listeners<Gains> Found { get; } = new();
 

@@ -14,7 +14,10 @@ public static class VictoryAward
     /// <param name="others">Where the rest lies. Whoever closes takes both back.</param>
     public static void Show(Node great, Node others, IEnumerable<PackDataViewBaseItem> award)
     {
-        PackDataViewBaseItem[] finds = [.. ObjectManager.mRole?.Get<Gains>().Finds ?? []];
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.Get<Gains>().AreListed = others.ActiveInTree;
+        PackDataViewBaseItem[] finds = [.. role.Get<Gains>().Finds];
         PackDataViewBaseItem[] greats = [.. finds.Where(static find => find.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(Greats)];
         TakeBack(great, others);
         great.Active = greats.Length > 0;
