@@ -14,6 +14,9 @@ public sealed class PartnerBlock : MainBlock
 
     /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
     private int _ways = -1;
+
+    /// <summary>The day on which that was: "no more today" ends with it.</summary>
+    private int _day;
     private Image _health = null!;
 
     protected internal override void OnInit()
@@ -34,7 +37,7 @@ public sealed class PartnerBlock : MainBlock
 
     protected override void OnFrame()
     {
-        if (_ways != RedPointTiperManager.powerTipDic.Count)
+        if (_ways != RedPointTiperManager.powerTipDic.Count || _day != DateTime.Now.DayOfYear)
             OpenPowerTip();
         if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
             _health.FillAmount = (float)partner.mHp / partner.mMaxHP;
@@ -52,7 +55,7 @@ public sealed class PartnerBlock : MainBlock
     /// <summary>Shows the tip while there is a way to grow stronger, unless the player wants no more of it today.</summary>
     public void OpenPowerTip()
     {
-        _ways = RedPointTiperManager.powerTipDic.Count;
+        (_ways, _day) = (RedPointTiperManager.powerTipDic.Count, DateTime.Now.DayOfYear);
         Need("PowerTipPanel").Active = _ways > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
     }
 
