@@ -139,6 +139,14 @@ public sealed class GuideTests : ServedRole
             Wait(1);
         Assert.True(IsOffered());
 
+        // Unanswered it goes, and comes again.
+        for (int second = 0; second < 30 && IsOffered(); second++)
+            Wait(1);
+        Assert.False(IsOffered());
+        for (int second = 0; second < 120 && !IsOffered(); second++)
+            Wait(1);
+        Assert.True(IsOffered());
+
         // Each lies beside the world, and is declined before the settings open.
         for (int offers = 0; offers < 9 && IsOffered(); offers++)
         {

@@ -15,6 +15,11 @@ public sealed class FastUse : RoleFeature
     /// <summary>Gifts that use themselves.</summary>
     internal static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
 
+    private const string Timer = nameof(FastUse);
+
+    /// <summary>So many seconds after an offer that went unanswered it comes again.</summary>
+    private const double BetweenOffers = 90;
+
     /// <summary>Who wants no offers for a while, such as a wheel that turns.</summary>
     private readonly HashSet<object> _hushedBy = [];
     private bool _isPlainScene;
@@ -66,6 +71,10 @@ public sealed class FastUse : RoleFeature
         if (ProposeAll())
             ShowOffers();
     }
+
+    /// <summary>Whoever didn't answer may only have read slowly. Who doesn't want a thing declines it.</summary>
+    internal static void OfferLater() =>
+        TimerManager.AddTimer(Timer, BetweenOffers, static _ => ObjectManager.mRole?.Get<FastUse>().OnResetFastUse());
 
     /// <summary>Proposes an item if it can be used at once.</summary>
     public void RefreshFastUse(PackDataViewBaseItem itemInfo)

@@ -124,12 +124,14 @@ public sealed class FastUsePanel : PanelLogic
         Sound();
     }
 
-    /// <summary>The player is busy, or has had time enough. The bag marks what is better, and the next scene offers it again.</summary>
+    /// <summary>The player is busy, or has had time enough. The bag marks what is better.</summary>
     private void Disappear()
     {
         Need("Root").Active = false;
-        if (_turn is not { IsOver: false })
-            HideSelf();
+        if (_turn is { IsOver: false })
+            return;
+        HideSelf();
+        FastUse.OfferLater();
     }
 
     /// <summary>Nothing sounds that can't be seen.</summary>
