@@ -26,8 +26,8 @@ internal sealed class Meridians : IFeature
 
     private static readonly (string Id, int Count)[] s_gifts =
     [
-        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone01", 2), ("BianStone02", 2), ("BianStone03", 2), ("BianStone11", 1),
-        ("BianStone12", 1), ("BianStone13", 1),
+        // One stone for each meridian: each takes a place of its own in the bag.
+        ("Item2090001", 20), ("Item2090002", 3), (Reset, 1), ("BianStone11", 1), ("BianStone12", 1), ("BianStone13", 1),
     ];
 
     public void Register(FeatureTable features)
