@@ -225,7 +225,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private void TellStage()
     {
-        Tell(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Stages.Length - Stage);
+        // Whoever only has to get somewhere waits for no waves.
+        Tell(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Goal.Length > 0 ? 0 : rule.Stages.Length - Stage);
         if (rule.StageTime > 0)
             Tell(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
     }
