@@ -236,6 +236,23 @@ public sealed class ClaimTests : IDisposable
         Assert.True(Ask(player => player.Scene!.Number == zone || Bag.CountOf(player, ticket) == 1));
     }
 
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(3, 2)]
+    [InlineData(7, 2)] // the last four have given less, or nothing
+    public void ATicketGivesATryBackThatPays(int done, int left)
+    {
+        const int family = 1;
+        string ticket = Ask(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("NormalTeamZoneTickt")!.Value;
+        Change(player =>
+        {
+            player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, done, 0);
+            Bag.Add(player, ticket, 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, family);
+        Assert.Equal(left, Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, 1, 0)));
+    }
+
     [Fact]
     public void WhatLiesOnTheGroundIsSeenAgainAfterALostConnection()
     {

@@ -204,7 +204,9 @@ internal sealed class Zones : IFeature
 
     /// <summary>Whether the player has been in such zones so often that they give less.</summary>
     private static bool IsTired(Player player, TplTeamType zone) =>
-        TimesOf(player, zone.SecretType) >= (player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType)?.NomalTimes ?? 0);
+        TimesOf(player, zone.SecretType) >= TriesOf(player, zone.SecretType);
+
+    private static int TriesOf(Player player, int family) => player.World.Tables.Get<TeamSecretTimesData>().Find(family)?.NomalTimes ?? 0;
 
     /// <summary>Gives what the zone holds, and tells it: a count, then each item with its number.</summary>
     public static object[] Award(Player player, TplTeamType zone, SecretItemTpl row)
@@ -219,10 +221,10 @@ internal sealed class Zones : IFeature
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
     }
 
-    /// <summary>A ticket gives one of today's tries back.</summary>
+    /// <summary>A ticket gives one of today's tries back, a full one also to him who has gone on for less, or for nothing.</summary>
     private static void UseTicket(Player player, Request request)
     {
-        int family = request.Int(), done = TimesOf(player, family);
+        int family = request.Int(), done = Math.Min(TimesOf(player, family), TriesOf(player, family));
         EmTeamSceneUseTicketResult result = done == 0 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES
             : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1)
                 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
