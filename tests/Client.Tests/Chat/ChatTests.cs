@@ -241,6 +241,31 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal((false, true), (ChatModule.CheckChannelState(ChatType.World), ChatModule.CheckChannelState(ChatType.Private)));
     }
 
+    [Fact]
+    public void AmongAllLinesAreThoseOfTheChosenChannelsAlsoOldOnes()
+    {
+        ChatModule.CurChatChannel = ChatType.Complex;
+        UIManager.CreatePanel<ChatPanel>();
+        ChatModule.AddSpeechInfos(ChatType.World, "Grim", "One", time: 1);
+        ChatModule.AddSpeechInfos(ChatType.Guild, "Lan", "Two", time: 2);
+        Assert.Equal("One Two", Shown());
+        Choose(ChatType.World, false);
+        Assert.Equal("Two", Shown());
+        ChatModule.AddSpeechInfos(ChatType.World, "Grim", "Three", time: 3);
+        Choose(ChatType.World, true);
+        Assert.Equal("One Two Three", Shown());
+
+        void Choose(ChatType channel, bool isOn) => ChatModule.SetChannelToggle(Role.Name, channel, isOn, setLocal: true);
+        string Shown()
+        {
+            Wait(0.1);
+            List<TextPic> texts = [];
+            NodeOf(nameof(ChatPanel))!.FindBelow("Scroll View")!.Find("Viewport/Content")!.GetComponentsBelow(texts);
+            return string.Join(' ',
+                texts.Where(static text => text.Node.Parent!.Name == "RealContent").Select(static text => text.Content));
+        }
+    }
+
     private static string Said(ChatType channel) => ChatModule.GetShowList(channel) is [.., var last] ? Letters(last.ShownText) : "";
 
     /// <summary>What a player would read.</summary>

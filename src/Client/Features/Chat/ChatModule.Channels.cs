@@ -57,8 +57,10 @@ public static partial class ChatModule
             ReadSwitches(roleName);
         else
             s_chatOpenState[GetChatToggleIndex(type)] = open;
-        if (setLocal)
-            Config.SetChatChannelStates(roleName, s_chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
+        if (!setLocal)
+            return;
+        Config.SetChatChannelStates(roleName, s_chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
+        MixAnew();
     }
 
     private static void ReadSwitches(string roleName)

@@ -24,7 +24,7 @@ public static partial class ChatModule
     /// <summary>Tells each line that was said before and has come only now.</summary>
     public static Listeners<ChatInfo> Recalled { get; } = new();
 
-    /// <summary>Tells that lines have gone.</summary>
+    /// <summary>Tells that a channel has lost lines, or holds others now.</summary>
     public static Listeners<ChatType> Emptied { get; } = new();
 
     /// <summary>Adds a line to a channel.</summary>
@@ -174,6 +174,17 @@ public static partial class ChatModule
             list.Remove(talk[0]);
         else if (list.Count > MostOf(channel))
             list.RemoveAt(0);
+    }
+
+    /// <summary>Among all lines are those of the channels that the player wants to see there, also what was said before he chose.</summary>
+    private static void MixAnew()
+    {
+        var mixed = (List<ChatInfo>)GetShowList(ChatType.Complex);
+        ChatInfo[] lines = [.. s_lists.Values.SelectMany(static list => list).Distinct()
+            .Where(static line => CheckChannelState(line.type)).OrderBy(static line => line.time).TakeLast(MAXCHATITEMS)];
+        mixed.Clear();
+        mixed.AddRange(lines);
+        Emptied.Raise(ChatType.Complex);
     }
 
     private static void Remove(Predicate<ChatInfo> isGone, params ReadOnlySpan<ChatType> channels)
