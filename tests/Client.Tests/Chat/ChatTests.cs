@@ -194,6 +194,18 @@ public sealed partial class ChatTests : ServedRole
     }
 
     [Fact]
+    public void ANameInSmallLettersLeadsToTheSameTalk()
+    {
+        string written = Role.Name.ToLowerInvariant();
+        Assert.NotEqual(written, Role.Name);
+        ChatModule.OpenChatForPrivate(written);
+        Settle();
+        ChatModule.SendPrivateChat(written, "Psst");
+        Await(() => Said(ChatType.Private) == "Psst");
+        Assert.False(ChatModule.HavePrivateChat);
+    }
+
+    [Fact]
     public void WhatWasSaidOutlastsALostConnection()
     {
         Hear(ChatType.Private, "Grim", "Come!");

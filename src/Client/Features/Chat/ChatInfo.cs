@@ -63,4 +63,7 @@ public sealed class ChatInfo
 
     /// <summary>Whom the player would answer.</summary>
     internal string Partner => targetName.Length > 0 ? targetName : name;
+
+    /// <summary>Whether it belongs to the talk with a player. Who writes to him by hand may have used small letters.</summary>
+    internal bool IsTalkWith(string player) => Partner.Equals(player, StringComparison.OrdinalIgnoreCase);
 }

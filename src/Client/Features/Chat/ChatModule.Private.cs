@@ -30,7 +30,7 @@ public static partial class ChatModule
     /// <summary>The player sees the open talk, or the list with the last line of each.</summary>
     internal static void SeeWhispers()
     {
-        if (s_unseen.RemoveAll(static name => !IsTalking || name == CurSelectRoleName) > 0)
+        if (s_unseen.RemoveAll(static name => !IsTalking || name.Equals(CurSelectRoleName, StringComparison.OrdinalIgnoreCase)) > 0)
             PrivateNews.Raise(CurSelectRoleName);
     }
 
@@ -47,7 +47,7 @@ public static partial class ChatModule
 
     private static void NotePrivate(ChatInfo line)
     {
-        bool isSeen = IsTalking && line.Partner == CurSelectRoleName;
+        bool isSeen = IsTalking && line.IsTalkWith(CurSelectRoleName);
         if (!IsTalking)
             CurSelectRoleName = line.Partner;
         if (line.targetName.Length > 0)

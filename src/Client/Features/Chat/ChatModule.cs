@@ -170,7 +170,7 @@ public static partial class ChatModule
         while (info.type != ChatType.Private && place > 0 && list[place - 1].time > info.time)
             place--;
         list.Insert(place, info);
-        if (info.type == ChatType.Private && list.FindAll(line => line.Partner == info.Partner) is { Count: > MAXCHATITEMS } talk)
+        if (info.type == ChatType.Private && list.FindAll(line => line.IsTalkWith(info.Partner)) is { Count: > MAXCHATITEMS } talk)
             list.Remove(talk[0]);
         else if (list.Count > MostOf(channel))
             list.RemoveAt(0);

@@ -205,7 +205,7 @@ public sealed class ChatPanel : PanelLogic
         ChatType.Complex => ChatModule.CheckChannelState(line.type),
         ChatType.Guild => line.type is ChatType.Guild or ChatType.Guild_System,
         ChatType.Team => line.type is ChatType.Team or ChatType.Team_System,
-        ChatType.Private => line.type == ChatType.Private && line.Partner == ChatModule.CurSelectRoleName,
+        ChatType.Private => line.type == ChatType.Private && line.IsTalkWith(ChatModule.CurSelectRoleName),
         _ => line.type == Channel,
     };
 

@@ -103,7 +103,7 @@ internal sealed class Chat : IFeature
         string guild = speaker.Guild;
         return channel switch
         {
-            ChatType.Private => players.Where(player => player.Name == partner && !Friends.HasBlocked(player, speaker)),
+            ChatType.Private => players.Where(player => player == speaker.World.Role(partner) && !Friends.HasBlocked(player, speaker)),
             ChatType.Scene => speaker.Scene!.Players,
             ChatType.Country => players.Where(player => player.Nation == speaker.Nation),
             ChatType.World or ChatType.Speaker or ChatType.TeamInvite or ChatType.Cross => players,
