@@ -15,6 +15,9 @@ public sealed class ChatLines : MainBlock
 
     private const double FadeSeconds = 0.2;
 
+    private static readonly ChatType[] s_channels =
+        [ChatType.Country, ChatType.World, ChatType.Guild, ChatType.Team, ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
+
     private readonly Queue<TextPic> _lines = [];
     private bool _isAside;
     private int _lastSecond = -1;
@@ -55,7 +58,8 @@ public sealed class ChatLines : MainBlock
         while (_lines.TryDequeue(out TextPic? line))
             line.Node.Destroy();
         Need("ChatContainer/Image/Back").Active = false;
-        foreach (ChatInfo line in ChatModule.GetShowList(ChatType.Complex).Where(BelongsHere).TakeLast(MostLines))
+        foreach (ChatInfo line in s_channels.SelectMany(ChatModule.GetShowList).Where(BelongsHere)
+            .OrderBy(static line => line.time).TakeLast(MostLines))
             AddChat(line);
     }
 
@@ -68,8 +72,7 @@ public sealed class ChatLines : MainBlock
     }
 
     private static bool BelongsHere(ChatInfo line) =>
-        line.type is ChatType.Country or ChatType.World or ChatType.Guild or ChatType.Team or ChatType.TeamInvite or ChatType.Scene
-        || (line.type == ChatType.Cross && ChatModule.CheckChannelState(ChatType.Cross));
+        s_channels.Contains(line.type) && (line.type != ChatType.Cross || ChatModule.CheckChannelState(ChatType.Cross));
 
     /// <summary>Nobody can read faster than this; the player always sees his own words, and those of his team and guild.</summary>
     private bool CheckPmpAddTimer(ChatInfo line)
@@ -92,6 +95,7 @@ public sealed class ChatLines : MainBlock
             Node item = Need("ChatItem").Copy(parent);
             item.Active = true;
             text = item.GetComponent<TextPic>()!;
+            text.onHrefClick.Add(this, ChatModule.OnClickUrl);
         }
         else
         {
