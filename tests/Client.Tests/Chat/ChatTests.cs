@@ -111,6 +111,8 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal("Again", ChatModule.CurInputContent);
         PressKey(Key.Tab);
         Assert.NotEqual(ChatType.Scene, ChatModule.CurChatChannel);
+        Type(", and more");
+        Assert.Equal("Again, and more", ChatModule.CurInputContent);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class ChatPanel : PanelLogic
         ChatModule.SetPrivateChatName(playerName);
         ChatModule.IsTalking = true;
         Choose(ChatType.Private);
-        _input.Focus();
+        _input.GoOn();
     }
 
     /// <summary>Puts a link into what the player writes.</summary>
@@ -49,6 +49,7 @@ public sealed class ChatPanel : PanelLogic
         if (FindMask(Channel) != null)
             Choose(ChatType.Scene);
         _input.Text = link.WarpName();
+        _input.GoOn();
     }
 
     /// <summary>Lets the player write at once, in a channel where he may.</summary>
@@ -56,7 +57,7 @@ public sealed class ChatPanel : PanelLogic
     {
         if (FindMask(Channel) != null)
             Choose(ChatType.Scene);
-        _input.Focus();
+        _input.GoOn();
     }
 
     protected override void OnInit()
@@ -145,7 +146,7 @@ public sealed class ChatPanel : PanelLogic
     private void WriteHere()
     {
         if (FindMask(Channel) == null)
-            _input.Focus();
+            _input.GoOn();
     }
 
     private void OnChooseChannel(ChatType channel)
@@ -248,7 +249,7 @@ public sealed class ChatPanel : PanelLogic
             Tell("ChatSilence");
         else if (_input.Text.Length > 0 && ChatModule.GetTimeDown() < 0 && ChatModule.SendMessage(_input.Text, specialSend: false))
             _input.Text = "";
-        _input.Focus();
+        _input.GoOn();
     }
 
     /// <summary>Goes on to the next channel in which the player can write.</summary>
@@ -264,7 +265,7 @@ public sealed class ChatPanel : PanelLogic
                 break;
             }
         }
-        _input.Focus();
+        _input.GoOn();
     }
 
     private void ShowPause()
@@ -312,7 +313,7 @@ public sealed class ChatPanel : PanelLogic
             {
                 _input.Text += $"{{{code}}}";
                 panel.Active = false;
-                _input.Focus();
+                _input.GoOn();
             });
         }
 

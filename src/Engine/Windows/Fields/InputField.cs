@@ -89,14 +89,10 @@ public partial class InputField : Control
     internal (int Start, int End) ShownComposition => (_selection.Start, _selection.Start + _composition.Length);
 
     /// <summary>Gives the keyboard to the field, with everything marked. Several lines go on at their end.</summary>
-    public void Focus()
-    {
-        if (!Usable || !IsLive)
-            return;
-        World.Pointers.Select(Node);
-        Begin();
-        Mark(HasManyLines ? new(_text.Length) : new(0, _text.Length));
-    }
+    public void Focus() => Take(HasManyLines ? new(_text.Length) : new(0, _text.Length));
+
+    /// <summary>Gives the keyboard to the field, at the end of what stands there, for whoever is still writing it.</summary>
+    public void GoOn() => Take(new(_text.Length));
 
     /// <summary>Takes the keyboard away and tells that the player finished.</summary>
     public void EndEditing()
@@ -173,6 +169,15 @@ public partial class InputField : Control
     }
 
     private IInputDevice Device => World.Input.Device;
+
+    private void Take(Selection marked)
+    {
+        if (!Usable || !IsLive)
+            return;
+        World.Pointers.Select(Node);
+        Begin();
+        Mark(marked);
+    }
 
     private static string Fit(string text, int length)
     {
