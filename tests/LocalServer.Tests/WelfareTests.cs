@@ -183,6 +183,23 @@ public sealed class WelfareTests : PlayedRole
     }
 
     [Fact]
+    public void CompanyThatNobodyHasAskedForComesByLetterWhenTheMonthEnds()
+    {
+        Change(static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(1)));
+        for (int day = 0; day < 20; day++)
+        {
+            Sign(isMissed: 0);
+            Execute("days 1");
+        }
+        Assert.Equal(0, Ask(Tokens));
+        Execute("days 15");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.Equal(1, Ask(Tokens));
+
+        static int Tokens(Player player) => Bag.CountOf(player, "Item9020001") + Bag.CountOf(player, "Item9020002");
+    }
+
+    [Fact]
     public void TheFundPaysBackOnceForEachLevel()
     {
         Change(static player =>

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
@@ -12,6 +13,7 @@ namespace Orrin.LocalServer.Features.Welfare;
 internal sealed class SignIns : IFeature
 {
     private const int MonthSignDot = 5;
+    private const int MonthsOfYear = 12;
 
     private sealed class Month
     {
@@ -48,6 +50,10 @@ internal sealed class SignIns : IFeature
         int now = (player.World.Now.Year * 12) + player.World.Now.Month;
         if (month.Number != now)
         {
+            // Who has signed often enough gets his company, whether he has asked for it or not.
+            if (!month.HasCompany && month.Signed >= DaysForCompany(player)
+                && CompanyOf(player, ((month.Number - 1) % MonthsOfYear) + 1) is { } token)
+                Letters.Send(player, "letter_month", awards: $"{token}:1");
             (month.Number, month.Signed, month.Last, month.HasCompany) = (now, 0, 0, false);
             player.Set(ObjPropDefine.PropFillCheckTimes, 0);
         }
@@ -93,12 +99,18 @@ internal sealed class SignIns : IFeature
     private static string AwardOf(Player player, TplSignUp day)
         => Awards.Times(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
+    private static int DaysForCompany(Player player) => player.World.Constant("SignGetPetDays");
+
+    /// <summary>The token that a month of the year brings, or nothing.</summary>
+    private static string? CompanyOf(Player player, int month) =>
+        player.World.Tables.Get<GameConfigData>().GetTemplate("SignGetPet")?.Value.Split(',')
+            .Select(static pair => pair.Split(':')).FirstOrDefault(pair => pair[0] == $"{month}")?[1];
+
     private static void GiveCompany(Player player)
     {
         Month month = Of(player);
-        int needed = player.World.Constant("SignGetPetDays");
-        string? token = player.World.Tables.Get<GameConfigData>().GetTemplate("SignGetPet")?.Value.Split(',')
-            .Select(static pair => pair.Split(':')).FirstOrDefault(pair => pair[0] == $"{player.World.Now.Month}")?[1];
+        int needed = DaysForCompany(player);
+        string? token = CompanyOf(player, player.World.Now.Month);
         if (month.HasCompany)
             Notices.Tell(player, "sign_company_taken");
         else if (month.Signed < needed)
