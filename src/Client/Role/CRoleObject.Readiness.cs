@@ -136,13 +136,13 @@ public partial class CRoleObject
     /// <summary>Not to a newcomer: until some level the story and its guides have the word.</summary>
     private void IntroduceActivities()
     {
+        // Open, the book counts as seen, and is still to stay.
+        bool hasCome = false;
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
-        {
-            Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, isStillTrue: IsDue);
-        }
+            Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, _ => hasCome = true, IsDue);
 
         bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}")
-            && Config.GetFirstInMainCity(Name);
+            && (hasCome || Config.GetFirstInMainCity(Name));
     }
 
     /// <summary>After a connection that was lost for a moment, the server repeats what it has sent meanwhile.</summary>

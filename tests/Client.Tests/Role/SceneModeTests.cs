@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
@@ -7,6 +8,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 
@@ -43,6 +45,20 @@ public sealed class SceneModeTests : ServedRole
         Role.canUseQinggong = !mayLeap;
         BecomeReady();
         Assert.Equal(mayLeap, Role.canUseQinggong);
+    }
+
+    [Fact]
+    public void TheCityShowsWhatThereIsToDoUntilTheReaderHasDone()
+    {
+        const string Seen = "KeyFirstInMainCityWei";
+        Preferences.Delete(Seen);
+        GameSceneManager.sceneID = 12;
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
+        RenewRole();
+        BecomeReady();
+        Wait(30);
+        Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(Seen)));
+        Preferences.Delete(Seen);
     }
 
     [Fact]
