@@ -101,6 +101,7 @@ public sealed class SevenDayPanel : Page
     private void GenerateItems(int day, CRoleObject role)
     {
         var record = role.Get<SevenDays>().sevenDayRecordData;
+        bool isOver = role.Get<SevenDays>().IsOver;
         Need("dayMask").Active = role.OnCreateDay < day;
         BindTextFormat(Need<Text>("dayIndex"), "SevenDayIndexOpen", UtilTools.ConvertNumToChar(day));
         var aims = (Aims?.GetDayList(day) ?? []).Select(aim => (Aim: aim, Reached: record.GetRecordItem(aim.IndexDay, aim.Type)))
@@ -112,10 +113,11 @@ public sealed class SevenDayPanel : Page
             BindTextFormat(row.Find("condition")!.GetComponent<Text>(), one.Aim.ConditionDes, one.Aim.Condition - unseen);
             row.Find("progress")!.GetComponent<Text>()!.Content = UtilTools.BuildConsumeStringRed(
                 Math.Max(0, one.Reached.curValue - unseen), one.Aim.Condition - unseen);
-            row.Find("goBtn")!.Active = one.State == AimState.Runs && one.Aim.Param.Length > 0;
+            row.Find("goBtn")!.Active = one.State == AimState.Runs && !isOver && one.Aim.Param.Length > 0;
             row.Find("awardBtn")!.Active = one.State == AimState.Waits;
             row.Find("haveAward")!.Active = one.State == AimState.Taken;
-            row.Find("notOpen")!.Active = one.State == AimState.NotOpen;
+            row.Find("notOpen")!.Active = one.State == AimState.NotOpen || (one.State == AimState.Runs && isOver);
+            BindText(row.Find("notOpen")!.GetComponent<Text>(), isOver ? "SevenDayPanel_Over" : "SevenDayPanel_Later");
             AwardCells.Show(row.Find("normalItemContainer")!, AwardManager.ConvertToList(one.Aim.AwardItem));
             BindButton(row.Find("goBtn")!.GetComponent<Button>(), () => Go(one.Aim));
             BindButton(row.Find("awardBtn")!.GetComponent<Button>(), () => SevenDays.TakeAward(one.Aim), coolTime: 0.5f);

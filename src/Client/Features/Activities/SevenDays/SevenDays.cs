@@ -26,8 +26,11 @@ public sealed class SevenDays : RoleFeature
     /// <summary>A bit for each gift that was bought, from the lowest on.</summary>
     public int SevenDayGiftAward => Role.IntOf(ObjPropDefine.SevenDayGiftAward, 0);
 
+    /// <summary>Nothing counts for the aims any more.</summary>
+    public bool IsOver => Role.OnCreateDay > Length;
+
     /// <summary>The player still has something to do or to take there.</summary>
-    public bool IsOn => Role.OnCreateDay <= Length || sevenDayRecordData.SevenDayRedPoint()
+    public bool IsOn => !IsOver || sevenDayRecordData.SevenDayRedPoint()
         || Role.Get<Welfare>().dynamicActivityRecordData
             .GetLeftState((int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL) == 1;
 
