@@ -190,6 +190,6 @@ public sealed class BuffStrip : MainBlock
         else
             SystemPrompt.ShowMsgBox(
                 strContent: TextManager.GetUIString("ItemNotEnough"), style: PromptType.Style.CANCEL_OK,
-                funOk: static _ => UIManager.CreatePanel<PayShoppingPanel>());
+                funOk: static _ => PayShoppingPanel.ShowGood(0, Soap));
     }
 }
