@@ -21,7 +21,7 @@ public sealed class ActivityButtons : MainBlock
         topBtnFlag = shown;
         Need("ActivityBtnContainer").Active = shown;
         Need("BordScore").Active = !shown;
-        var arrow = Need("HideTop");
+        var arrow = Need("HideTop/Icon");
         Tween.Stop(arrow);
         Tween.Value(arrow.LocalScale.X, shown ? 1 : -1, 0.2, width => arrow.LocalScale = arrow.LocalScale with { X = width }, arrow);
     }
