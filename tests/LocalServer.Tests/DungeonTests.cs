@@ -1,6 +1,9 @@
+using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -58,6 +61,24 @@ public sealed class DungeonTests : PlayedRole
             Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, Gates);
         Assert.Equal((20, 0), Ask(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
     }
+
+    /// <summary>Whoever lets his role fight by itself gets through, also where it is enough to reach a place.</summary>
+    [Fact]
+    public void EachDungeonOfAChapterLeadsOnToItsEnd() => Ask(static player =>
+    {
+        var passes = player.World.Tables.Get<SecretPassData>();
+        foreach (var row in player.World.Tables.Get<SecretItemData>().GetAll().Where(static row => row.MixedCloneChapter > 0))
+        {
+            var rule = player.World.Rules.Get<DungeonRules>().Find(row.SceneID)!;
+            Assert.Equal(rule.Stages.Length, passes.Find($"{row.SceneID}")?.Pass?.Length);
+            Assert.Equal((int)SecretSubType.SCREEN, row.SubType);
+            if (rule.Goal.Length == 0)
+                continue;
+            string[] last = passes.Find(passes.Find($"{row.SceneID}")!.Pass![^1])!.ArrowGuide.Split(';')[^1].Split(',');
+            Assert.InRange(player.World.PlaceOf(rule.Goal).DistanceTo(new(int.Parse(last[0], null), 0, int.Parse(last[1], null), 0)), 0, 5);
+        }
+        return true;
+    });
 
     /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
     [Theory]
