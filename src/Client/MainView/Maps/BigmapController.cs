@@ -11,6 +11,8 @@ namespace Orrin.Client.MainView.Maps;
 public sealed class BigmapController
 {
     private const float DotDistance = 6;
+    private const int PeopleType = 2;
+    private const float BeforePeople = 2;
 
     /// <summary>Seconds between two clicks that count.</summary>
     private const double Patience = 1;
@@ -69,15 +71,20 @@ public sealed class BigmapController
         CreateRoute(_map.ToWorld(_regionImage.Area!.ToLocal(eventData.Position)));
     }
 
+    /// <summary>Walks to a point of the map; people are there themselves, so the role stops before them.</summary>
+    internal void CreateRoute(SpecialPoint point) =>
+        CreateRoute(new(point.PosX, point.PosY, point.PosZ), point.Type == PeopleType ? BeforePeople : 0);
+
     /// <summary>Walks to a place, or as near to it as one can stand, and shows the way.</summary>
-    public void CreateRoute(Vector3 worldPos)
+    public void CreateRoute(Vector3 worldPos, float before = 0)
     {
         if (Role is null or { Dead: true })
             return;
         var place = FindRoadTool.TryMoveToTarget(worldPos);
         if (place != worldPos)
             FindRoadTool.TellNoNearer();
-        FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), 0, bTransfer: true);
+        FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), before,
+            bTransfer: true);
         _findPathTime = World.Current.Clock.RealTime;
     }
 

@@ -100,7 +100,7 @@ public sealed class PointList : MapPart
         }
         else if (isAgain)
         {
-            Map.mBigmapController?.CreateRoute(new(row.Point.PosX, row.Point.PosY, row.Point.PosZ));
+            Map.mBigmapController?.CreateRoute(row.Point);
         }
         else
         {

@@ -110,7 +110,7 @@ public sealed class PointMarks : MapPart
             ShowNpcPointName(point);
             return;
         }
-        Map.mBigmapController?.CreateRoute(new(point.PosX, point.PosY, point.PosZ));
+        Map.mBigmapController?.CreateRoute(point);
         Map.mBigmapController?.MarkDestination(mark);
     }
 }
