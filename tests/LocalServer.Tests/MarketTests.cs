@@ -49,6 +49,26 @@ public sealed class MarketTests : PlayedRole
     }
 
     [Fact]
+    public void WhatFindsNoBuyerOnABusyDayIsSoldTheNextMorning()
+    {
+        Execute("time 0:00");
+        for (int stall = 1; stall <= 5; stall++)
+            Assert.Equal(0, PutOn(stall, 1));
+        Execute("time 1:00");
+        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        Assert.Equal(0, PutOn(1, 1));
+        Assert.Equal(0, PutOn(2, 1));
+        Execute("time 23:59");
+        Assert.Single(Left());
+        Execute("time 0:59");
+        Assert.Empty(Left());
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
+
+        Offer[] Left() => Ask(static player => Market.Offers(player.World)
+            .Where(offer => offer.Seller == player.Uid && offer.Sold < offer.Total).ToArray());
+    }
+
+    [Fact]
     public void WhoEndsAnOfferGetsBackOnlyWhatIsLeft()
     {
         int had = Ask(static player => Bag.CountOf(player, Ore));

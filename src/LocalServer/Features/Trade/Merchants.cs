@@ -41,19 +41,25 @@ internal sealed class Merchants : IFeature
     }
 
     /// <summary>Somebody has put something up. If they want it, they come after a while.</summary>
-    public static void Notice(Player seller, Offer offer)
+    public static void Notice(Player seller, Offer offer) =>
+        Await(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.Seconds)));
+
+    /// <summary>Whoever has sold enough today is called on again tomorrow.</summary>
+    private static void Await(Player seller, Offer offer, DateTimeOffset from)
     {
         GameWorld world = seller.World;
         long until = offer.Until;
-        world.At(DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, world.Seconds)).AddMinutes(Random.Shared.Next(5, 41)), () =>
+        world.At(from.AddMinutes(Random.Shared.Next(5, 41)), () =>
         {
             Customers customers = seller.Notes<Customers>();
             if (customers.Day != world.Today)
                 (customers.Day, customers.Purchases) = (world.Today, 0);
-            if (offer.Until != until || customers.Purchases >= PurchasesADay || !Market.Offers(world).Contains(offer)
+            if (offer.Until != until || until <= world.Seconds || !Market.Offers(world).Contains(offer)
                 || Anybody(world) is not { } traveller)
                 return;
-            if (Market.Buy(traveller, offer, offer.Left) == 0)
+            if (customers.Purchases >= PurchasesADay)
+                Await(seller, offer, world.Next(TimeOnly.MinValue));
+            else if (Market.Buy(traveller, offer, offer.Left) == 0)
                 customers.Purchases++;
         });
     }
