@@ -186,6 +186,21 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void TravellersAskThePlayerWhoLeadsTheirGuildToBid()
+    {
+        Change(static player =>
+        {
+            Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Guild: "", Level: > 20 });
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Own));
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(traveller.Name));
+        });
+        AwaitBidding();
+        Execute("time 12:10");
+        Until(() => _cities.Exists(static values => values is [var about, "1"]
+            && about == $"{(int)S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT}"));
+    }
+
+    [Fact]
     public void ACityStaysWhoeverLeadsTheGuild()
     {
         string heir = Ask(static player =>

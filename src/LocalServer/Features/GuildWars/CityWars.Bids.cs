@@ -12,6 +12,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 public sealed partial class CityWars
 {
     private const int BidsOfOne = 3;
+    private const int MostWishes = 3;
 
     private static bool IsBidding(GameWorld world, PlunderRegionBound row)
     {
@@ -211,6 +212,16 @@ public sealed partial class CityWars
             Tell(officer, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 1);
         if (IsLedByTravellers(world, guild))
             world.After(TimeSpan.FromSeconds(30), () => LetBid(world, guild));
+    }
+
+    /// <summary>Where players lead a guild, some of its travellers ask them to bid.</summary>
+    private static void LetWish(GameWorld world)
+    {
+        foreach (Player member in GuildBook.All(world).Where(guild => !IsLedByTravellers(world, guild))
+            .SelectMany(guild => guild.Roles(world)
+                .Where(role => role.Traveller is not null && !guild.Member(role)!.IsOfficer).Take(MostWishes))
+            .ToArray())
+            member.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
     }
 
     private static void TellPetitions(Player player)

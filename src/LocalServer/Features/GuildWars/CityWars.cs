@@ -43,6 +43,7 @@ public sealed partial class CityWars : IFeature
     private const int DefendersHaveWon = 4;
 
     private static readonly TimeSpan s_betweenBidders = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan s_untilWishes = TimeSpan.FromMinutes(5);
 
     private sealed class Page
     {
@@ -102,6 +103,7 @@ public sealed partial class CityWars : IFeature
             {
                 WarHours hours = calendar.HoursOf(kind);
                 OnItsDays(hours.Opens, () => OpenAuctions(world));
+                OnItsDays(hours.Opens.Add(s_untilWishes), () => LetWish(world));
                 foreach (int place in Enumerable.Range(0, Bidding))
                     OnItsDays(hours.Opens.Add((place + 1) * s_betweenBidders),
                         () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
