@@ -1,11 +1,14 @@
 using System.Numerics;
+using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>The middle of a painted umbrella is turned the wrong way. Circles against the clock put it right.</summary>
+/// <summary>
+/// The middle of a painted umbrella is turned the wrong way. Circles against the clock put it right, and so do the keys for walking.
+/// </summary>
 [Layout("TaskGamePanel/Umbrella")]
 public sealed class UmbrellaGame : TaskGame
 {
@@ -15,6 +18,9 @@ public sealed class UmbrellaGame : TaskGame
 
     /// <summary>Degrees for each unit that the pointer moves around the middle.</summary>
     private const float Speed = 0.12f;
+
+    /// <summary>Degrees that the keys turn it in a second.</summary>
+    private const float Pace = 60;
 
     private float _left = HalfTurn;
     private bool _canControl;
@@ -29,9 +35,20 @@ public sealed class UmbrellaGame : TaskGame
         var place = PlaceOf(pointer);
         float way = ((_last.X * place.Y) - (_last.Y * place.X)) / Math.Max(1, _last.Length());
         _last = place;
-        if (!_canControl || way <= 0)
+        Turn(way * Speed);
+    }
+
+    protected override void OnFrame()
+    {
+        if (RoleControl.Pull != Vector2.Zero)
+            Turn(Pace * (float)World.Clock.FrameTime);
+    }
+
+    private void Turn(float degrees)
+    {
+        if (!_canControl || degrees <= 0)
             return;
-        _left -= way * Speed;
+        _left -= degrees;
         if (_left > Near)
         {
             Front.Node.LocalEulerAngles = new(0, 0, -_left);
