@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -113,6 +114,30 @@ public sealed class QuestTests : IDisposable
                 player.Record(TaskRecordId).Set(row, status, done);
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_SUBMIT, errand);
                 return true;
+            }
+        }));
+    }
+
+    [Fact]
+    public void EachSmallGameIsPlayedInAQuestThatSomebodyGives()
+    {
+        Assert.Equal([1, 2, 3], _server.Ask(static world =>
+        {
+            Record quests = world.Players.Single().Record(TaskRecordId);
+            return world.Tables.Get<AnswerData>().GetAll().Where(static game => game.gameType > 0).Where(Wins)
+                .Select(static game => game.gameType).Order().ToArray();
+
+            bool Wins(Answer game)
+            {
+                if (world.Rules.Get<QuestRules>().GetAll().FirstOrDefault(rule => rule.Game == game.answerId) is not { } rule
+                    || (world.Tables.Get<TaskData>().Find(rule.Id)!.Type != TaskType.Type.QUEST_TYPE_MAIN
+                        && !world.Tables.Get<TaskAcceptData>().GetAll().Any(offer => offer.TaskId == rule.Id)))
+                    return false;
+                quests.Clear();
+                quests.Add(rule.Id, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+                world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1,
+                    (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, game.answerId, ",,,");
+                return quests.Get<int>(0, 4) == (int)TaskStages.TASK_STAGE_SUBMIT;
             }
         }));
     }
