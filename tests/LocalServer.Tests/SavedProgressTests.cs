@@ -107,6 +107,29 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
+    public void TheBossOfTheWorldIsBeatenOnceAnEvening()
+    {
+        Play(_server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            role.World.MoveOn(role.World.Next(new(21, 5)));
+            Assert.True(IsLedToTheBoss(role));
+            role.Scene!.Run!.End(isWon: true);
+        });
+        Restart();
+        Play(_server, static role => Assert.False(IsLedToTheBoss(role)));
+        _server.Change(static world => world.MoveOn(world.Next(new(12, 5))));
+        Play(_server, static role => Assert.True(IsLedToTheBoss(role)));
+
+        static bool IsLedToTheBoss(Player role)
+        {
+            Scene? before = role.Scene;
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+            return role.Scene != before;
+        }
+    }
+
+    [Fact]
     public void WhatIsLeftOfARedPacketComesBackThoughTheServerHasStopped()
     {
         Play(_server, static role =>

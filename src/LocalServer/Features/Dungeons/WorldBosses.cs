@@ -16,13 +16,13 @@ internal sealed class WorldBosses : IFeature
     {
         public string Killer { get; set; } = "";
 
-        /// <summary>Since he came the last time.</summary>
-        public bool IsBeaten { get; set; }
+        /// <summary>The end of the hours in which he was beaten: he doesn't come twice, even if the server stops meanwhile.</summary>
+        public long GoneUntil { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        features.OnOpens(Kind, Begin, Finish);
+        features.OnOpens(Kind, Begin, CallOff);
         features.OnReady(static player =>
         {
             if (Admits(player))
@@ -61,7 +61,12 @@ internal sealed class WorldBosses : IFeature
     /// <summary>He has been beaten, or his time is over.</summary>
     public static void Finish(GameWorld world)
     {
-        world.Notes<Fame>().IsBeaten = true;
+        world.Notes<Fame>().GoneUntil = world.Seconds + (long)Hours.Left(world, Kind).TotalSeconds;
+        CallOff(world);
+    }
+
+    private static void CallOff(GameWorld world)
+    {
         foreach (Player player in world.Players)
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
@@ -69,11 +74,10 @@ internal sealed class WorldBosses : IFeature
     private static TimeSpan TimeLeft(GameWorld world) =>
         world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
-    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && !world.Notes<Fame>().IsBeaten;
+    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && world.Seconds >= world.Notes<Fame>().GoneUntil;
 
     private static void Begin(GameWorld world)
     {
-        world.Notes<Fame>().IsBeaten = false;
         foreach (Player player in world.Players)
         {
             if (!Admits(player))
