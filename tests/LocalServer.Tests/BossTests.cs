@@ -37,6 +37,20 @@ public sealed class BossTests : PlayedRole
         Assert.Equal(11, Ask(player => player.Scene!.Number));
     }
 
+    /// <summary>Travellers were there before, and leave something to players.</summary>
+    [Fact]
+    public void ThereIsAPlaceAmongTheFirstClimbers()
+    {
+        const int Floor = 5, Waits = 1;
+        Execute("level 15");
+        Change(static player => player.Set(ObjPropDefine.PropHighestFloor, Floor - 1));
+        Climb(Floor);
+        Until(() => Ask(player => player.Scene!.Number) == 3002);
+        Arrive();
+        Execute("dungeon next");
+        Assert.Equal(Waits, Ask(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).Of(Floor, 1, 0)));
+    }
+
     [Fact]
     public void FloorsAreClimbedInTurn()
     {
@@ -81,8 +95,8 @@ public sealed class BossTests : PlayedRole
             () => player.World.After(TimeSpan.FromSeconds(2), () => hasWoken = true)));
         Sleep(TimeSpan.FromHours(8), () => Until(() => hasWoken));
         Assert.Single(Ask(player => player.Scene!.Bodies.OfType<Monster>().ToArray()), static one => !one.IsDead);
-
-        void Climb(int floor) =>
-            Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
     }
+
+    private void Climb(int floor) =>
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
 }

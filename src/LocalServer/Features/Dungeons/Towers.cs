@@ -45,6 +45,9 @@ internal sealed class Towers : IFeature
             foreach (TplServerPass row in player.World.Tables.Get<ServerPassData>().GetAll())
                 player.Record(TowerPassRecord).Put(row.TowerFloor, (int)PassAward.NotEarned);
         });
+
+        // He may have been there before there was a place for him.
+        features.OnArriving(NoteFirst);
         features.OnNewDay(static player =>
         {
             if (Floors(player).Find(player.Get(ObjPropDefine.PropHighestFloor, 0)) is { } floor)
@@ -87,7 +90,7 @@ internal sealed class Towers : IFeature
             return "";
         player.Set(ObjPropDefine.PropHighestFloor, floor.ID);
         player.Record(TowerRecord).Put(floor.ID, 1, Done, player.World.Seconds, player.World.Seconds, 1);
-        NoteFirst(player, floor.ID);
+        NoteFirst(player);
         string award = AwardOf(floor, Award.First);
         Give(player, award);
         return award;
@@ -125,29 +128,35 @@ internal sealed class Towers : IFeature
         }
     }
 
-    private static void NoteFirst(Player player, int floor)
+    /// <summary>Of the floors that he has passed, some pay him if he is among the first.</summary>
+    private static void NoteFirst(Player player)
     {
-        if (player.World.Tables.Get<ServerPassData>().GetAll().FirstOrDefault(row => row.TowerFloor == floor) is not { } places
-            || PassedOf(player.World, floor) >= places.LimitPeople)
-            return;
-        string key = floor.ToString(CultureInfo.InvariantCulture);
-        Dictionary<string, List<long>> first = player.World.Notes<Fame>().First;
-        if (!first.TryGetValue(key, out List<long>? known))
-            first.Add(key, known = []);
-        known.Add(player.Uid);
-        player.Record(TowerPassRecord).Put(floor, (int)PassAward.Waits);
+        Record passed = player.Record(TowerPassRecord);
+        foreach (TplServerPass places in player.World.Tables.Get<ServerPassData>().GetAll()
+            .Where(row => row.TowerFloor <= player.Get(ObjPropDefine.PropHighestFloor, 0)
+                && passed.Of(row.TowerFloor, State, 0) == (int)PassAward.NotEarned && PassedOf(player.World, row) < row.LimitPeople))
+        {
+            string key = places.TowerFloor.ToString(CultureInfo.InvariantCulture);
+            Dictionary<string, List<long>> first = player.World.Notes<Fame>().First;
+            if (!first.TryGetValue(key, out List<long>? known))
+                first.Add(key, known = []);
+            known.Add(player.Uid);
+            passed.Put(places.TowerFloor, (int)PassAward.Waits);
+        }
     }
 
     /// <summary>Travellers climb, too: the stronger ones were there before.</summary>
     private static int ClimbedOf(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LevelFor(role.World)) / 3);
 
-    private static int PassedOf(GameWorld world, int floor) => world.Roles.Count(role => ClimbedOf(role) >= floor)
-        + (world.Notes<Fame>().First.GetValueOrDefault(floor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);
+    /// <summary>However many travellers there are, they leave half of the places to players.</summary>
+    private static int PassedOf(GameWorld world, TplServerPass places) =>
+        Math.Min(places.LimitPeople / 2, world.Roles.Count(role => ClimbedOf(role) >= places.TowerFloor))
+        + (world.Notes<Fame>().First.GetValueOrDefault(places.TowerFloor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);
 
     private static void TellPassed(Player player)
     {
         object[] floors = [.. player.World.Tables.Get<ServerPassData>().GetAll()
-            .SelectMany(row => (object[])[row.TowerFloor, PassedOf(player.World, row.TowerFloor), 0])];
+            .SelectMany(row => (object[])[row.TowerFloor, PassedOf(player.World, row), 0])];
         Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, [floors.Length / 3, .. floors]);
     }
 
