@@ -73,7 +73,11 @@ public sealed class SpyPanel : PanelLogic
         if (count.Type != Kind || count.Spying is not { } terms || Role is not { } role)
             return;
         var today = (TaskType.SubType)role.IntOf(ObjPropDefine.SpyType, 0);
-        if (Array.Find(Lines, line => line.criteriaTypeList == today) is not { } line)
+
+        // Whoever is still at yesterday's errand reads of that one.
+        _taskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
+        if (Array.Find(Lines, line => _taskId == 0 ? line.criteriaTypeList == today : line.TaskID.Split(',').Contains($"{_taskId}"))
+            is not { } line)
         {
             Tell("SpyPanel_Nothing");
             HideSelf();
@@ -82,14 +86,13 @@ public sealed class SpyPanel : PanelLogic
         _terms = terms;
         Need("Frame").Active = true;
         BindImage(Need<Image>("Picture"), ResourceDefine.UITexPath + line.taskBg);
-        ShowState(role, line, count);
+        ShowState(line, count);
         ShowErrand(line, terms.Stars);
         ShowTomorrow();
     }
 
-    private void ShowState(CRoleObject role, TplSpyTaskInfo line, QuestLog.QuestCount count)
+    private void ShowState(TplSpyTaskInfo line, QuestLog.QuestCount count)
     {
-        _taskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
         bool isDone = count.Done >= count.Total;
         BindText("AcceptBtn/Text", _taskId == 0 ? "SpyPanel_Accept" : "SpyPanel_Doing");
         Need<Button>("AcceptBtn").Usable = _taskId == 0;
