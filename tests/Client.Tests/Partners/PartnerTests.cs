@@ -125,6 +125,29 @@ public sealed class PartnerTests : ServedRole
     }
 
     [Fact]
+    public void TalentsWaitForTheirPartnerWhileOthersWaitForAnother()
+    {
+        Prepare(("Item8030001", 2));
+        Serve(player =>
+        {
+            ServerPartners.Win(player, Lin);
+            ServerPartners.Win(player, Reed);
+        });
+        Companions.OnLogicRequestPartnerGraspGift(Lin);
+        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        string[] found = Companions.FoundGifts!.Value.Gifts;
+        Companions.OnLogicRequestPartnerGraspGift(Reed);
+        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+
+        Open(Lin, PartnerPanel.SubPanelType.Baptize);
+        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        Settle();
+        Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
+        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+        Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
+    }
+
+    [Fact]
     public void TheLastStepBringsTheLastKindOfTalent()
     {
         Prepare(("Item9010002", 20), ("Item8840040", 1));

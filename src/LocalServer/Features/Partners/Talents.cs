@@ -19,7 +19,8 @@ internal sealed class Talents : IFeature
     private const int Locked = 1, Open_ = 1;
 
     /// <summary>
-    /// Talents that were paid for, until the player has decided, as "partner:talent,talent;partner:talent". The latest come first.
+    /// Talents that were paid for, until the player has decided, as "partner:talent,talent;partner:talent". Those of whom the player
+    /// has looked at last come first: only of these do clients know, and he decides about them.
     /// </summary>
     private const string Found = "PetTalentsFound";
 
@@ -116,6 +117,16 @@ internal sealed class Talents : IFeature
         player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}",
             .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
+        Remind(player);
+    }
+
+    /// <summary>Who looks at a partner decides about his talents first.</summary>
+    public static void Recall(Player player, string partner)
+    {
+        string[] waiting = Waiting(player);
+        if (Array.FindIndex(waiting, found => found.StartsWith(partner + ":", StringComparison.Ordinal)) is not (> 0 and var place))
+            return;
+        player.Set(Found, string.Join(';', [waiting[place], .. waiting.Where((_, other) => other != place)]));
         Remind(player);
     }
 

@@ -106,6 +106,7 @@ internal sealed class Training : IFeature
         Container skills = player.Container(VIEWPORT_PARTNER_SKILL);
         foreach (Item skill in partner.OwnSkills.Select(partner.SkillItem).OfType<Item>())
             skills.Put(skill.Slot, (ObjPropDefine.PropConfig, skill.Get(ObjPropDefine.PropConfig, "")), ("Level", skill.Get("Level", 1)));
+        Talents.Recall(player, partner.Id);
     }
 
     private static void Awaken(Player player, Request request)

@@ -81,6 +81,12 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     {
         if (!IsOpened || news == GiftNews.Forgotten)
             return;
+        if (news == GiftNews.Found && Found is null)
+        {
+            // The server tells of one partner at a time: of him who was looked at last.
+            Companions.OnLogicQueryPartnerSkill(Chosen.id);
+            return;
+        }
         Need("Root/GiftDisplay").Active = false;
         Paint();
         EffectControl.PlayUIEffect(Flash, Need(news == GiftNews.Found ? "Root/GiftPart/GiftItems" : "Root/Left/GiftItems"));
