@@ -24,6 +24,7 @@ public sealed class PartnerTests : ServedRole
 {
     private const string Lin = "Pet001";
     private const string Reed = "Pet002";
+    private const string Bell = "Pet003";
 
     private static Companions Companions => Role.Get<Companions>();
 
@@ -253,6 +254,21 @@ public sealed class PartnerTests : ServedRole
         Until(() => Partner.cdRemainSeconds == 0);
 
         static long Health(Player player) => player.Scene!.Bodies.OfType<Companion>().Single().MaxHP;
+    }
+
+    [Fact]
+    public void WhoeverComesAlongHasASeat()
+    {
+        Prepare();
+        Serve(player =>
+        {
+            foreach (string partner in (string[])[Lin, Reed, Bell])
+                ServerPartners.Win(player, partner);
+        });
+        Assert.Equal([Lin, Reed], Companions.partnerArrayRecordData.GetData().Keys);
+        Companions.OnLogicRequestPartnerFight(Bell);
+        Until(() => Companions.OnFightPartnerVo?.partnerID == Bell);
+        Assert.Equal([Lin, Bell], Companions.partnerArrayRecordData.GetData().Keys);
     }
 
     [Fact]

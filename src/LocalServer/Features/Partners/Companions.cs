@@ -33,6 +33,7 @@ internal sealed class Companions : IFeature
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
             || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<Walk>().NextChange - player.World.Seconds)))
             return;
+        Places.SeatFighter(player, id);
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))
             LetRest(player, other);
         partner.Item.Set("Work", (int)PartnerWorkState.InFight);

@@ -103,6 +103,8 @@ internal sealed class Places : IFeature
             if (Partner.Find(player, seats.Get<string>(row, 0)) is null)
                 seats.RemoveAt(row);
         }
+        if (Partner.Fighting(player) is { } fighter)
+            SeatFighter(player, fighter.Id);
     }
 
     private static void Seat(Player player, string id)
@@ -111,6 +113,17 @@ internal sealed class Places : IFeature
         if (Partner.Find(player, id) is { Work: not PartnerWorkState.Helping } && seats.Find(0, id) < 0
             && seats.Count < player.World.Constant("PartnerArrayMaxCount"))
             seats.Add(id);
+    }
+
+    /// <summary>Whoever comes along has a seat: a free one, or that of the one who goes home for him, or else the last.</summary>
+    public static void SeatFighter(Player player, string id)
+    {
+        Seat(player, id);
+        Record seats = player.Record(PartnerArrayRecord);
+        if (seats.Find(0, id) >= 0)
+            return;
+        int relieved = Partner.Fighting(player) is { } fighter ? seats.Find(0, fighter.Id) : -1;
+        seats.Set(relieved >= 0 ? relieved : seats.Count - 1, 0, id);
     }
 
     private static void Unseat(Player player, string id)

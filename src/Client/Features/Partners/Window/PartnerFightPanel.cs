@@ -70,7 +70,8 @@ public sealed class PartnerFightPanel : PanelLogic
                 if (companions.partnerArrayRecordData.CheckHasEmptySlot())
                     Partners.Companions.OnLogicRequestPartnerArrayOn(partner.partnerID);
                 else
-                    Partners.Companions.OnLogicRequestPartnerArrayExChange(seated[^1], partner.partnerID);
+                    Partners.Companions.OnLogicRequestPartnerArrayExChange(
+                        seated.FindLast(id => id != companions.OnFightPartnerVo?.partnerID) ?? seated[^1], partner.partnerID);
             });
         });
     }
