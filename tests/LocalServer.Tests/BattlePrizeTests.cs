@@ -1,5 +1,7 @@
 using System.Linq;
+using System.Threading;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Shared;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
@@ -23,6 +25,22 @@ public sealed class BattlePrizeTests : PlayedRole
             player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
             return (int)Purse.Of(player, silver);
         }).ToArray()));
+    }
+
+    [Fact]
+    public void ABlessingOutlastsADeathAndReachesTheFallen()
+    {
+        const string bought = "asura_blade", fromSupplies = "Buff_ShuraPVP_001";
+        Execute("battle asura");
+        Change(static player =>
+        {
+            Buffs.Give(player, bought, player);
+            player.Hurt(player.HP, null);
+            Buffs.Give(player, fromSupplies, player);
+        });
+        Thread.Sleep(TimeSpan.FromSeconds(1.5));
+        Assert.Equal([bought, fromSupplies], Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
+            .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
     }
 
     [Fact]

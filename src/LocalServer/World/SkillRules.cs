@@ -146,6 +146,11 @@ public sealed class BuffRule : ITemplate<string>
     /// <summary>Percent by which monsters go slower.</summary>
     public int Slow { get; set; }
 
+    /// <summary>Whoever rises again still has it.</summary>
+    public bool OutlastsDeath { get; set; }
+
+    public bool WorksOn(Fighter fighter) => OutlastsDeath || !fighter.IsDead;
+
     public string GetKey() => Id;
 }
 

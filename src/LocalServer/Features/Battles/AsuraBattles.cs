@@ -171,7 +171,8 @@ internal sealed class AsuraBattle : Battle
         {
             fallen.Set(Load, fallen.Get(Load, 0) / 2);
             Count(fallen);
-            Send(fallen, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
+            if (OffersOf(World).Any(offer => !Has(fallen, offer[0])))
+                Send(fallen, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
         }
         if (by?.Credited is { IsPlayed: true } killer)
             Count(killer);
@@ -244,10 +245,12 @@ internal sealed class AsuraBattle : Battle
     private static IEnumerable<string[]> OffersOf(GameWorld world) =>
         (world.Tables.Get<GameConfigData>().GetTemplate("AsuraBuffs")?.Value ?? "").Split(',').Select(static offer => offer.Split(':'));
 
+    private static bool Has(Player player, string buff) => player.Buffs.Exists(known => known.Rule.Id == buff);
+
     private void Buy(Player player, string buff)
     {
         if (OffersOf(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
-            || player.Buffs.Exists(known => known.Rule.Id == buff)
+            || Has(player, buff)
             || !Purse.Pay(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
                 long.Parse(cost, CultureInfo.InvariantCulture)))
             return;

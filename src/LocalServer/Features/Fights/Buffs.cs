@@ -43,7 +43,7 @@ public sealed class Buffs : IFeature
     /// <param name="seconds">0 for as long as its row says.</param>
     public static void Give(Fighter target, string id, Fighter by, int seconds = 0)
     {
-        if (target.IsDead || target.World.Rules.Get<BuffRules>().Find(id) is not { } rule)
+        if (target.World.Rules.Get<BuffRules>().Find(id) is not { } rule || !rule.WorksOn(target))
             return;
         if (seconds == 0)
             seconds = rule.Seconds;
@@ -116,7 +116,7 @@ public sealed class Buffs : IFeature
         // Given anew meanwhile, or taken away.
         if (!target.Buffs.Contains(buff))
             return false;
-        if (target.IsDead || ServerLoop.Now >= buff.End)
+        if (!buff.Rule.WorksOn(target) || ServerLoop.Now >= buff.End)
         {
             End(target, buff);
             return false;
