@@ -3,6 +3,7 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 
@@ -41,6 +42,28 @@ public sealed class BattlePrizeTests : PlayedRole
         Thread.Sleep(TimeSpan.FromSeconds(1.5));
         Assert.Equal([bought, fromSupplies], Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
+    }
+
+    [Fact]
+    public void AFlagThatOneSideHasTakenIsItsOwnForBothNationsInIt()
+    {
+        List<int> takers = [];
+        Execute("battle cross");
+        Change(static player => player.Set(ObjPropDefine.PropNation, 2));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, values =>
+        {
+            if (values[0] == $"{(int)S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING}")
+                takers.Add(int.Parse(values[1], null) & 0xFFFF);
+        });
+        Change(static player =>
+        {
+            var battle = (Battle)player.Scene!.Run!;
+            Building flag = battle.Scene.Bodies.OfType<Building>().First();
+            foreach (int side in (int[])[1, 2])
+                flag.Hurt(flag.HP, battle.Ranks.First(one => one.Side == side && one.Fighter != player).Fighter);
+        });
+        Until(() => takers.Count == 2);
+        Assert.Equal([true, false], takers.Select(static nation => nation == 2));
     }
 
     [Fact]

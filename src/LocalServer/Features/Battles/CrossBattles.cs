@@ -162,8 +162,11 @@ internal sealed class CrossBattle : Battle
     {
         by?.Points += OfFlag;
         int id = _flags.First(one => one.Value == building).Key;
+
+        // Clients take their own nation for their own side, though both sides have people of both.
         foreach (Player player in Scene.Players)
-            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING, (id << 16) | (by?.Fighter.Nation ?? 0));
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
+                (id << 16) | (by is not null && ScoreOf(player)?.Side == by.Side ? player.Nation : 0));
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
