@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Threading;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
@@ -42,6 +43,16 @@ public sealed class BattlePrizeTests : PlayedRole
         Thread.Sleep(TimeSpan.FromSeconds(1.5));
         Assert.Equal([bought, fromSupplies], Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
+    }
+
+    [Theory]
+    [InlineData("border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)]
+    [InlineData("area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE)]
+    public void ABattleBringsAsMuchStandingAsTheNationPromises(string battle, ActivityKind activity)
+    {
+        Win(battle);
+        Assert.Equal(Ask(player => player.World.Tables.Get<HonerLinkData>().GetAll().First(link => link.ActivityId == (int)activity).Num),
+            Ask(static player => Purse.Of(player, Currency.Camp)));
     }
 
     [Fact]
@@ -135,6 +146,19 @@ public sealed class BattlePrizeTests : PlayedRole
         Ask(static player => Bag.Add(player, invitation, 1));
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
         Assert.Equal((true, 0), Ask(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
+    }
+
+    /// <summary>Nobody could do more there than he has.</summary>
+    private void Win(string battle)
+    {
+        Execute($"battle {battle}");
+        int side = Ask(static player =>
+        {
+            BattleScore own = ((Battle)player.Scene!.Run!).Ranks.First(one => one.Fighter == player);
+            own.Points = 1000;
+            return own.Side;
+        });
+        Execute($"battle end {side}");
     }
 
     private void Treasury(EmMsgFrontierTreasuryC2S what, params object[] values)

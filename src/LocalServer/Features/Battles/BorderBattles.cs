@@ -58,6 +58,9 @@ internal sealed class BorderBattle : Battle
     private const int HealthPerLevel = 5000;
     private const int ListLength = 20;
 
+    /// <summary>With his nation, for a victory, and as much again for what somebody has done: together what "HonerLink" promises.</summary>
+    private const int MostStanding = 60;
+
     private readonly Dictionary<Building, (int Nation, int Type)> _towers = [];
 
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) =>
@@ -137,8 +140,11 @@ internal sealed class BorderBattle : Battle
             if (player.Traveller is not null)
                 continue;
             player.Notes<BorderBattles.Honour>().Points += one.Points;
-            string result = one.Side == Winner ? "CapitalBattleSoul:60,CapitalCopper:1500" : "CapitalBattleSoul:30,CapitalCopper:600";
-            string score = one.Points == 0 ? "" : $"CapitalBattleSoul:{one.Points * 2}";
+            string result = one.Side == Winner
+                ? $"CapitalBattleSoul:60,CapitalCopper:1500,CapitalCampvalue:{MostStanding}"
+                : $"CapitalBattleSoul:30,CapitalCopper:600,CapitalCampvalue:{MostStanding / 2}";
+            string score = one.Points == 0 ? ""
+                : $"CapitalBattleSoul:{one.Points * 2},CapitalCampvalue:{Math.Min(one.Points, MostStanding)}";
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
                 score.Length > 0 ? $"{result},{score}" : result))
                 continue;
