@@ -56,6 +56,18 @@ public sealed class BattlePrizeTests : PlayedRole
     }
 
     [Fact]
+    public void TheBestOfTheBorderArePaidOnMondayAndBeginAnew()
+    {
+        List<string> letters = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
+        Win("border");
+        Execute("days 14");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
+        Ask(static _ => true);
+        Assert.Single(letters, "letter_border");
+    }
+
+    [Fact]
     public void AFlagThatOneSideHasTakenIsItsOwnForBothNationsInIt()
     {
         List<int> takers = [];

@@ -2,13 +2,15 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it.
+/// The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it,
+/// and each Monday something more.
 /// </summary>
 internal sealed class BorderBattles : IFeature
 {
@@ -22,6 +24,11 @@ internal sealed class BorderBattles : IFeature
             world.Tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)!.Every))));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
+        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () =>
+        {
+            if (world.Now.DayOfWeek == DayOfWeek.Monday)
+                EndWeek(world);
+        }));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE,
             (player, _) => kind.Join(player, player.Nation));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE,
@@ -30,6 +37,19 @@ internal sealed class BorderBattles : IFeature
             static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.Take(player, (VehicleType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE,
             static (player, _) => (player.Scene?.Run as BorderBattle)?.Siege.LetGo(player));
+    }
+
+    /// <summary>The best of the week are paid, and all begin anew.</summary>
+    private static void EndWeek(GameWorld world)
+    {
+        foreach ((int index, Player player) in world.Features.Ranks.Of(world, HonourList).Index())
+        {
+            int place = index + 1;
+            if (world.Tables.Get<BorderRankRewardsData>().GetAll()
+                .FirstOrDefault(band => band.MinRank <= place && place <= band.MaxRank) is { } band)
+                Letters.Send(player, "letter_border", $"letter_border_text,{place}", band.GlobalRankRewards);
+            player.Notes<Honour>().Points = 0;
+        }
     }
 
     private static void Tell(Player player, BattleNews news) => player.Send(
@@ -42,7 +62,7 @@ internal sealed class BorderBattles : IFeature
         },
         (int)Math.Ceiling(news.Left.TotalSeconds));
 
-    /// <summary>What somebody has won at the border so far.</summary>
+    /// <summary>What somebody has won at the border this week.</summary>
     public sealed class Honour
     {
         public int Points { get; set; }
