@@ -70,6 +70,8 @@ public sealed partial class CampPanel : PanelLogic
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_WEEK_CAMP);
     }
 
+    protected override Button? FindEscapeButton() => Need("GotoPanel").Active ? Need<Button>("GotoShade") : base.FindEscapeButton();
+
     protected override void OnHide()
     {
         CloseGoto();
