@@ -53,6 +53,9 @@ public sealed class FriendTests : PlayedRole
         Execute("ask \"Tamsin Vale\" befriend");
         Assert.Equal((0, 0, 1), Ask(static player =>
             (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
+        Ask(FriendMsg.CH_FriendNearby);
+        Assert.Equal((true, false), Ask(static player =>
+            (Has(player, NearbyRecommendRecordId, "Quill"), Has(player, NearbyRecommendRecordId, "Tamsin Vale"))));
     }
 
     [Fact]

@@ -277,7 +277,8 @@ public sealed class Friends : IFeature
     }
 
     private static void ShowNearby(Player player) =>
-        player.Record(NearbyRecommendRecordId).Replace([.. player.Scene!.RolesBeside(player).Take(MostNearby).Select(Card)]);
+        player.Record(NearbyRecommendRecordId).Replace(
+            [.. player.Scene!.RolesBeside(player).Where(other => !HasBlocked(player, other)).Take(MostNearby).Select(Card)]);
 
     private static object[] Card(Player other) => [.. Describe(other), other.Get(ObjPropDefine.PropVipLevel, 0)];
 
