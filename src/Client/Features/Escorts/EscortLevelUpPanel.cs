@@ -22,6 +22,11 @@ public sealed class EscortLevelUpPanel : PanelLogic
         BindButton("ConfirmBtn", HideSelf);
     }
 
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    /// <summary>While the frame still races, nobody means to write.</summary>
+    internal override bool TryClickEnter() => base.TryClickEnter() || !Need("ConfirmBtn").Active;
+
     private static string NameOf(int quality) => TextManager.GetString($"Color_{quality}");
 
     private IEnumerator<Wait?> Race(int old, int better)

@@ -59,6 +59,8 @@ public sealed class SpyPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
 
+    protected override Button FindEnterButton() => Need<Button>("AcceptBtn");
+
     /// <summary>The errand of a line for a grade and the player's level.</summary>
     private static Task? GetDetailInfo(TplSpyTaskInfo line, int stars) => line.TaskID.Split(',')
         .Select(static id => TemplateManager.GetTemplateData<TaskData>()?.Find(UtilTools.IntParse(id)))
