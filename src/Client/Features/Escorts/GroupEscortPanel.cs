@@ -80,6 +80,9 @@ public sealed class GroupEscortPanel : PanelLogic
         AwardCells.TakeBack(Need("Awards"));
     }
 
+    /// <summary>Those who are asked may be writing.</summary>
+    protected override Button? FindEnterButton() => _leads ? Need<Button>("ConfirmBtn") : null;
+
     private void Write(string tip, string confirm, string invite, params object?[] values)
     {
         BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString(tip), values), translate: false);
@@ -205,6 +208,8 @@ public sealed class GroupEscortRewardPanel : PanelLogic
         if (!_hasAnswered)
             Send(Later);
     }
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
     private void Answer(int answer)
     {
