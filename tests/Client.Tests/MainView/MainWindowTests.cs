@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
@@ -55,17 +56,24 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("skill"));
     }
 
-    /// <summary>No other way leads to the gold that comes back, or to the New Year.</summary>
+    /// <summary>No other way leads to the gold that comes back, to the gift for the first payment, or to the New Year.</summary>
     [Fact]
-    public void ARefundShowsBesideAllThatGoesOn()
+    public void WhatWaitsShowsBesideAllThatGoesOn()
     {
         var row = NodeOf(Window)!.FindBelow("GridLayerOut")!;
         foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])
             row.Find(button)!.Active = true;
         Settle();
-        Assert.Equal(["ChargePayBack", "NewYearActivity", "TimedActivity"], Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
+        Assert.Equal(["ChargePayBack", "NewYearActivity", "TimedActivity"], Shown());
+
+        _role.mDataObject!.SetPropInt64(ObjPropDefine.PropPlayerGlobalFlag, 1);
+        _role.Get<Payments>().OnPlayerTotalPayReal();
+        Settle();
+        Assert.Equal(["ChargePayBack", "firstcharge", "TimedActivity"], Shown());
+
+        IEnumerable<string> Shown() => Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
             .Where(static button => button.Active && button.GetComponent<OpacityGroup>()!.Touchable)
-            .Select(static button => button.Name));
+            .Select(static button => button.Name);
     }
 
     [Fact]

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features;
 /// <summary>The gift for the first payment: leads to the gold, and later gives it.</summary>
 public sealed class FirstPayPanel : PanelLogic
 {
-    private static bool IsEarned => ((ObjectManager.mRole?.LongOf(ObjPropDefine.PropPlayerGlobalFlag) ?? 0) & 1) != 0;
+    private static bool IsEarned => ObjectManager.mRole?.Get<Payments>().HasFirstGift == true;
 
     protected override void OnInit()
     {

@@ -87,6 +87,9 @@ public sealed class Payments : RoleFeature
     /// <summary>The daily gift of the VIP level waits to be taken.</summary>
     public bool vipDayPickItem => vipPickFlag == 0 && Role.VipLevel != 0;
 
+    /// <summary>The gift for the first payment waits to be taken.</summary>
+    public bool HasFirstGift => (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0;
+
     private float Paid => Role.FloatOf(ObjPropDefine.PropTotalPay);
 
     public override void OnReady() => OnLogicGetShopList();
@@ -111,7 +114,7 @@ public sealed class Payments : RoleFeature
 
     /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
     public void OnPlayerTotalPayReal() =>
-        PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
+        PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || HasFirstGift);
 
     /// <summary>Starts to pay for a product.</summary>
     public static void OnLogicShopOrder(string product) => PayProducts.OnLogicPayOrder(product, MessageDefine.PayType.IAP);

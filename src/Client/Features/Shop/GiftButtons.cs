@@ -44,6 +44,7 @@ public sealed class GiftButtons : MainBlock
     {
         bool sells = Role?.Get<Purse>().OpenCharge == true;
         Need("firstcharge").Active = sells && show;
+        Need("firstcharge/redPoint").Active = Role?.Get<Payments>().HasFirstGift == true;
         Need("cumulatecharge").Active = sells && !show;
     }
 
