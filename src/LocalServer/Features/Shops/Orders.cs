@@ -60,6 +60,12 @@ public sealed class Orders : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCTS_REQ, static (player, _) => List(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
             static (player, request) => Answer(player, request.Text()));
+        features.OnNewDay(static player =>
+        {
+            // What can be bought once a day can be had again.
+            if (player.IsPlayed)
+                List(player);
+        });
         features.OnPage(Page, Show);
         features.OnArriving(static player =>
         {
