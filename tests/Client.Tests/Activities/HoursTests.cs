@@ -138,11 +138,17 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         Assert.Equal(daily.ActivityType == 0, activity.OpenTime == "Activity_AllDay");
     });
 
+    /// <summary>What it names on one day it names on each that has it; its eighth row counts for all.</summary>
     [Fact]
-    public void TheCalendarPromisesWhatTheDayHas() =>
-        Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
-            TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units
-                .Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+    public void TheCalendarPromisesWhatTheDayHas()
+    {
+        var calendar = TemplateManager.GetTemplateData<ActivityCalendarData>()!;
+        var named = calendar.GetAll().SelectMany(static row => row.Ids).ToHashSet();
+        Assert.All(Enumerable.Range(1, 7), day => Assert.Equal(
+            TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day % 7)!.Units
+                .Select(static unit => unit.ActivityID).Where(named.Contains).Distinct().Order(),
+            calendar.Find(day)!.Ids.Concat(calendar.Find(8)!.Ids).Order()));
+    }
 
     [Fact]
     public void TextsNameTheHoursOfTheirActivities()

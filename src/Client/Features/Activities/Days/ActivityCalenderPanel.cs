@@ -19,7 +19,7 @@ public sealed class ActivityCalenderPanel : PanelLogic
         UtilTools.CorrectionTime.Add(this, ShowWeek);
     }
 
-    /// <summary>The rows begin with Monday.</summary>
+    /// <summary>The rows begin with Monday; below Sunday stands what each day has.</summary>
     private void ShowWeek(long now)
     {
         int today = UtilTools.GetLocalDataTime().DayOfWeek is var day && day == DayOfWeek.Sunday ? Sunday : (int)day;
@@ -29,7 +29,7 @@ public sealed class ActivityCalenderPanel : PanelLogic
             node.Find("selectCalendar")!.Active = row.ID == today;
             BindButton(node.Find("Press")!.GetComponent<Button>(), () =>
             {
-                if (row.ID == today)
+                if (row.ID == today || row.ID > Sunday)
                     UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
             }, ButtonAniType.none);
             var place = node.Find("acContainer")!;
