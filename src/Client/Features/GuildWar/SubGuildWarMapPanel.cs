@@ -38,13 +38,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         BindButton("HelpBack", () => Need("HelpPanel").Active = false);
         BindButton("CityTip", () => Need("CityTip").Active = false, ButtonAniType.none);
         BindButton("TipClose", () => Need("CityTip").Active = false);
-        BindButton("HistoryBtn", () =>
-        {
-            if (Wars.IsOccupyAuctionWeekTimes())
-                GuildWars.OnLogicOccupyWarHistory(_shown);
-            else
-                GuildWars.OnLogicPlunderWarHistory(_shown);
-        });
+        BindButton("WarsBtn", () => GuildWars.OnLogicOccupyWarHistory(_shown));
+        BindButton("RaidsBtn", () => GuildWars.OnLogicPlunderWarHistory(_shown));
     }
 
     protected override void OnRole(CRoleObject role)
