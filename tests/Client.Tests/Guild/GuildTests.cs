@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
@@ -151,6 +152,25 @@ public sealed class GuildTests : ServedRole
         Assert.InRange(place, 0.1f, 0.9f);
         Life.guildInfoCallBack.Raise(Life);
         Assert.Equal(place, members.Position.Y, 0.01f);
+    }
+
+    /// <summary>Whoever sets out with a banner that he doesn't have would hear of it only where he wanted to plant it.</summary>
+    [Theory]
+    [InlineData(false, 0, true)]
+    [InlineData(false, 600, false)]
+    [InlineData(true, 0, false)]
+    public void OnlyABannerThatIsAtHandIsPlanted(bool isStanding, int rests, bool isFree)
+    {
+        UIManager.CreatePanel<NightCitySelectPanel>();
+        Settle();
+        var flags = Role.Get<GuildFlags>();
+        int place = TemplateManager.GetTemplateData<NightCityPointData>()!.GetAll().First().ID;
+        flags.sceneFlagDic.Clear();
+        flags.SceneFlagCallBack.Raise(flags);
+        flags.guildFlagDic[0] = new() { id = isStanding ? place : 0, coolDowm = rests };
+        flags.ncGuildFlagCallBack.Raise(flags);
+        Press(nameof(NightCitySelectPanel), "Flag0");
+        Assert.Equal(isFree, NodeOf(nameof(NightCitySelectPanel))!.FindBelow("PlantBtn")!.GetComponent<Button>()!.Usable);
     }
 
     /// <summary>Nobody is called to the field because he fought there a week ago.</summary>

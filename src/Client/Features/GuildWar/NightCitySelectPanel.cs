@@ -114,8 +114,12 @@ public sealed class NightCitySelectPanel : PanelLogic
         BindTextFormat(Need<Text>("PointName"), "NightCity_PointIndex", point.Index);
         Need<Text>("Holder").Content = OwnerOf(point) is { } owner ? Text.Escape(owner) : TextManager.GetUIString("NightCityOccGuild");
         Need<Text>("Monsters").Content = point.MonsterLevel;
-        Need<Button>("PlantBtn").Usable = OwnerOf(point) is null;
+        ShowPlanting();
     }
+
+    /// <summary>A banner that stands elsewhere, or is being mended, can't be planted: he'd hear of it only after the whole way.</summary>
+    private void ShowPlanting() => Need<Button>("PlantBtn").Usable = _tplData is { } point && OwnerOf(point) is null
+        && Flags.guildFlagDic.GetValueOrDefault(_curSelectFlag) is null or { Point: null, coolDowm: 0 };
 
     private void ShowFlags()
     {
@@ -142,6 +146,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         _curSelectFlag = slot;
         for (int i = 0; i < Slots; i++)
             Need($"Flag{i}/Chosen").Active = i == slot;
+        ShowPlanting();
     }
 
     /// <summary>The window is gone when the role arrives, so what was chosen goes with it.</summary>
