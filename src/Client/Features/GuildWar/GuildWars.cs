@@ -212,6 +212,7 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>The bidding has begun or ended. Both clocks may differ by a second.</summary>
     private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ =>
     {
+        isAuctionBeyond = false;
         PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1);
         RequireUpdateWarList();
     });
