@@ -105,11 +105,12 @@ public sealed class Interruptions : RoleFeature
 
     /// <summary>
     /// Whether there is room for what others ask: it lies where offers do, and gives way to moments. Whoever stands in the ring couldn't
-    /// follow them, and it would lie over the clock.
+    /// follow them, and it would lie over the clock. A moment that can only come when the player has closed his chat keeps nobody waiting.
     /// </summary>
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !PhotoMode.bStartPhotoing
         && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
-        && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
+        && !s_turns.Exists(other => other.Kind == Speech.Moment
+            && (other.IsShown || !(WayOut.IsOn || UIManager.IsWorldCoveredBeside(box))));
 
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
@@ -143,6 +144,18 @@ public sealed class SpeechTests : PanelFixture
         Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
         Press(nameof(EnemyChallengePanel), "RefuseBtn");
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
+    }
+
+    /// <summary>What he has reached only comes when he has closed it.</summary>
+    [Fact]
+    public void Whoever_looks_for_company_in_the_chat_is_asked_there()
+    {
+        UIManager.CreatePanel<ChatPanel>();
+        Settle();
+        Ask(Speech.Moment, "level");
+        Ask(Speech.Window, "team");
+        Wait(1);
+        Assert.Equal(["team"], _seen);
     }
 
     [Fact]
