@@ -189,6 +189,21 @@ public sealed class TeamTests : IDisposable
         _clients[0].Until(() => told.Contains("team_is_full"));
     }
 
+    [Fact]
+    public void EverybodyLearnsWhoComesAndGoes()
+    {
+        List<string>[] told = [[], []];
+        foreach ((GameClient client, List<string> heard) in _clients.Zip(told))
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO,
+                (_, values, _) => heard.Add(values.GetValue(1)!.GetAndToString()));
+        GoTogether();
+        _clients[0].Until(() => told[0].Contains("team_joined"));
+        _server.Change(static world =>
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Kick, new WideStr("Lan")));
+        _clients[0].Until(() => told[0].Contains("team_removed"));
+        _clients[1].Until(() => told[1].Contains("team_removes_you"));
+    }
+
     /// <summary>Two of them make a team.</summary>
     private void GoTogether() => _server.Change(static world =>
     {
@@ -201,6 +216,7 @@ public sealed class TeamTests : IDisposable
     private enum TeamWork
     {
         Create = 1,
+        Kick = 2,
         Leave = 4,
         AgreeAtOnce = 12,
         Match = 17,

@@ -1,5 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -78,6 +80,16 @@ internal sealed class Team(int id, Member leader)
         Leader = member;
         member.Follows = false;
         Show();
+        Report("team_has_leader", member.Player);
+    }
+
+    /// <summary>The team reads what has become of somebody, and finds it again in its channel.</summary>
+    public void Report(string what, Player about)
+    {
+        var name = new WideStr(about.Name);
+        foreach (Player player in Players)
+            Notices.Tell(player, what, name);
+        Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT, what, name);
     }
 
     public void Send(int message, params object[] values)

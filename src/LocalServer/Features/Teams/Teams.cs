@@ -132,12 +132,17 @@ internal sealed partial class Teams : IFeature
         On(About.Nearby, (player, _) => ShowNearby(player));
 
         OnMember(About.Info, (_, team, _) => Tell(team));
-        OnMember(About.Leave, (player, team, _) => Leave(team, player.Name));
+        OnMember(About.Leave, (player, team, _) => Leave(team, player.Name, "team_left"));
         OnMember(About.Follow, Follow);
         OnMember(About.GoToLeader, GoToLeader);
 
         OnLeader(About.Kick, Kick);
-        OnLeader(About.Dismiss, (_, team, _) => Dismiss(team));
+        OnLeader(About.Dismiss, (player, team, _) =>
+        {
+            foreach (Player other in team.Players.Where(other => other != player))
+                Notices.Tell(other, "team_ended", new WideStr(player.Name));
+            Dismiss(team);
+        });
         OnLeader(About.ChangeLeader, ChangeLeader);
         OnLeader(About.Convene, Convene);
         OnChoice(About.AgreeAtOnce, static (team, request) => team.AgreesAtOnce = request.Int() == 1);
@@ -176,8 +181,10 @@ internal sealed partial class Teams : IFeature
     private void Kick(Player leader, Team team, Request request)
     {
         string name = request.Text();
-        if (name != leader.Name)
-            Leave(team, name);
+        if (name == leader.Name || team.Find(name) is not { } member)
+            return;
+        Leave(team, name, "team_removed");
+        Notices.Tell(member.Player, "team_removes_you", new WideStr(leader.Name));
     }
 
     private static void ChangeLeader(Player leader, Team team, Request request)
@@ -302,6 +309,7 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
+        team.Report("team_joined", player);
         team.Members.Add(new Member(player));
         team.IsMatching &= !team.IsFull;
         Keep(team);
@@ -317,12 +325,14 @@ internal sealed partial class Teams : IFeature
             team.Leader.Player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Full, team.Target);
     }
 
-    private void Leave(Team team, string name)
+    /// <param name="how">What the others read of it.</param>
+    private void Leave(Team team, string name, string how)
     {
         if (team.Find(name) is not { } member)
             return;
         team.Members.Remove(member);
         Team.Forget(member.Player);
+        team.Report(how, member.Player);
         Keep(team);
     }
 
