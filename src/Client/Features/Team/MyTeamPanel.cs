@@ -187,10 +187,13 @@ public sealed class MyTeamPanel : PanelLogic
     private void Call(ChatType channel)
     {
         if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } aim)
-            Tell("SwitchTeamTarget");
+            AskForAim();
         else
             TeamAims.CallFor(aim, _info.LowestLevel, channel);
     }
+
+    /// <summary>Only the leader can choose it.</summary>
+    private void AskForAim() => Tell(Leads ? "SwitchTeamTarget" : "TeamLeaderChooses");
 
     /// <summary>A hunt that has begun goes on; anything else begins where the calendar leads.</summary>
     private void Go()
@@ -206,7 +209,7 @@ public sealed class MyTeamPanel : PanelLogic
         var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(aim?.ActivityID ?? 0);
         if (aim?.IsTeamZone != 1 && activity is null)
         {
-            Tell("SwitchTeamTarget");
+            AskForAim();
             return;
         }
         HideSelf();
