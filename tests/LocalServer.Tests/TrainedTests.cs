@@ -46,6 +46,27 @@ public sealed class TrainedTests : PlayedRole
         Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
     }
 
+    /// <summary>Nobody else can be sent right after another, so the next one waits a little longer.</summary>
+    [Fact]
+    public void WhoFallsAsSoonAsHeHasComeIsRelieved()
+    {
+        Change(static player => Partners.Win(player, "Pet002"));
+        Kill(Join("Pet001"));
+        Until(() => Walking().Contains("partner_ferryman"));
+    }
+
+    [Fact]
+    public void WhoHasFallenAndLostHisSeatStaysAtHome()
+    {
+        Kill(Join("Pet001"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_ARRAY_OFF, "Pet001");
+        Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("WorkCD", 0L));
+        Until(() => Walking().Length == 0);
+        var since = Stopwatch.StartNew();
+        Until(() => since.Elapsed.TotalSeconds > 3);
+        Assert.Empty(Walking());
+    }
+
     /// <summary>
     /// A duel ends at once, and a partner doesn't fight on for eight seconds, as long as he looks for monsters that have run away.
     /// </summary>
@@ -239,6 +260,11 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
         return Ask(static player => player.Scene!.Bodies.OfType<Companion>().Single());
     }
+
+    private void Kill(Companion companion) => Change(_ => companion.Hurt(companion.MaxHP, null));
+
+    private string[] Walking() => Ask(static player =>
+        player.Scene!.Bodies.OfType<Companion>().Select(static one => one.Get(ObjPropDefine.PropConfig, "")).ToArray());
 
     private (Might Might, long Health) Strength(string partner)
     {

@@ -43,8 +43,11 @@ internal sealed class Companions : IFeature
         Appear(player);
     }
 
+    /// <summary>Lets a partner rest. One who has fallen isn't awaited any more.</summary>
     public static void SendHome(Player player, string id)
     {
+        if (player.Notes<Rest>().Fallen == id)
+            player.Notes<Rest>().Fallen = "";
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.InFight } partner)
             return;
         LetRest(player, partner);
@@ -154,7 +157,8 @@ internal sealed class Companions : IFeature
         BeginRest(partner);
         player.Notes<Rest>().Fallen = partner.Id;
         Fights.Attributes.Count(player);
-        player.World.After(TimeSpan.FromSeconds(3), () =>
+        long pause = player.State<Walk>().NextChange - player.World.Seconds;
+        player.World.After(TimeSpan.FromSeconds(Math.Max(3, pause)), () =>
         {
             if (player.State<Walk>().Companion != fallen)
                 return;
