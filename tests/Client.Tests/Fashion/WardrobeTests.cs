@@ -83,6 +83,11 @@ public sealed class WardrobeTests : ServedRole
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
         Assert.False(Panel.Node.FindBelow("Time")!.ActiveInTree);
+
+        // He has what it costs, and isn't sold more of it.
+        Serve(static player => ServerBag.Add(player, "Item9190005", 2));
+        Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
+        Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
     }
 
     [Fact]

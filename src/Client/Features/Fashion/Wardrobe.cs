@@ -121,8 +121,12 @@ public sealed class Wardrobe : RoleFeature
             UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
             PromptType.Style.CANCEL_OK, _ =>
             {
-                if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is { } price)
-                    Role.Get<Purse>().FastBuyShop(price.Item, price.Count, null);
+                if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is not { } price)
+                    return;
+                if (Role.Get<Purse>().HaveEnoughItem(price.Item, price.Count))
+                    OnLogicUnLockFashion(id);
+                else
+                    Role.Get<Purse>().FastBuyShop(price.Item, price.Count, () => OnLogicUnLockFashion(id));
             });
     }
 }
