@@ -43,7 +43,15 @@ public sealed class BossTests : PlayedRole
     {
         const int Floor = 5, Waits = 1;
         Execute("level 15");
-        Change(static player => player.Set(ObjPropDefine.PropHighestFloor, Floor - 1));
+
+        // Nor do the doubles whom others fight take the places.
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropHighestFloor, Floor);
+            for (int i = 0; i < 10; i++)
+                player.CreateDouble();
+            player.Set(ObjPropDefine.PropHighestFloor, Floor - 1);
+        });
         Climb(Floor);
         Until(() => Ask(player => player.Scene!.Number) == 3002);
         Arrive();

@@ -131,6 +131,9 @@ internal sealed class Towers : IFeature
     /// <summary>Of the floors that he has passed, some pay him if he is among the first.</summary>
     private static void NoteFirst(Player player)
     {
+        // His double, whom others fight while he is away, takes no place.
+        if (player.World.Role(player.Uid) != player)
+            return;
         Record passed = player.Record(TowerPassRecord);
         foreach (TplServerPass places in player.World.Tables.Get<ServerPassData>().GetAll()
             .Where(row => row.TowerFloor <= player.Get(ObjPropDefine.PropHighestFloor, 0)
