@@ -118,6 +118,16 @@ public sealed class SavedProgressTests : IDisposable
         });
         Restart();
         Play(_server, static role => Assert.False(IsLedToTheBoss(role)));
+        _server.Change(static world => world.MoveOn(world.Next(new(12, 5)).AddDays(3)));
+        Play(_server, static role =>
+        {
+            Assert.True(IsLedToTheBoss(role));
+            role.Scene!.Run!.End(isWon: true);
+        });
+
+        // The clock was ahead by days. That doesn't keep him away until then.
+        _server.Dispose();
+        _server = Start();
         _server.Change(static world => world.MoveOn(world.Next(new(12, 5))));
         Play(_server, static role => Assert.True(IsLedToTheBoss(role)));
 

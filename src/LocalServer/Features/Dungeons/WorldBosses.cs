@@ -61,7 +61,7 @@ internal sealed class WorldBosses : IFeature
     /// <summary>He has been beaten, or his time is over.</summary>
     public static void Finish(GameWorld world)
     {
-        world.Notes<Fame>().GoneUntil = world.Seconds + (long)Hours.Left(world, Kind).TotalSeconds;
+        world.Notes<Fame>().GoneUntil = NextChange(world);
         CallOff(world);
     }
 
@@ -74,7 +74,11 @@ internal sealed class WorldBosses : IFeature
     private static TimeSpan TimeLeft(GameWorld world) =>
         world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
-    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && world.Seconds >= world.Notes<Fame>().GoneUntil;
+    /// <summary>While his hours go on, it is when they end.</summary>
+    private static long NextChange(GameWorld world) => (long)Math.Round((world.Now + TimeLeft(world)).ToUnixTimeMilliseconds() / 1000.0);
+
+    /// <summary>He is gone only for those hours: a clock that was wrong by days doesn't keep him away until then.</summary>
+    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
 
     private static void Begin(GameWorld world)
     {
