@@ -134,7 +134,8 @@ public sealed class BorderAuctionPanel : PanelLogic
         var (name, point) = isOver && goods.Result is { } end && end.Index == goods.curAuctionIdx ? (end.Name, end.Price)
             : isNamed ? (goods.curAuctionInfo.auctionName, goods.curAuctionInfo.auctionPoint)
             : ("", 0);
-        Need<Text>("Leader").Content = name.Length == 0 ? TextManager.GetUIString("BorderAuctionPanel_NoLeader")!
+        Need<Text>("Leader").Content = rolls && point == 0 ? ""
+            : name.Length == 0 ? TextManager.GetUIString("BorderAuctionPanel_NoLeader")!
             : UtilTools.FormatWith(TextManager.GetUIString(rolls ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"),
                 Text.Escape(name), point);
         if (isOver && goods.Result is { } result)

@@ -54,6 +54,7 @@ internal sealed class Treasury : IFeature
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ,
             static (player, request) => PickUp(player, request.Int()));
         features.OnReady(static player => SaleOf(player.World)?.TellState(player));
+        features.OnChange(ObjPropDefine.PropNation, static player => SaleOf(player.World)?.TellState(player));
 
         // A sale ends with its server, and with it all that was bid.
         features.OnStart(static world =>
