@@ -97,6 +97,16 @@ public sealed class GuildBattleTests : IDisposable
         _server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
         Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL,
             _server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
+
+        // Whoever hunts there does it for his guild.
+        Assert.Equal(5, _server.Ask(world =>
+        {
+            Player hunter = world.Role("Wei")!;
+            int before = battle.Ranks.First(one => one.Fighter == hunter).Points;
+            var wolf = (Fighter)battle.Scene.Bodies.First(static body => body.Get(ObjPropDefine.PropConfig, "") == "beast_wolf");
+            wolf.Hurt(wolf.HP, hunter);
+            return battle.Ranks.First(one => one.Fighter == hunter).Points - before;
+        }));
         _server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
         Assert.Contains(_server.Ask(_ => battle.Scene.Bodies.ToArray()),
             static body => body.Get(ObjPropDefine.PropConfig, "") == "melee_boss");

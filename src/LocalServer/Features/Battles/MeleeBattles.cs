@@ -32,8 +32,9 @@ internal sealed class MeleeBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, static (player, _) =>
         {
             if (player.Scene?.Run is MeleeBattle && GuildBook.Of(player)?.Master(player.World) == player)
-                Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT,
-                    player.World.Players.Where(one => one.IsPlayed && one.Guild == player.Guild && one.Scene != player.Scene));
+                Notices.Tell(player, Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT,
+                    player.World.Players.Where(one => one.IsPlayed && one.Guild == player.Guild && one.Scene != player.Scene))
+                    ? "call_heard" : "call_nobody");
         });
     }
 
@@ -55,18 +56,24 @@ internal sealed class MeleeBattle : Battle
     public const int Guilds = 3;
 
     private const string Lord = "melee_boss";
+    private const string Prey = "beast_wolf";
     private const int Soldiers = 7;
+    private const int OfPrey = 5;
     private const int OfGuard = 30;
     private const int OfLord = 100;
     private const int ListLength = 20;
     private const int Farewell = 20_000;
 
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_betweenHunts = TimeSpan.FromSeconds(30);
     private static readonly string[] s_guardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
 
     private readonly Guild[] _guilds;
     private readonly MeleeBattleTimeTpl _times;
     private readonly Dictionary<string, Fighter> _guards = [];
+
+    /// <summary>What can be hunted for the guild, by its place.</summary>
+    private readonly Dictionary<string, Fighter> _prey = [];
 
     /// <summary>The sides that have dropped out, the weakest first.</summary>
     private readonly List<int> _beaten = [];
@@ -165,6 +172,8 @@ internal sealed class MeleeBattle : Battle
             killer?.Points += OfLord;
             Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
         }
+        if (_prey.ContainsValue(who))
+            killer?.Points += OfPrey;
         if (!_guards.ContainsValue(who))
             return;
         killer?.Points += OfGuard;
@@ -231,6 +240,24 @@ internal sealed class MeleeBattle : Battle
         foreach (Fighter guard in _guards.Values.Where(static guard => !guard.IsDead))
             Scene.Remove(guard);
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
+        RaisePrey();
+        World.Every(s_betweenHunts, RaisePrey);
+    }
+
+    /// <summary>Clients lead their players to these places. Says whether there will be more.</summary>
+    private bool RaisePrey()
+    {
+        if (IsOver)
+            return false;
+        string[] places = World.Tables.Get<GameConfigData>().Find("MeleeMonPos")!.Value.Split(';');
+        foreach (string place in places.Where(place => _prey.GetValueOrDefault(place) is not { IsDead: false }))
+        {
+            float[] at = [.. place.Split(',').Select(static part => float.Parse(part, CultureInfo.InvariantCulture))];
+            var beast = (Fighter)World.Summon(Prey, Scene, World.PlaceOf(Lord) with { X = at[0], Z = at[2] });
+            (beast as Monster)?.Grow(Level);
+            _prey[place] = beast;
+        }
+        return true;
     }
 
     private void RaiseLord()
