@@ -254,7 +254,9 @@ internal sealed class MeleeBattle : Battle
         {
             float[] at = [.. place.Split(',').Select(static part => float.Parse(part, CultureInfo.InvariantCulture))];
             var beast = (Fighter)World.Summon(Prey, Scene, World.PlaceOf(Lord) with { X = at[0], Z = at[2] });
-            (beast as Monster)?.Grow(Level);
+
+            // One can hunt alone.
+            (beast as Monster)?.Grow(Math.Max(1, Level * 2 / 3));
             _prey[place] = beast;
         }
         return true;
