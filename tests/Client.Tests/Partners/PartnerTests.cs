@@ -140,7 +140,15 @@ public sealed class PartnerTests : ServedRole
         Companions.OnLogicRequestPartnerGraspGift(Reed);
         Until(() => Companions.FoundGifts?.PartnerId == Reed);
 
-        Open(Lin, PartnerPanel.SubPanelType.Baptize);
+        UIManager.HidePanel<PartnerPanel>();
+        Settle();
+
+        // The other one takes his place at the role's side before the page is there.
+        Open(Lin, PartnerPanel.SubPanelType.Prop);
+        Until(() => Companions.FoundGifts?.PartnerId == Lin);
+        Companions.OnLogicQueryPartnerSkill(Reed);
+        Until(() => Companions.FoundGifts?.PartnerId == Reed);
+        UIManager.GetPanelScript<PartnerPanel>()!.OpenSubPanel(PartnerPanel.SubPanelType.Baptize);
         Until(() => Companions.FoundGifts?.PartnerId == Lin);
         Settle();
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");

@@ -48,6 +48,10 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         Need("Root/GiftDisplay").Active = false;
         ObjectManager.mRole?.Get<Companions>().GiftsSought.Add(this, OnGifts);
         base.OnOpen(args);
+
+        // Since he was chosen, the server may have told of another one, such as of who fights now.
+        if (Found is null)
+            Companions.OnLogicQueryPartnerSkill(Chosen.id);
     }
 
     public override void Paint()
