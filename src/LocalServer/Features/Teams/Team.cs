@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;

@@ -16,7 +16,6 @@ public static class VictoryAward
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        role.Get<Gains>().AreListed = others.ActiveInTree;
         PackDataViewBaseItem[] finds = [.. role.Get<Gains>().Finds];
         PackDataViewBaseItem[] greats = [.. finds.Where(static find => find.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(Greats)];
         TakeBack(great, others);
@@ -33,7 +32,9 @@ public static class VictoryAward
             place.FindChild("Name")!.GetComponent<Text>()!.Content = LabelTool.Quality(UtilsProp.GetName(item), item.iColorLevel);
         }
 
-        AwardCells.Show(others, award.Concat(finds.Except(greats)).Take(Room));
+        PackDataViewBaseItem[] rest = [.. award, .. finds.Except(greats)];
+        AwardCells.Show(others, rest.Take(Room));
+        role.Get<Gains>().AreListed = others.ActiveInTree && rest.Length <= Room;
     }
 
     public static void TakeBack(Node great, Node others)
