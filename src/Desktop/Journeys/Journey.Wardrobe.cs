@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.App;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Login;
@@ -92,6 +93,8 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> OpenWardrobe()
     {
+        // Herongate introduces itself to whoever comes first, at a moment of its own: it would lie over a button.
+        Config.SetFirstInMainCity(Role.Name);
         yield return StartRoutine(HearOffers());
         yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
