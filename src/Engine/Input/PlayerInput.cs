@@ -135,7 +135,10 @@ public sealed class PlayerInput
         else if (input.Kind == InputKind.Relabelled)
             Relabelled.Raise(this);
         else if (!input.IsRepeat && input.Kind is InputKind.KeyDown or InputKind.Text or InputKind.ButtonDown or InputKind.TouchDown)
-            (IsEnterAgain, _wasEnter) = (_wasEnter && input.Letter is Key.Enter or Key.PadEnter, input.Letter is Key.Enter or Key.PadEnter);
+        {
+            bool isEnter = input.Letter is Key.Enter or Key.PadEnter;
+            (IsEnterAgain, _wasEnter) = (_wasEnter && isEnter, isEnter);
+        }
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;

@@ -83,9 +83,13 @@ public sealed class ItemPickPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _next
-            || ObjectManager.mRole?.Get<Gains>().AreListed == true)
+        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _next)
             return;
+        if (ObjectManager.mRole?.Get<Gains>().AreListed == true)
+        {
+            Forget();
+            return;
+        }
         _next = World.Clock.RealTime + Pause;
         if (_items.TryDequeue(out Node? item))
             Rise(item, "ItemPick", Need("ItemPickContainer"), 110, 2.1);
@@ -156,8 +160,12 @@ public sealed class ItemPickPanel : PanelLogic
     /// <summary>After a change of scenes nothing waits any more.</summary>
     private void ClearListData(bool isNewScene)
     {
-        if (!isNewScene)
-            return;
+        if (isNewScene)
+            Forget();
+    }
+
+    private void Forget()
+    {
         _waiting.Clear();
         _great.Clear();
         foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items),

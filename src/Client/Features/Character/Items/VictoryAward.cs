@@ -39,6 +39,8 @@ public static class VictoryAward
 
     public static void TakeBack(Node great, Node others)
     {
+        if (ObjectManager.mRole is { } role)
+            role.Get<Gains>().AreListed = false;
         for (int i = 0; i < Greats; i++)
             AwardCells.TakeBack(great.FindChild($"Great{i}")!.FindChild("Cell")!);
         AwardCells.TakeBack(others);
