@@ -130,8 +130,11 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift130", 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_STEP, "Pet001");
+        string shown = Ask(static player => player.Get("PetTalentsFound", ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
         Assert.Equal(4, Ask(static player => Kinds(player).Distinct().Count()));
+        Assert.Equal(shown, "Pet001:" + Ask(static player =>
+            string.Join(',', Enumerable.Range(0, 4).Select(place => Talents(player).Get<string>(place, 0)))));
     }
 
     [Fact]

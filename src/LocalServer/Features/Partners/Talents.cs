@@ -49,7 +49,23 @@ internal sealed class Talents : IFeature
             return "";
         partner.Gifts.Set(place, Gift, found);
         partner.Gifts.Set(place, Place, Open_);
+        AddToFound(partner, found);
         return found;
+    }
+
+    /// <summary>What still waits for the player's decision fills the new place too, so that he compares like with like.</summary>
+    private static void AddToFound(Partner partner, string gift)
+    {
+        string[] waiting = Waiting(partner.Player);
+        int own = Array.FindIndex(waiting, found => found.StartsWith(partner.Id + ":", StringComparison.Ordinal));
+        if (own < 0)
+            return;
+        string[] all = waiting[own][(partner.Id.Length + 1)..].Split(',');
+        if (Array.Exists(all, other => KindOf(partner, other) == KindOf(partner, gift)))
+            gift = Draw(partner, all).FirstOrDefault() ?? "";
+        waiting[own] += "," + gift;
+        partner.Player.Set(Found, string.Join(';', waiting));
+        Remind(partner.Player);
     }
 
     /// <summary>How strong a partner is with his talents. How much each of them does stands in its description.</summary>
@@ -154,22 +170,12 @@ internal sealed class Talents : IFeature
     {
         // What is locked keeps its place.
         Record gifts = partner.Gifts;
-        List<string> all = [.. found.Split(',', StringSplitOptions.RemoveEmptyEntries)];
-        var fresh = new Queue<string>(all
+        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries)
             .Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
         for (int row = 0; row < gifts.Count; row++)
         {
-            if (gifts.Get<int>(row, Place) != Open_ || gifts.Get<int>(row, State) == Locked)
-                continue;
-            if (!fresh.TryDequeue(out string? gift))
-            {
-                // The place has opened since then. What came with it stays, unless there is one of its kind by now.
-                gift = gifts.Get<string>(row, Gift);
-                if (all.Exists(other => KindOf(partner, other) == KindOf(partner, gift)))
-                    gift = Draw(partner, [.. all]).FirstOrDefault() ?? "";
-                all.Add(gift);
-            }
-            gifts.Set(row, Gift, gift);
+            if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked && fresh.TryDequeue(out string? gift))
+                gifts.Set(row, Gift, gift);
         }
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SAVE_SUCCESS);
