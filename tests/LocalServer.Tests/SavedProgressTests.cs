@@ -7,6 +7,7 @@ using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Social;
@@ -137,6 +138,35 @@ public sealed class SavedProgressTests : IDisposable
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
             return role.Scene != before;
         }
+    }
+
+    /// <summary>The clock was ahead by days when he was sent home, and when the points were spent.</summary>
+    [Fact]
+    public void PartnersDontRestUntilADayThatIsFarAgain()
+    {
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(3)));
+        Play(_server, static role =>
+        {
+            Partners.Win(role, "Pet001");
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_REST_FIGHT, "Pet001");
+            Assert.True(PartnerOf(role).Get("WorkCD", 0L) > 0);
+            role.Set(ObjPropDefine.PetSkillPoint, 0);
+            role.Set(ObjPropDefine.CloneCoin, 0);
+            role.Set(ObjPropDefine.CloneCoinRestoreTime, role.World.Seconds);
+        });
+        _server.Dispose();
+        _server = Start();
+        Play(_server, static role =>
+        {
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+            Assert.Equal((int)PartnerWorkState.InFight, PartnerOf(role).Get("Work", 0));
+        });
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Play(_server, static role =>
+            Assert.True(role.Get(ObjPropDefine.PetSkillPoint, 0) > 0 && role.Get(ObjPropDefine.CloneCoin, 0) > 0));
+
+        static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }
 
     [Fact]

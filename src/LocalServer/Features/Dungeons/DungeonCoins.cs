@@ -73,7 +73,14 @@ internal sealed class DungeonCoins : IFeature
     private static void Restore(Player player)
     {
         int owned = player.Get(ObjPropDefine.CloneCoin, 0), limit = LimitOf(player), each = player.World.Constant("SecretJunLinTimeDown");
-        long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L), grown = each > 0 ? (player.World.Seconds - last) / each : 0;
+        long now = player.World.Seconds, last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L);
+        if (last > now)
+        {
+            // The clock was ahead then.
+            player.Set(ObjPropDefine.CloneCoinRestoreTime, now);
+            return;
+        }
+        long grown = each > 0 ? (now - last) / each : 0;
         if (owned >= limit || grown < 1)
             return;
         player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (grown * each));

@@ -146,6 +146,12 @@ internal sealed class Training : IFeature
             .GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
         long now = player.World.Seconds, begun = player.Get(PointTime, now);
+        if (begun > now)
+        {
+            // The clock was ahead then.
+            begun = now;
+            player.Set(PointTime, now);
+        }
         long gained = pause == 0 || points >= Limits.PartnerSkillPoints ? 0 : (now - begun) / pause;
         if (gained > 0)
         {
