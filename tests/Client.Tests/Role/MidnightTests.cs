@@ -174,6 +174,23 @@ public sealed class MidnightTests : ServedRole
         int Owned() => Ask(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
     }
 
+    /// <summary>What the window offered for yesterday's time has come as a letter.</summary>
+    [Fact]
+    public void TheTimePlayedTodayIsCountedAnew()
+    {
+        const DynamicActType time = DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
+        Begin();
+        Serve(static player => LocalServer.Features.Welfare.Events.Count(player, time, 30));
+        WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, (int)time);
+        Await(static () => Played().Length > 0);
+        string yesterday = Played();
+        PassMidnight();
+        Await(() => Played() != yesterday);
+
+        static string Played() =>
+            NodeOf(nameof(WelfarePanel))?.FindBelow("totalProgress")?.GetComponent<Text>()!.Content ?? "";
+    }
+
     private static bool Shows(string window, string words)
     {
         var texts = new List<Text>();

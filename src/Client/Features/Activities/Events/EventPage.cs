@@ -29,6 +29,7 @@ public abstract class EventPage(BelongType tab) : Page
     {
         var welfare = role.Get<Welfare>();
         welfare.ShowActivityAwardCallBack.Add(this, Show);
+        welfare.GetActivityListCallBack.Add(this, _ => AskAgain(role));
         welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, OnState);
         welfare.buySuccessCallBack.Add(this, OnBought);
         if (Find(role) is { } info)
@@ -57,6 +58,13 @@ public abstract class EventPage(BelongType tab) : Page
             Need<Text>("totalProgress").Content = ProgressOf(info);
         }
         StartRows<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
+    }
+
+    /// <summary>With a new list, an event may have begun anew, such as one of each day at midnight.</summary>
+    private void AskAgain(CRoleObject role)
+    {
+        if (IsOpened && Find(role) != null)
+            Welfare.OnLogicRequestWelfareState(Number);
     }
 
     /// <summary>Who can take another award has also come further, which only the server puts into words.</summary>
