@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Linq;
 using Orrin.Client.Features.Fashion;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Tables;
@@ -8,6 +9,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Net;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
@@ -88,6 +90,24 @@ public sealed class WardrobeTests : ServedRole
         Serve(static player => ServerBag.Add(player, "Item9190005", 2));
         Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
         Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
+    }
+
+    [Fact]
+    public void WhoPaysForMoreTimeWithABorrowedWeaponHasIt()
+    {
+        Serve(static player =>
+        {
+            Purse.Change(player, Currency.Gold, 1_000);
+            Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, TimeSpan.FromHours(1));
+        });
+        string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
+        Show(FashionType.FASHION_TYPE_WEAPON, lent);
+        Press(Window, Buttons + "RenewalBtn");
+        Settle();
+        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        Settle();
+        Press(nameof(FastShopPanel), "btnBuy");
+        Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
     }
 
     [Fact]

@@ -239,15 +239,15 @@ public sealed class FashionDetail : SubPanelLogic
         if (Owns(price))
             Use(price);
         else
-            OnKeyBuy(price);
+            OnKeyBuy(price, () => Use(price));
     }
 
-    private static void OnKeyBuy(FashionPrice price)
+    private static void OnKeyBuy(FashionPrice price, Action? whenBought = null)
     {
         if (Owns(price))
             Tell("FashionPanel_0_2");
         else if (TemplateManager.GetTemplateData<FastShopData>()?.Find(price.Item) is not null)
-            Role.Get<Purse>().FastBuyShop(price.Item, price.Count, null);
+            Role.Get<Purse>().FastBuyShop(price.Item, price.Count, whenBought);
         else if (UtilsProp.GetItemInfo(price.Item, 0) is { } item)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item, withTip: true));
     }
