@@ -86,15 +86,17 @@ public sealed class TeamInviteListPanel : PanelLogic
             {
                 name = member.name, job = member.jobPosition, level = member.level, sex = member.sex, power = member.fight,
                 nation = role.Nation,
-                inTeam = role.Get<Teams>().teamMemberRecordData.QueryMemByName(member.name) != null,
+                inTeam = IsTeammate(member.name),
             }).OrderBy(static member => member.inTeam)]);
     }
 
     private static MemeberInfo Describe(FriendRecordItem player) => new()
     {
-        name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power, inTeam = player.teamID != 0,
-        nation = player.country,
+        name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power,
+        inTeam = player.teamID != 0 || IsTeammate(player.name), nation = player.country,
     };
+
+    private static bool IsTeammate(string name) => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.QueryMemByName(name) != null;
 
     /// <summary>Whoever looks further down stays there: of many friends, one comes or goes all the time.</summary>
     private void Show(List<MemeberInfo> people)
