@@ -233,6 +233,27 @@ public sealed class ShopTests : PlayedRole
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
     }
 
+    /// <summary>It promises an hour, also to who comes late in the evening. The sale of the new day begins after it.</summary>
+    [Fact]
+    public void ASaleGoesOnPastMidnight()
+    {
+        Execute("time 23:50");
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 11));
+        Execute("time 00:10");
+        Assert.Equal("0", Buy(day: 1, index: 1));
+        Execute("time 00:55");
+        Assert.Equal("0", Buy(day: 2, index: 1));
+
+        string Buy(int day, int index)
+        {
+            string? result = null;
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, values => result = values[0] == "1" ? values[1] : result);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, day, index);
+            Until(() => result is not null);
+            return result!;
+        }
+    }
+
     /// <summary>Looks into the copper shop; answers the number of its first good, and what it is.</summary>
     private (int Good, string Item) Look()
     {

@@ -205,8 +205,9 @@ internal sealed class Gifts : IFeature
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
-    /// <summary>He has had none today, and knows what things are worth.</summary>
-    private static bool IsSaleDue(Player player) => player.Level >= LevelForSales && player.Notes<Sale>().Day != player.World.Today;
+    /// <summary>He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first.</summary>
+    private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
+        && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.Seconds;
 
     private static void BeginSale(Player player)
     {
@@ -225,8 +226,13 @@ internal sealed class Gifts : IFeature
 
     private static void EndSale(Player player)
     {
-        if (player.Notes<Sale>().Until <= player.World.Seconds)
-            Flag(player, 0);
+        if (player.Notes<Sale>().Until > player.World.Seconds)
+            return;
+        Flag(player, 0);
+        if (!player.IsPlayed || !IsSaleDue(player))
+            return;
+        BeginSale(player);
+        TellSale(player);
     }
 
     private static void Flag(Player player, long gifts)
