@@ -244,6 +244,22 @@ public sealed class GuildTests : PlayedRole
         Assert.True(Ask(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
     }
 
+    /// <summary>Whoever lets the shop grow sees more in it. The guild pays for each choice.</summary>
+    [Fact]
+    public void WhereATravellerLeadsTheShopSellsAllThatItIsLargeEnoughFor()
+    {
+        Execute("guild");
+        Change(static player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN].Level = 3);
+        HashSet<string> sold = [];
+        for (int day = 0; day < 9; day++)
+        {
+            Execute("time 00:01");
+            sold.UnionWith(Ask(static player => GuildBook.Of(player)!.Goods.ToArray()));
+        }
+        Assert.Equal(Ask(static player => player.World.Tables.Get<GuildShopData>().GetAll()
+            .Where(static good => good.UnlockLevel <= 3).Select(static good => good.ItemID).Order().ToArray()), sold.Order());
+    }
+
     [Fact]
     public void WhoeverAsksTheOfficersForABuildingHearsNoRefusal()
     {

@@ -175,6 +175,7 @@ internal sealed class GuildFolk : IFeature
     {
         guild.Expelled = 0;
         guild.Bought.Clear();
+        GuildStore.LetChoose(world, guild);
         GuildStore.Stock(world, guild);
         GuildBonuses.Release(world, guild);
         if (guild.Strangers is not null)

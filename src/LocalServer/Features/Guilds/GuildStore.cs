@@ -45,6 +45,25 @@ internal sealed class GuildStore : IFeature
         });
     }
 
+    /// <summary>
+    /// Where a traveller leads players, the shop has some of its goods each day, in turn: whatever it is large enough for comes again.
+    /// </summary>
+    internal static void LetChoose(GameWorld world, Guild guild)
+    {
+        if (guild.NextGoods.Count > 0 || guild.Master(world) is not { Traveller: not null } master || !guild.HasPlayers(world)
+            || world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule)
+            return;
+        int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN), count = rule.ShopMaxCount;
+        string[] goods =
+            [.. world.Tables.Get<GuildShopData>().GetAll().Where(good => good.UnlockLevel <= level).Select(static good => good.ItemID)];
+        if (goods.Length > count)
+            master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            [
+                CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST,
+                .. Enumerable.Range(world.Today * count, count).Select(place => goods[place % goods.Length]),
+            ]);
+    }
+
     /// <summary>Another day: there is enough of everything again.</summary>
     internal static void Stock(GameWorld world, Guild guild)
     {
