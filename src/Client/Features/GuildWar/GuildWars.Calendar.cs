@@ -232,13 +232,13 @@ public sealed partial class GuildWars
             ? OwnWarCall
             : others;
 
-    private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values
-        .LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
+    /// <summary>Today's wars of the player's guild that can still be fought.</summary>
+    private IEnumerable<CCityPlunderHistoryData> OwnWars => m_dictPlunderTodayData.Values
+        .Where(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
             && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));
 
+    private CCityPlunderHistoryData? FindOccupation() => OwnWars.LastOrDefault();
+
     /// <summary>Whoever defends one city and raids another has a part in both, each in its own hour.</summary>
-    private CCityPlunderHistoryData? FindRaid() => m_dictPlunderTodayData.Values
-        .Where(war => war is { canPlunder: 1, result_plunder: 0 }
-            && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName))
-        .OrderBy(war => IsHourOf(war.guildPlunder == Role.GuildName)).LastOrDefault();
+    private CCityPlunderHistoryData? FindRaid() => OwnWars.OrderBy(war => IsHourOf(war.guildPlunder == Role.GuildName)).LastOrDefault();
 }

@@ -75,19 +75,25 @@ public sealed partial class GuildWars
         var kind = (WarKind)warTypeToday;
         string attackTime = GetPlunderStartTime(cityIdAttackPlunder),
             defenceTime = GetPlunderStartTime(cityIdAttackedPlunder), own = Text.Escape(Role.GuildName);
-        string text = kind is WarKind.ChiefCities or WarKind.OtherCities
-            ? Fill(isCityOccupyAttack ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
-                Text.Escape(guildNameVs), TextManager.GetString($"CityTypeName_{RowOf(cityIdOccupy)?.IsChief}"),
-                NameOf(cityIdOccupy), GetOccupyStartTime(cityIdOccupy))
+        string text = kind is WarKind.ChiefCities or WarKind.OtherCities ? TellWar(cityIdOccupy, isCityOccupyAttack, guildNameVs)
             : kind != WarKind.Plunder ? ""
             : (hasAttackHappen, hasAttackedHappen) switch
             {
                 (true, true) => Fill("GuildPlunderWarTip1", own, Text.Escape(guildNamePlunderAttack), attackTime,
                     Text.Escape(guildNamePlunderAttacked), own, defenceTime),
-                (true, false) => Fill("GuildPlunderWarTip2", own, Text.Escape(guildNamePlunderAttack), attackTime),
-                (false, true) => Fill("GuildPlunderWarTip3", Text.Escape(guildNamePlunderAttacked), own, defenceTime),
+                (true, false) => TellWar(cityIdAttackPlunder, attacks: true, guildNamePlunderAttack),
+                (false, true) => TellWar(cityIdAttackedPlunder, attacks: false, guildNamePlunderAttacked),
                 _ => "",
             };
+
+        // It can have more than one of a kind on the same evening.
+        int[] told = kind == WarKind.Plunder ? [cityIdAttackPlunder, cityIdAttackedPlunder] : [cityIdOccupy];
+        if (text.Length > 0)
+            text = string.Join('\n', OwnWars.Where(war => !told.Contains(war.cityId))
+                .Select(war => war.guildPlunder == Role.GuildName
+                    ? TellWar(war.cityId, attacks: true, war.guildPlundered)
+                    : TellWar(war.cityId, attacks: false, war.guildPlunder))
+                .Prepend(text));
         string line = kind == WarKind.Plunder ? hasAttackHappen ? Fill("PlunderTipGuildDetail", attackTime)
             : hasAttackedHappen ? Fill("PlunderTipGuildDetail", defenceTime)
             : ""
@@ -102,6 +108,16 @@ public sealed partial class GuildWars
             ChatModule.SendToChannelBySystem(ChatType.Guild, line);
             Forget();
         }, funCancel: _ => Forget(), sureText: "GuildOKTipsSure");
+    }
+
+    private string TellWar(int city, bool attacks, string other)
+    {
+        (string us, string them) = (Text.Escape(Role.GuildName), Text.Escape(other));
+        return (WarKind)warTypeToday != WarKind.Plunder
+            ? Fill(attacks ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
+                them, TextManager.GetString($"CityTypeName_{RowOf(city)?.IsChief}"), NameOf(city), GetOccupyStartTime(city))
+            : attacks ? Fill("GuildPlunderWarTip2", us, them, GetPlunderStartTime(city))
+            : Fill("GuildPlunderWarTip3", them, us, GetPlunderStartTime(city));
     }
 
     private static string Fill(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetString(key) ?? "", values);
