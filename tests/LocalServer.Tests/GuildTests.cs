@@ -120,6 +120,23 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
     }
 
+    [Fact]
+    public void OnceEverybodyIsLetInWhoFitsThoseWhoWaitAreToo()
+    {
+        Found();
+        Change(static player =>
+        {
+            foreach ((string name, int level) in ((string, int)[])[("Hale", 30), ("Odo Marsh", 10)])
+            {
+                Player traveller = player.World.Role(name)!;
+                traveller.Set(ObjPropDefine.PropLevel, level);
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
+            }
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_AUTO_AGREE, 1, 20, 100, 0);
+        Assert.Equal((Name, ""), Ask(static player => (player.World.Role("Hale")!.Guild, player.World.Role("Odo Marsh")!.Guild)));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -296,6 +313,7 @@ public sealed class GuildTests : PlayedRole
     {
         Found();
         Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_SHOP_LIST, SCGuildMsg.SC_GUILD_SHOP_LIST));
+        Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
         Change(static player =>
         {

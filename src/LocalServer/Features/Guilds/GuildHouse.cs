@@ -86,7 +86,10 @@ internal sealed class GuildHouse : IFeature
     {
         GameWorld world = player.World;
         if (Find(world, name) is not { } guild)
+        {
+            Notices.Tell(player, "guild_gone");
             return;
+        }
         string deputy = guild.Roles(world).FirstOrDefault(role => guild.Member(role)!.Post == GuildPosition.VICE_MASTER)?.Name ?? "";
         Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
         [

@@ -48,9 +48,7 @@ internal sealed class GuildPeople : IFeature
         On(features, CSGuildMsg.CS_GUILD_GET_GUILD_SET_INFO, static (player, guild, _) => Tell(
             player, SCGuildMsg.SC_GUILD_SET_INFO, new WideStr(guild.Name),
             guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower, 0, 0, 0));
-        On(features, CSGuildMsg.CS_GUILD_AUTO_AGREE, static (_, guild, request) =>
-            (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) =
-                (request.Int() == 1, Math.Max(request.Int(), 0), request.Int(), Math.Max(request.Int(), 0)), GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_AUTO_AGREE, SetConditions, GuildPosition.MASTER);
 
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_START, Impeach);
         On(features, CSGuildMsg.CS_GUILD_IMPEACH_RESPOND, Vote);
@@ -122,14 +120,33 @@ internal sealed class GuildPeople : IFeature
             Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
             return;
         }
+        Take(guild, role);
+        Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
+            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role),
+            (int)(SecondsAway(guild, role) / Hour));
+    }
+
+    private static void Take(Guild guild, Player role)
+    {
         Join(guild, role);
         if (role.IsPlayed)
             Notices.Tell(role, "guild_letter_accepted", guild.Name);
         else
             Write(role, "guild_letter", "guild_letter_accepted", guild);
-        Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
-            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role),
-            (int)(SecondsAway(guild, role) / Hour));
+    }
+
+    /// <summary>Once everybody is let in who fits, those who have asked before wait no more.</summary>
+    private static void SetConditions(Player player, Guild guild, Request request)
+    {
+        (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) =
+            (request.Int() == 1, Math.Max(request.Int(), 0), request.Int(), Math.Max(request.Int(), 0));
+        if (!guild.TakesAll)
+            return;
+        foreach (Player applicant in guild.Applicants.Keys.Select(player.World.Role).OfType<Player>().ToArray())
+        {
+            if ((HindranceOf(applicant) ?? RefusalOf(guild, applicant)) is null)
+                Take(guild, applicant);
+        }
     }
 
     private static void Refuse(Player player, Guild guild, Request request)

@@ -31,7 +31,9 @@ internal sealed class GuildStore : IFeature
         On(features, CSGuildMsg.CS_GUILD_BUY_ITEM, static (player, guild, request) => Buy(player, guild, request.Int(), request.Int()));
         On(features, CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, static (player, guild, _) =>
         {
-            List<string> goods = guild.NextGoods.Count > 0 ? guild.NextGoods : guild.Goods;
+            // Without another choice it stays as it is.
+            List<string> goods =
+                guild.NextGoods.Count > 0 ? guild.NextGoods : [.. GoodsOf(player.World, guild).Select(static good => good.ItemID)];
             Tell(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, Choose, GuildPosition.VICE_MASTER);
