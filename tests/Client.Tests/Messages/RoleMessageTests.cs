@@ -169,12 +169,17 @@ public sealed class RoleMessageTests : PanelFixture
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
         Settle();
         Press(nameof(TeamRequestPanel), "confirmBtn");
-        Assert.Equal(["0", "1"], Sent);
+        Assert.Equal(["1"], Sent);
+
+        // Nobody has answered Quill yet.
+        Settle();
+        PressKey(Key.Escape);
+        Assert.Equal(["1", "0"], Sent);
 
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         Settle();
         PressKey(Key.Escape);
-        Assert.Equal(["0", "1", "0"], Sent);
+        Assert.Equal(["1", "0", "0"], Sent);
     }
 
     [Fact]

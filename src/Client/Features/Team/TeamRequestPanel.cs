@@ -15,12 +15,12 @@ public sealed class TeamRequestPanel : PanelLogic
     public static void Show(int requestType, string name) =>
         UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name));
 
-    /// <summary>Asks the player; another question that still waits is refused. Who asks twice only waits longer.</summary>
+    /// <summary>Asks the player; another question that still waits comes again after this one. Who asks twice only waits longer.</summary>
     [OpenWith]
     public void Ask(int requestType, string name)
     {
         if (_otherName.Length > 0 && (_type, _otherName) != (requestType, name))
-            Answer(0);
+            Teams.AskFor(_type, _otherName, isAgain: true);
         (_type, _otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
         bool isJoining = (TeamPanel.RequestType)_type == TeamPanel.RequestType.JoinTeam;
         BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));

@@ -153,7 +153,8 @@ public sealed class Teams : RoleFeature
     }
 
     /// <summary>While the player fights or something else is asked, it waits; after a minute it counts as refused.</summary>
-    private static void AskFor(int kind, string sender)
+    /// <param name="isAgain">Somebody else has asked since, and is answered first.</param>
+    internal static void AskFor(int kind, string sender, bool isAgain = false)
     {
         string matter = $"{nameof(TeamRequestPanel)} {kind} {sender}";
         if (TimerManager.IsHaveTimer(matter))
@@ -165,7 +166,9 @@ public sealed class Teams : RoleFeature
                 TimerManager.Destroy(matter);
                 TeamRequestPanel.Show(kind, sender);
             },
-            own: UIManager.GetPanelScript<TeamRequestPanel>());
+            isStillTrue: () => (TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam
+                || ObjectManager.mRole is not { teamID: not 0 },
+            own: isAgain ? null : UIManager.GetPanelScript<TeamRequestPanel>());
         if (turn.IsOver)
             return;
         TimerManager.AddDelayTimer(matter, RequestPatience, _ =>

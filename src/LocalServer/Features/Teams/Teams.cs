@@ -290,6 +290,14 @@ internal sealed partial class Teams : IFeature
 
         // Travellers lead nobody: whoever asks one to take him in leads the new team, for the aim that he was looking for.
         (Player host, Player guest) = (kind == Asking.Invite ? other.IsPlayed : !player.IsPlayed) ? (other, player) : (player, other);
+        if (Of(guest) is not null)
+        {
+            // Somebody else was quicker: nobody shall lead a team of nobody.
+            foreach (Player one in (Player[])[host, guest])
+                Notices.Tell(one, "team_has_one");
+            return;
+        }
+
         Team team = Of(host) ?? Create(host);
         if (kind == Asking.Join && host == other)
         {
