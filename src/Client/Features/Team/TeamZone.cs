@@ -14,6 +14,9 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 
     private readonly List<Node> _teamDpsList = [];
 
+    /// <summary>He hadn't chosen to follow the leader before.</summary>
+    private bool _followsOnlyHere;
+
     protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Rows, Need("teamDpsPrefab"));
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
@@ -39,10 +42,17 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         dungeon.ShowWaves(scenes);
         scenes.Progressed.Add(this, dungeon.ShowWaves);
         SecretScenes.OnLogicRequestMonsterCount();
+        _followsOnlyHere = !CRoleObject.followState;
         role.Get<Following>().SetFollowState(true);
     }
 
-    protected override void Exit() => TeamDpsPanelOpen(false);
+    /// <summary>Whoever still followed would run after the leader at home, and be taken into the next zone without a question.</summary>
+    protected override void Exit()
+    {
+        TeamDpsPanelOpen(false);
+        if (_followsOnlyHere && Role is { } role)
+            role.Get<Following>().SetFollowState(false);
+    }
 
     /// <summary>How long the zone stays open.</summary>
     public void ShowTime(int seconds) => Node.GetComponent<WayOut>()!.Begin(this, seconds);
