@@ -59,7 +59,7 @@ public sealed partial class SystemText
         var text = Need<Text>("Speaker/SpeakerBG/SpeakerTip");
         var area = text.Node.Area!;
         speaker.Active = true;
-        text.Content = info.text;
+        text.Content = ChatModule.GenerateExpressionCode(info.text, 24, 1);
         Tween.Stop(area);
         area.AnchoredPosition = new(band.Width / 2, 0);
         area.TweenAnchoredX(-band.Width / 2 - area.Width, SpeakerSeconds).WithEase(Ease.Linear).InRealTime().OnEnd(() =>
