@@ -175,7 +175,10 @@ internal sealed partial class Teams : IFeature
         // Into a run he goes by its own door, but not out of jail.
         else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
             && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.MayEnter(player))))
+        {
+            Refusals.Note(player, "team_leads_alone", new WideStr(leader.Name));
             player.Follow(leader);
+        }
     }
 
     private void Kick(Player leader, Team team, Request request)
