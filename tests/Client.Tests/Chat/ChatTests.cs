@@ -2,6 +2,7 @@ using System.Linq;
 using System.Text.RegularExpressions;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -193,6 +194,17 @@ public sealed partial class ChatTests : ServedRole
         Serve(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
         Hear(ChatType.Private, "Grim", "Hello??");
         Assert.Equal("Yes?", Said(ChatType.Private));
+    }
+
+    /// <summary>Who writes to a guild's master out of the list of guilds reads what he writes.</summary>
+    [Fact]
+    public void NoBoxLiesOverTheTalkThatItOpens()
+    {
+        UIManager.CreatePanel<GuildListPanel>();
+        Settle();
+        ChatModule.OpenChatForPrivate("Lan");
+        Settle();
+        Assert.Equal((true, false), (UIManager.HasPanel<ChatPanel>(), UIManager.HasPanel<GuildListPanel>()));
     }
 
     [Fact]

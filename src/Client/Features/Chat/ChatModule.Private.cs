@@ -37,8 +37,10 @@ public static partial class ChatModule
     /// <summary>Opens the chat for whispering with a player.</summary>
     public static void OpenChatForPrivate(string roleName)
     {
-        if (roleName.Length > 0 && roleName != ObjectManager.mRole?.Name)
-            UIManager.CreatePanel<ChatPanel>(chat => chat.BackToPrivateTalkView(roleName));
+        if (roleName.Length == 0 || roleName == ObjectManager.mRole?.Name)
+            return;
+        UIManager.HideBoxes();
+        UIManager.CreatePanel<ChatPanel>(chat => chat.BackToPrivateTalkView(roleName));
     }
 
     /// <summary>"From somebody" or "to somebody".</summary>
