@@ -73,6 +73,9 @@ public sealed class GuildEveningTests : PlayedRole
         Until(() => told.Exists(values => values[0] == over));
         Assert.Equal(["7000", "2"], told.First(values => values[0] == over)[1..3]);
         Assert.Equal((1, 7_000), Ask(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
+
+        // Whom it has struck down at the end leaves, too.
+        Change(static player => player.Hurt(int.MaxValue, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT);
         Until(() => Ask(static player => player.Scene!.Number) == 11);
     }
