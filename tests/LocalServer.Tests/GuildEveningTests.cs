@@ -51,6 +51,27 @@ public sealed class GuildEveningTests : PlayedRole
     }
 
     [Fact]
+    public void TheBeastDoesntRecoverWhileItsHunterIsOutForAMoment()
+    {
+        Execute("time 19:31");
+        GoHome();
+        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any()));
+        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000, player));
+        Change(static player => player.GoBack());
+        Arrive();
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(1)));
+        DateTime end = DateTime.Now.AddSeconds(2.5);
+        Until(() => DateTime.Now > end);
+        GoHome();
+        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First().WoundsBy(player)) >= 1_000);
+
+        // Who isn't there when it is led away has his part all the same.
+        Change(static player => player.GoBack());
+        Execute("time 19:46");
+        Until(() => Ask(static player => Purse.Of(player, Currency.Guild)) == 10);
+    }
+
+    [Fact]
     public void TheGateOfTheHallLeadsBackToWhereOneWas()
     {
         GoHome();

@@ -45,6 +45,9 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     /// <summary>How many drink together tonight.</summary>
     public int Drinkers => _drinkers.Count;
 
+    /// <summary>A beast that players have struck doesn't recover while they are out for a moment, and they have their part of it.</summary>
+    protected override bool IsForAll => _beast is not null && Ranked.Any(static one => one.Traveller is null);
+
     private IEnumerable<Player> Ranked => _fighters.Where(one => _beast!.WoundsBy(one) > 0).OrderByDescending(one => _beast!.WoundsBy(one));
 
     /// <summary>Somebody has emptied a cup.</summary>
