@@ -72,6 +72,18 @@ public sealed class GuildEveningTests : PlayedRole
     }
 
     [Fact]
+    public void NobodyPaysTheDancersAfterHisLastCup()
+    {
+        Execute("time 19:01");
+        Execute("money Copper 5000");
+        GoHome();
+        Change(static player => player.Set(ObjPropDefine.DailyDrinkTimes, player.World.Constant("GuildDineMaxStep")));
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, (int)CS_GUILD_DINE.CS_GUILD_AWARD_DANCING_GIRL, 1);
+        Assert.Equal(copper, Ask(static player => Purse.Of(player, Currency.Copper)));
+    }
+
+    [Fact]
     public void TheGateOfTheHallLeadsBackToWhereOneWas()
     {
         GoHome();

@@ -96,7 +96,7 @@ internal sealed class GuildEvening : IFeature
 
     /// <summary>Whether wine would do him any good now.</summary>
     internal static bool MayDrink(Player player) => player.Scene?.Run is Hall && IsOn(player.World, GuildActivityMode.Dinner)
-        && player.Get(ObjPropDefine.DailyDrinkTimes, 0) < player.World.Constant("GuildDineMaxStep")
+        && HasCupsLeft(player)
         && player.Place.DistanceTo(player.World.PlaceOf("guild_wine")) <= ToTable;
 
     /// <summary>He has drunk a cup; the better the wine, the more it brings.</summary>
@@ -105,6 +105,9 @@ internal sealed class GuildEvening : IFeature
         player.State<Cup>().Wine = wine;
         player.Scene?.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Drink_wine"]));
     }
+
+    private static bool HasCupsLeft(Player player) =>
+        player.Get(ObjPropDefine.DailyDrinkTimes, 0) < player.World.Constant("GuildDineMaxStep");
 
     private static TimeOnly HourOf(int second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
 
@@ -169,12 +172,17 @@ internal sealed class GuildEvening : IFeature
             Tell(player, SC_GUILD_AWARD_DANCING_GIRL, GiftOf(player));
     }
 
-    /// <summary>Once an evening, while they dance.</summary>
+    /// <summary>Once an evening, while they dance. After the last cup it would bring nothing.</summary>
     private static void Reward(Player player, int kind)
     {
         if (player.Scene?.Run is not Hall || !IsOn(player.World, GuildActivityMode.Dinner) || GiftOf(player) != 0
             || player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(kind) is not { } gift)
             return;
+        if (!HasCupsLeft(player))
+        {
+            Notices.Tell(player, "guild_dancers_late");
+            return;
+        }
         int price = TemplateUtilTools.IntParse(gift.SpendValue);
         if (!Purse.Pay(player, gift.SpendType switch { 0 => Currency.Copper, 1 => Currency.BindGold, _ => Currency.TradeSilver }, price))
             return;
