@@ -10,7 +10,9 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Guild;
 
@@ -135,6 +137,26 @@ public sealed class GuildTests : ServedRole
         Assert.False(Life.BTreatureBuild);
         Assert.Equal((int)GuildPanel.SubUIType.Welfare,
             UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
+    }
+
+    /// <summary>Two invite him at the same time. He belongs to the one about which he was asked.</summary>
+    [Fact]
+    public void AYesLeadsIntoTheGuildThatTheQuestionNames()
+    {
+        LoadTexts();
+        BecomeReady();
+        Serve(static player =>
+        {
+            foreach (string officer in (string[])["Anwen", "Rook"])
+                player.World.Role(officer)!.Ask(
+                    CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
+        });
+        Wait(30); // his new level comes first
+        string question = NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content;
+        Press(nameof(SystemPrompt), "sure");
+        Serve(static _ => { });
+        Assert.NotEqual("", Role.GuildName);
+        Assert.Contains(Role.GuildName, question);
     }
 
     /// <summary>In a large guild something changes all the time.</summary>

@@ -410,12 +410,16 @@ public sealed partial class GuildLife
         listeners.Raise(answer);
     }
 
-    private void AskToJoin(string inviter, string guild) => SystemPrompt.AskFor(
-        $"guild {guild}", UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild)), () =>
+    /// <summary>A yes names no guild, and is for the last one that has invited him: no question about another stays.</summary>
+    private void AskToJoin(string inviter, string guild)
+    {
+        string question = UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild));
+        SystemPrompt.AskFor("guild invitation", question, () =>
         {
             if (CheckQuitCD())
                 OnLogicAgreeInviteGuild();
         });
+    }
 
     /// <summary>What the guild has in numbers may have changed.</summary>
     private void RequestNumbers() => OnLogicRequestGuildNum(Role.GuildName);
