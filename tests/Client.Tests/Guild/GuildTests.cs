@@ -159,6 +159,16 @@ public sealed class GuildTests : ServedRole
         Assert.Contains(Role.GuildName, question);
     }
 
+    /// <summary>A guild bids for two cities, and others soon do so, too.</summary>
+    [Fact]
+    public void WhoeverIsOutbidTwiceReadsOfBothCities()
+    {
+        foreach (string city in (string[])["First", "Second", "First"])
+            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+                S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 3, "GuildAuctionBeyond", 3, city, "Rook's", "1,700"));
+        Assert.Equal(2, Role.Get<GuildWars>().txtAuctionBeyond.Split('\n').Length);
+    }
+
     /// <summary>In a large guild something changes all the time.</summary>
     [Fact]
     public void WhoLooksFurtherDownAmongTheMembersStaysThere()

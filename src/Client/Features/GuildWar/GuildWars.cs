@@ -20,6 +20,9 @@ public sealed partial class GuildWars : RoleFeature
     public string txtAuctionBeyondTitle = "";
     public string txtAuctionBeyond = "";
 
+    /// <summary>Who has bid more, by the names of the cities.</summary>
+    private readonly OrderedDictionary<string, string> _outbid = [];
+
     // What the server has told, by the cities.
     public List<CCityGuildListData> cityGuildInfoList { get; } = [];
     public Dictionary<int, CCityGuildInfoData> cityGuildInfoData { get; } = [];
@@ -227,7 +230,12 @@ public sealed partial class GuildWars : RoleFeature
         string key = read.Text();
         var values = read.List(() => ReadWord(read));
         txtAuctionBeyondTitle = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
-        txtAuctionBeyond = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
+
+        // A guild may bid for two cities. What the player hasn't read yet of the other one stays.
+        if (!isAuctionBeyond)
+            _outbid.Clear();
+        _outbid[$"{values.FirstOrDefault()}"] = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
+        txtAuctionBeyond = string.Join('\n', _outbid.Values);
         isAuctionBeyond = true;
         PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(true);
     }
