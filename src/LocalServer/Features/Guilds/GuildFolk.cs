@@ -191,8 +191,13 @@ internal sealed class GuildFolk : IFeature
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + world.Today) % 3 != 0))
         {
             // Nobody gives before he has joined.
-            long given = Math.Max(world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)), guild.Member(traveller)!.Seen);
-            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], Math.Min(given, world.Seconds - 1));
+            GuildMember member = guild.Member(traveller)!;
+            long given = Math.Min(Math.Max(world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)), member.Seen), world.Seconds - 1);
+            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], given);
+
+            // Whoever gives was there. Only a master whom nobody meets can still be voted out.
+            if (member.Post != GuildPosition.MASTER)
+                member.Seen = given;
         }
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
