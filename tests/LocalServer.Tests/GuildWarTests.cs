@@ -238,6 +238,25 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void WhoeverWantedToPlunderAGuildThatEndsHasHisBidBack()
+    {
+        AwaitBidding(day: 4);
+        string master = Ask(static player =>
+        {
+            Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "", Level: > 10 });
+            Purse.Change(traveller, Currency.Gold, 1_000);
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Brief Joy"), 0, new WideStr("喜"));
+            return traveller.Name;
+        });
+        Execute("city 20 Brief");
+        Execute("time 12:01");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
+        Until(() => Ask(Capital) < 10_000);
+        Change(player => player.World.Role(master)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_QUIT));
+        Until(() => Ask(Capital) == 10_000);
+    }
+
+    [Fact]
     public void UnderTheFlagOfTruceNobodyAttacksAndBidsComeBack()
     {
         AwaitBidding();

@@ -306,12 +306,15 @@ public sealed partial class CityWars : IFeature
                 (city.Owner, hasChanged) = ("", true);
             if (city.Result != 0)
                 continue;
-            if (IsLost(city.Bidder, isPlunder))
+
+            // Whoever wanted to plunder a guild that is no more finds nothing there.
+            bool isVain = isPlunder && city.Owner.Length == 0;
+            if (IsLost(city.Bidder, isPlunder) || (isVain && city.Bidder.Length > 0))
             {
                 Refund(world, city);
                 (city.Bidder, city.Price, city.IsSold, hasChanged) = ("", 0, false, true);
             }
-            if (IsLost(city.Attacker, isPlunder))
+            if (IsLost(city.Attacker, isPlunder) || (isVain && city.Attacker.Length > 0))
                 (city.Attacker, hasChanged) = ("", true);
         }
         if (!hasChanged)
