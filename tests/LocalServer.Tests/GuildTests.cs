@@ -397,6 +397,16 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void WhereATravellerLeadsWhoeverGivesHasHisPartOfTheBonus()
+    {
+        Execute("guild");
+        Execute("money Copper 5000");
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 1_000));
+        Execute("time 00:01");
+        Assert.Equal(1, Ask(static player => GuildBook.Of(player)!.Paid.GetValueOrDefault(player.Uid)));
+    }
+
+    [Fact]
     public void WhoeverIsntTakenOrCantExpelHearsWhy()
     {
         const string strict = "Nine Lanterns";

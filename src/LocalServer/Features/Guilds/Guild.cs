@@ -59,6 +59,9 @@ public sealed class Guild
     public int Bonus { get; set; }
     public int FrozenBonus { get; set; }
 
+    /// <summary>Who has given something to the guild since midnight.</summary>
+    public HashSet<long> Givers { get; } = [];
+
     /// <summary>How often each member has had some of it today.</summary>
     public Dictionary<long, int> Paid { get; } = [];
 

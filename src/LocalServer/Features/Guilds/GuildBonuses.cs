@@ -32,6 +32,20 @@ internal sealed class GuildBonuses : IFeature
         TellOfficers(world, guild);
     }
 
+    /// <summary>Where a traveller leads players, whoever has given something on the day before has his part of what there is.</summary>
+    internal static void LetPay(GameWorld world, Guild guild)
+    {
+        Player[] givers = [.. guild.Roles(world).Where(role => guild.Givers.Contains(role.Uid))];
+        guild.Givers.Clear();
+        if (!Array.Exists(givers, static giver => giver.Traveller is null) || guild.Master(world) is not { Traveller: not null } master)
+            return;
+        int each = Math.Min(guild.Bonus / guild.Members.Count, world.Constant("MaxGuildAllowCount"));
+        if (each > 0)
+            master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+                [CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("Thank you for yesterday's gift."), GUILD_GIVE_OUT_BONUS_ASSIGN, each,
+                    .. givers.Select(static giver => new WideStr(giver.Name))]);
+    }
+
     /// <summary>Another one may be about to pay it, too.</summary>
     private static void TellOfficers(GameWorld world, Guild guild)
     {

@@ -187,6 +187,7 @@ internal sealed class GuildFolk : IFeature
                 world.Tables.Get<GuildHealthDegreeData>().GetTpl()?.DailyRecoverValue ?? 0);
             return;
         }
+        GuildBonuses.LetPay(world, guild);
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + world.Today) % 3 != 0))
         {

@@ -52,6 +52,7 @@ internal sealed class GuildGifts : IFeature
         }
         guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
         guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;
+        guild.Givers.Add(giver.Uid);
         guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name,
             GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
     }
