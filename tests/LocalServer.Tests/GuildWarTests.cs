@@ -316,7 +316,10 @@ public sealed class GuildWarTests : PlayedRole
             player.Scene!.Bodies.OfType<Building>()
                 .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").Hurt(1_000_000_000, player);
         });
+        List<string[]> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.Add);
         Execute("battle end 2");
+        Until(() => told.Exists(static news => news.Contains("guild_raid_won")));
         Assert.Equal((had + (theirs / 100 * 5), 2),
             (Ask(Capital), Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
     }

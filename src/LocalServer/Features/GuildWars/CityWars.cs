@@ -411,12 +411,14 @@ public sealed partial class CityWars : IFeature
             attacker.Gained += (int)war.Money;
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);
+            TellEnd(attacker, "guild_raid_won");
+            TellEnd(owner, "guild_raid_lost");
         }
         if (!war.IsPlunder)
         {
             WarLog.Fought(world, attacker, owner, id, isTaken);
-            TellEnd(attacker, isTaken);
-            TellEnd(owner, !isTaken);
+            TellEnd(attacker, isTaken ? "guild_war_won" : "guild_war_lost");
+            TellEnd(owner, isTaken ? "guild_war_lost" : "guild_war_won");
         }
         city.Wars.Insert(0, war);
         if (city.Wars.Count > MostWars * 2)
@@ -425,10 +427,10 @@ public sealed partial class CityWars : IFeature
             TellTowns(player);
         TellAllWars(world);
 
-        void TellEnd(Guild? guild, bool isWon)
+        void TellEnd(Guild? guild, string news)
         {
             foreach (Player member in guild?.Roles(world) ?? [])
-                Notices.Proclaim(member, isWon ? "guild_war_won" : "guild_war_lost", row.Name);
+                Notices.Proclaim(member, news, row.Name, $"{war.Money:N0}");
         }
     }
 }
