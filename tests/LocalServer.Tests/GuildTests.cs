@@ -397,6 +397,15 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void WhereATravellerLeadsTheAcademyStudiesWhatItIsLargeEnoughFor()
+    {
+        Execute("guild");
+        Execute("capital 200000");
+        Execute("time 00:01");
+        Until(() => Ask(static player => GuildBook.Of(player)!.Studies.Count) > 0);
+    }
+
+    [Fact]
     public void WhereATravellerLeadsWhoeverGivesHasHisPartOfTheBonus()
     {
         Execute("guild");

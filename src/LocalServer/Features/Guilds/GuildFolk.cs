@@ -209,22 +209,19 @@ internal sealed class GuildFolk : IFeature
     }
 
     /// <summary>
-    /// A traveller who leads a guild lets it build what members have asked for, or else the hall, without which the rest can't grow.
+    /// A traveller who leads a guild lets it build what members have asked for, or else the hall, without which the rest can't grow. For
+    /// players the academy studies one thing after another, as far as it is large enough.
     /// </summary>
     private static void Heed(GameWorld world, Guild guild, Player master)
     {
         GuildBuildingType[] wanted = [.. guild.Petitions.Keys.Select(static wish => (GuildBuildingType)wish)];
-        if (wanted.Length == 0)
-            return;
-        foreach (GuildBuildingType type in wanted.Append(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING))
+        foreach (GuildBuildingType type in wanted.Length == 0 ? wanted : [.. wanted, GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING])
         {
             if (!guild.Buildings.Values.Any(static one => one.IsGrowing))
                 master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, type, 0, 0);
         }
-        if (!wanted.Contains(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN))
+        if (!guild.HasPlayers(world))
             return;
-
-        // Whoever asks for the academy wants to learn more.
         foreach (GuildSkillInfoTpl skill in world.Tables.Get<GuildSkillInfoData>().GetAll()
             .OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
         {
