@@ -397,6 +397,16 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void WhoeverJoinsDuringTheFeastIsAskedToCome()
+    {
+        Execute("time 19:05");
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, values => told.Add(values[0]));
+        Found();
+        Until(() => told.Contains($"{(int)SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_END_TIME}"));
+    }
+
+    [Fact]
     public void WhereATravellerLeadsTheAcademyStudiesWhatItIsLargeEnoughFor()
     {
         Execute("guild");

@@ -56,6 +56,19 @@ internal sealed class GuildEvening : IFeature
             if (GuildBook.Of(player) is not null)
                 TellState(player);
         });
+        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        {
+            // Whoever joins in the middle of the evening is asked to come, too. Without a guild, nothing goes on for him.
+            if (!player.IsPlayed)
+                return;
+            if (GuildBook.Of(player) is not null)
+            {
+                TellState(player);
+                return;
+            }
+            Tell(player, SC_GUILD_DANCING_GIRL_ACTIVITY_END);
+            Tell(player, SC_GUILD_DANCING_INBREAK_END);
+        });
         features.OnArriving(static player =>
         {
             // A server that was stopped while he fought thieves has seen nobody leave the hall.
