@@ -1,5 +1,6 @@
 using System.Linq;
 using System.Text.RegularExpressions;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
@@ -196,15 +197,20 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal("Yes?", Said(ChatType.Private));
     }
 
-    /// <summary>Who writes to a guild's master out of the list of guilds reads what he writes.</summary>
+    /// <summary>
+    /// Who writes to a guild's master out of the list of guilds reads what he writes. Whoever answers a whisper while he lies struck down
+    /// can still rise.
+    /// </summary>
     [Fact]
     public void NoBoxLiesOverTheTalkThatItOpens()
     {
         UIManager.CreatePanel<GuildListPanel>();
+        UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 1, "bandit_chief", 20)));
         Settle();
         ChatModule.OpenChatForPrivate("Lan");
         Settle();
-        Assert.Equal((true, false), (UIManager.HasPanel<ChatPanel>(), UIManager.HasPanel<GuildListPanel>()));
+        Assert.Equal((true, false, true),
+            (UIManager.HasPanel<ChatPanel>(), UIManager.HasPanel<GuildListPanel>(), UIManager.HasPanel<DeadPromptPanel>()));
     }
 
     [Fact]

@@ -1,8 +1,22 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Wanted;
+
 namespace Orrin.Client.Features.Chat;
 
 // Talk between two players.
 public static partial class ChatModule
 {
+    /// <summary>
+    /// Boxes in which one finds whom to write to: they would lie over the chat. All others stay, such as the question where to rise.
+    /// </summary>
+    private static readonly string[] s_directories =
+    [
+        nameof(GuildListPanel), nameof(GuildInfoPanel), nameof(ThirdRolePanel), nameof(FastAddFriendPanel), nameof(MAPromptApplyPanel),
+        nameof(WantedPanel),
+    ];
+
     /// <summary>Those whose whispers the player hasn't seen yet, the last one at the end.</summary>
     private static readonly List<string> s_unseen = [];
 
@@ -39,7 +53,8 @@ public static partial class ChatModule
     {
         if (roleName.Length == 0 || roleName == ObjectManager.mRole?.Name)
             return;
-        UIManager.HideBoxes();
+        foreach (string box in s_directories)
+            UIManager.HidePanel(box);
         UIManager.CreatePanel<ChatPanel>(chat => chat.BackToPrivateTalkView(roleName));
     }
 

@@ -100,7 +100,7 @@ public sealed class WantedPanel : PanelLogic
                 break;
             case SubPanel.MyReward when bounties.myRewardItemList is { } hunts:
                 ShowNull(hunts.Count, "MyReawrdItem_Null");
-                ShowRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, Talk));
+                ShowRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, ChatModule.OpenChatForPrivate));
                 break;
         }
     }
@@ -123,12 +123,6 @@ public sealed class WantedPanel : PanelLogic
     }
 
     private static void LookAt(string name) => ThirdRolePanel.Show(name);
-
-    private void Talk(string name)
-    {
-        HideSelf();
-        ChatModule.OpenChatForPrivate(name);
-    }
 }
 
 /// <summary>An order of somebody else.</summary>

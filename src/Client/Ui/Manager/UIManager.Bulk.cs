@@ -95,16 +95,6 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
-    /// <summary>Closes the boxes above pages. They would lie over a page that the player has asked for in one of them.</summary>
-    internal static void HideBoxes()
-    {
-        const PanelTraits staying = PanelTraits.Navigates | PanelTraits.KeepsJoystick | PanelTraits.GoesWithMainPanel;
-        foreach (var panel in panelMap.Values.ToArray())
-            if (panel != null && panel.IsShow() && !panel.MustStay && !s_staying.Contains(panel.panelName)
-                && PanelTable.Find(panel.panelName) is { Layer: UILayer.Top } rule && (rule.Traits & staying) == 0)
-                HidePanel(panel);
-    }
-
     /// <summary>Closes the windows that would cover what the tutorial points at.</summary>
     public static void HidePanelByGuide()
     {
