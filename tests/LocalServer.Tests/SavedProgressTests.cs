@@ -140,9 +140,11 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>The clock was ahead by days when he was sent home, and when the points were spent.</summary>
+    /// <summary>
+    /// The clock was ahead by days when he was sent home, when the points were spent, and when a sale began: today's is another one.
+    /// </summary>
     [Fact]
-    public void PartnersDontRestUntilADayThatIsFarAgain()
+    public void NothingWaitsForADayThatIsFarAgain()
     {
         _server.Change(static world => world.MoveOn(world.Now.AddDays(3)));
         Play(_server, static role =>
@@ -154,6 +156,8 @@ public sealed class SavedProgressTests : IDisposable
             role.Set(ObjPropDefine.PetSkillPoint, 0);
             role.Set(ObjPropDefine.CloneCoin, 0);
             role.Set(ObjPropDefine.CloneCoinRestoreTime, role.World.Seconds);
+            role.Set(ObjPropDefine.PropLevel, 11);
+            Purse.Change(role, Currency.Gold, 1_000);
         });
         _server.Dispose();
         _server = Start();
@@ -161,6 +165,8 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
             Assert.Equal((int)PartnerWorkState.InFight, PartnerOf(role).Get("Work", 0));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 1);
+            Assert.Equal(2, Bag.CountOf(role, "Item2040002"));
         });
         _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
         Play(_server, static role =>

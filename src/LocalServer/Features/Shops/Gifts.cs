@@ -205,9 +205,13 @@ internal sealed class Gifts : IFeature
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
-    /// <summary>He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first.</summary>
+    /// <summary>
+    /// He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first, but no more, as it
+    /// would if the clock was ahead at its beginning.
+    /// </summary>
     private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
-        && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.Seconds;
+        && player.Notes<Sale>() is var last && last.Day != player.World.Today
+        && (last.Until <= player.World.Seconds || last.Until > (player.World.Now + s_timeOfSale).ToUnixTimeSeconds());
 
     private static void BeginSale(Player player)
     {
