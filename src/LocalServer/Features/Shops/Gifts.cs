@@ -186,7 +186,7 @@ internal sealed class Gifts : IFeature
         object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':'])
             .Select(static potion => (object[])[potion.Key, potion.Value])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
-            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length,
+            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length,
                 .. potions.SelectMany(static potion => potion)]);
     }
 

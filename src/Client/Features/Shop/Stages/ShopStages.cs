@@ -81,7 +81,7 @@ public sealed class DeathGiftPanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", 30, 100,
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Gift_Item03:1", 30, 100,
             UtilTools.GetUTCTime() + 1500, 2, "Item1010002", 10, "Item1010003", 5);
         UIManager.CreatePanel<DeathGiftPanel>();
     }
