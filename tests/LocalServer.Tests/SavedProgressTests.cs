@@ -175,6 +175,25 @@ public sealed class SavedProgressTests : IDisposable
         static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }
 
+    /// <summary>Three days ahead. Otherwise it would keep him for so long.</summary>
+    [Fact]
+    public void NobodySitsInJailUntilADayThatIsFarAgain()
+    {
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(3)));
+        using (Enter(_server))
+        {
+            new DeveloperConsole(_server).Execute("jail 5");
+            _server.Change(static world => world.Players.Single().Set(ObjPropDefine.QuitGuildDate, world.Seconds));
+        }
+        _server.Dispose();
+        _server = Start();
+        Play(_server, static role =>
+        {
+            Assert.InRange(Yard.EndOf(role) - role.World.Seconds, 1, 300);
+            Assert.True(role.Get(ObjPropDefine.QuitGuildDate, 0L) <= role.World.Seconds);
+        });
+    }
+
     [Fact]
     public void WhatIsLeftOfARedPacketComesBackThoughTheServerHasStopped()
     {

@@ -26,7 +26,14 @@ internal sealed class GuildHouse : IFeature
             role.Set(ObjPropDefine.QuitGuildDate, 0L);
             role.Set(ObjPropDefine.OneKeyJoinTime, 0L);
         });
-        features.OnArriving(Dress);
+        features.OnArriving(static role =>
+        {
+            Dress(role);
+
+            // Where the clock was ahead when he left a guild or asked many, he would have to wait until that day.
+            foreach (string time in (ReadOnlySpan<string>)[ObjPropDefine.QuitGuildDate, ObjPropDefine.OneKeyJoinTime])
+                role.Set(time, Math.Min(role.Get(time, 0L), role.World.Seconds));
+        });
         features.OnNewDay(static role =>
         {
             foreach (string count in Counts)

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
@@ -16,6 +17,7 @@ public sealed class Yard : IFeature
     private const int Minute = 60;
     private const int MinutesOfBounty = 3;
     private const int Thousand = 1000;
+    private const int SecondsColumn = 2;
 
     /// <summary>What prisoners are told who want to do something else.</summary>
     internal const string NotHere = "jail_not_here";
@@ -49,6 +51,9 @@ public sealed class Yard : IFeature
         features.OnArriving(static player =>
         {
             Term term = player.Notes<Term>();
+
+            // Where the clock was ahead when he was locked up, he would sit until that day.
+            term.Until = Math.Min(term.Until, player.World.Seconds + Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
             if (term.Until > 0 && Left(player) == 0)
                 Free(player);
             else

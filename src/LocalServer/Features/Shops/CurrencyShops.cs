@@ -115,7 +115,10 @@ public sealed class CurrencyShops : IFeature
         if (!s_shops.ContainsKey(shop))
             return;
         Shelf shelf = Of(player, shop);
-        if (shelf.Until <= player.World.Seconds || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
+
+        // Each day brings new ones. Where the clock was ahead, these would stay until that day.
+        if (shelf.Until <= player.World.Seconds || shelf.Until > player.World.Now.AddDays(1).ToUnixTimeSeconds()
+            || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
             Draw(player, shop);
         object[][] goods =
         [

@@ -21,6 +21,16 @@ internal sealed class SnatchTreasures : IFeature
             foreach (SnatchTresureTpl chest in player.World.Tables.Get<SnatchTresureData>().GetAll())
                 player.Record(SnatchTreasureRecord).Put(chest.Type, 0, 0, 0L);
         });
+        features.OnArriving(static player =>
+        {
+            // Where the clock was ahead at the last free draw, the next one would come after that day.
+            Record drawn = player.Record(SnatchTreasureRecord);
+            for (int row = 0; row < drawn.Count; row++)
+            {
+                if (drawn.Get<long>(row, NextColumn) > player.World.Seconds + Day)
+                    drawn.Set(row, NextColumn, 0L);
+            }
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
             static (player, request) => Draw(player, request.Int(), 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN,
