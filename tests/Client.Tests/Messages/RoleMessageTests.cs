@@ -183,6 +183,26 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     [Fact]
+    public void WhoHasJoinedATeamRefusesTheOthersAndCanBeInvitedAgain()
+    {
+        foreach (string name in (string[])["Quill", "Lan"])
+            Invite(name);
+        Press(nameof(TeamRequestPanel), "confirmBtn");
+        ObjectManager.mRole!.teamID = 5;
+        Wait(0.3);
+        Assert.Equal(["1", "0"], Sent);
+        ObjectManager.mRole!.teamID = 0;
+        Invite("Quill");
+        Assert.True(UIManager.HasPanel<TeamRequestPanel>());
+
+        void Invite(string name)
+        {
+            SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide(name));
+            Settle();
+        }
+    }
+
+    [Fact]
     public void AFilmOfMasterAndApprenticeKnowsWhoIsWho()
     {
         SampleServer.Say(SERVER_CUSTOMMSG_MASTER_APRTC, 12, "2", Wide("Quill"), 2);

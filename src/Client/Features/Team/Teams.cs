@@ -166,16 +166,28 @@ public sealed class Teams : RoleFeature
                 TimerManager.Destroy(matter);
                 TeamRequestPanel.Show(kind, sender);
             },
-            isStillTrue: () => (TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam
-                || ObjectManager.mRole is not { teamID: not 0 },
+            isStillTrue: () =>
+            {
+                if ((TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam || ObjectManager.mRole is not { teamID: not 0 })
+                    return true;
+                Refuse();
+                return false;
+            },
             own: isAgain ? null : UIManager.GetPanelScript<TeamRequestPanel>());
         if (turn.IsOver)
             return;
         TimerManager.AddDelayTimer(matter, RequestPatience, _ =>
         {
             turn.End();
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, kind, WideStr.Make(sender), 0);
+            Refuse();
         });
+
+        // From now on the same player can ask again.
+        void Refuse()
+        {
+            TimerManager.Destroy(matter);
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, kind, WideStr.Make(sender), 0);
+        }
     }
 
     private static void AnswerRequest(PromptType question, int answer)
