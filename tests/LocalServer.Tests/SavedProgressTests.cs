@@ -140,9 +140,7 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// The clock was ahead by days when he was sent home, when the points were spent, and when a sale began: today's is another one.
-    /// </summary>
+    /// <summary>The clock was ahead by days when he was sent home, when the points were spent, and when a sale began.</summary>
     [Fact]
     public void NothingWaitsForADayThatIsFarAgain()
     {
@@ -161,16 +159,14 @@ public sealed class SavedProgressTests : IDisposable
         });
         _server.Dispose();
         _server = Start();
+        Play(_server, static role => Assert.True(PartnerOf(role).Get("WorkCD", 0L) <= role.World.Seconds));
+        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
         Play(_server, static role =>
         {
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
-            Assert.Equal((int)PartnerWorkState.InFight, PartnerOf(role).Get("Work", 0));
+            Assert.True(role.Get(ObjPropDefine.PetSkillPoint, 0) > 0 && role.Get(ObjPropDefine.CloneCoin, 0) > 0);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 1);
             Assert.Equal(2, Bag.CountOf(role, "Item2040002"));
         });
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
-        Play(_server, static role =>
-            Assert.True(role.Get(ObjPropDefine.PetSkillPoint, 0) > 0 && role.Get(ObjPropDefine.CloneCoin, 0) > 0));
 
         static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }

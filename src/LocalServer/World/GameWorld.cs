@@ -58,6 +58,13 @@ public sealed class GameWorld
     /// <summary>The same as clients count it: in seconds since 1970.</summary>
     public long Seconds => Now.ToUnixTimeSeconds();
 
+    /// <summary>
+    /// A saved time for which somebody waits. Where it lies further ahead than it can, the clock was wrong by days when it was noted, and he
+    /// would wait until that day.
+    /// </summary>
+    /// <param name="longest">In seconds. For times that have passed it is nothing.</param>
+    internal long Corrected(long time, long longest = 0) => Math.Min(time, Seconds + longest);
+
     /// <summary>The number of the day. Weeks begin with those that seven divides.</summary>
     public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
 

@@ -22,7 +22,11 @@ internal sealed class DungeonCoins : IFeature
             player.Set(ObjPropDefine.CloneCoinBuyTimes, 0);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.CloneCoinBuyTimes, 0));
-        features.OnArriving(Restore);
+        features.OnArriving(static player =>
+        {
+            player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.Corrected(player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L)));
+            Restore(player);
+        });
         features.OnStart(static world => world.Every(s_look, () =>
         {
             foreach (Player player in world.Players)
@@ -73,14 +77,7 @@ internal sealed class DungeonCoins : IFeature
     private static void Restore(Player player)
     {
         int owned = player.Get(ObjPropDefine.CloneCoin, 0), limit = LimitOf(player), each = player.World.Constant("SecretJunLinTimeDown");
-        long now = player.World.Seconds, last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L);
-        if (last > now)
-        {
-            // The clock was ahead then.
-            player.Set(ObjPropDefine.CloneCoinRestoreTime, now);
-            return;
-        }
-        long grown = each > 0 ? (now - last) / each : 0;
+        long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L), grown = each > 0 ? (player.World.Seconds - last) / each : 0;
         if (owned >= limit || grown < 1)
             return;
         player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (grown * each));

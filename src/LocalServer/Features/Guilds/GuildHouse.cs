@@ -29,10 +29,8 @@ internal sealed class GuildHouse : IFeature
         features.OnArriving(static role =>
         {
             Dress(role);
-
-            // Where the clock was ahead when he left a guild or asked many, he would have to wait until that day.
             foreach (string time in (ReadOnlySpan<string>)[ObjPropDefine.QuitGuildDate, ObjPropDefine.OneKeyJoinTime])
-                role.Set(time, Math.Min(role.Get(time, 0L), role.World.Seconds));
+                role.Set(time, role.World.Corrected(role.Get(time, 0L)));
         });
         features.OnNewDay(static role =>
         {

@@ -15,7 +15,11 @@ internal sealed class Companions : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(EndRestsToCome);
+        features.OnArriving(static player =>
+        {
+            foreach (Partner partner in Partner.All(player))
+                partner.Item.Set("WorkCD", player.World.Corrected(partner.Item.Get("WorkCD", 0L)));
+        });
         features.OnReady(Appear);
         features.OnReady(AwaitFallen);
         features.OnChange(ObjPropDefine.PropLevel, static player =>
@@ -93,13 +97,6 @@ internal sealed class Companions : IFeature
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
-    }
-
-    /// <summary>Whoever went home while the clock was ahead would rest until that day.</summary>
-    private static void EndRestsToCome(Player player)
-    {
-        foreach (Partner partner in Partner.All(player).Where(partner => partner.Item.Get("WorkCD", 0L) > player.World.Seconds))
-            partner.Item.Set("WorkCD", 0L);
     }
 
     /// <summary>Brings the partner who fights into the player's scene.</summary>

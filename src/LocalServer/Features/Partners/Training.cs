@@ -23,7 +23,11 @@ internal sealed class Training : IFeature
             player.Set(ObjPropDefine.PetSkillPoint, Limits.PartnerSkillPoints);
             player.Set(PointTime, player.World.Seconds);
         });
-        features.OnArriving(Regain);
+        features.OnArriving(static player =>
+        {
+            player.Set(PointTime, player.World.Corrected(player.Get(PointTime, player.World.Seconds)));
+            Regain(player);
+        });
         On(CSPartnerMsg.PET_RISE_LEVEL, RiseLevel);
         On(CSPartnerMsg.PET_RISE_STEP, RiseStep);
         On(CSPartnerMsg.PET_RISE_SKILL, RiseSkill);
@@ -146,12 +150,6 @@ internal sealed class Training : IFeature
             .GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
         long now = player.World.Seconds, begun = player.Get(PointTime, now);
-        if (begun > now)
-        {
-            // The clock was ahead then.
-            begun = now;
-            player.Set(PointTime, now);
-        }
         long gained = pause == 0 || points >= Limits.PartnerSkillPoints ? 0 : (now - begun) / pause;
         if (gained > 0)
         {

@@ -51,9 +51,7 @@ public sealed class Yard : IFeature
         features.OnArriving(static player =>
         {
             Term term = player.Notes<Term>();
-
-            // Where the clock was ahead when he was locked up, he would sit until that day.
-            term.Until = Math.Min(term.Until, player.World.Seconds + Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
+            term.Until = player.World.Corrected(term.Until, Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
             if (term.Until > 0 && Left(player) == 0)
                 Free(player);
             else

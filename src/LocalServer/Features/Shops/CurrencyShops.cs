@@ -13,6 +13,7 @@ namespace Orrin.LocalServer.Features.Shops;
 public sealed class CurrencyShops : IFeature
 {
     private const int OnShow = 8;
+    private const int Day = 24 * 60 * 60;
 
     /// <summary>What each takes, and what is bought for gold when its free refresh is gone. Some shops share that.</summary>
     private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> s_shops = new()
@@ -115,10 +116,8 @@ public sealed class CurrencyShops : IFeature
         if (!s_shops.ContainsKey(shop))
             return;
         Shelf shelf = Of(player, shop);
-
-        // Each day brings new ones. Where the clock was ahead, these would stay until that day.
-        if (shelf.Until <= player.World.Seconds || shelf.Until > player.World.Now.AddDays(1).ToUnixTimeSeconds()
-            || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
+        shelf.Until = player.World.Corrected(shelf.Until, Day);
+        if (shelf.Until <= player.World.Seconds || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
             Draw(player, shop);
         object[][] goods =
         [

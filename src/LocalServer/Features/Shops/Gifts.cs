@@ -26,9 +26,9 @@ internal sealed class Gifts : IFeature
     private const int SaleBit = 3;
     private const long SaleBits = 0b1111 << SaleBit;
     private const int LevelForSales = 10;
+    private const int TimeOfSale = 60 * 60;
 
     private static readonly TimeSpan s_timeOfPotions = TimeSpan.FromMinutes(30);
-    private static readonly TimeSpan s_timeOfSale = TimeSpan.FromHours(1);
 
     private sealed class Refund
     {
@@ -87,6 +87,8 @@ internal sealed class Gifts : IFeature
         });
         features.OnReady(static player =>
         {
+            Sale sale = player.Notes<Sale>();
+            sale.Until = player.World.Corrected(sale.Until, TimeOfSale);
             BeginSale(player);
             TellSale(player);
             TellComfort(player);
@@ -205,20 +207,16 @@ internal sealed class Gifts : IFeature
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
-    /// <summary>
-    /// He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first, but no more, as it
-    /// would if the clock was ahead at its beginning.
-    /// </summary>
+    /// <summary>He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first.</summary>
     private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
-        && player.Notes<Sale>() is var last && last.Day != player.World.Today
-        && (last.Until <= player.World.Seconds || last.Until > (player.World.Now + s_timeOfSale).ToUnixTimeSeconds());
+        && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.Seconds;
 
     private static void BeginSale(Player player)
     {
         Sale sale = player.Notes<Sale>();
         if (IsSaleDue(player))
         {
-            (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + s_timeOfSale).ToUnixTimeSeconds());
+            (sale.Day, sale.Until) = (player.World.Today, player.World.Seconds + TimeOfSale);
             sale.Count++;
             Flag(player, Gifted(player).Select(static (_, place) => 1L << (place + SaleBit)).Sum());
         }

@@ -23,13 +23,9 @@ internal sealed class SnatchTreasures : IFeature
         });
         features.OnArriving(static player =>
         {
-            // Where the clock was ahead at the last free draw, the next one would come after that day.
             Record drawn = player.Record(SnatchTreasureRecord);
             for (int row = 0; row < drawn.Count; row++)
-            {
-                if (drawn.Get<long>(row, NextColumn) > player.World.Seconds + Day)
-                    drawn.Set(row, NextColumn, 0L);
-            }
+                drawn.Set(row, NextColumn, player.World.Corrected(drawn.Get<long>(row, NextColumn), Day));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
             static (player, request) => Draw(player, request.Int(), 1));
