@@ -50,7 +50,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     {
         foreach (SecretItemTpl dungeon in tables.Get<SecretItemData>().GetAll())
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
-                dungeon.dropItems, dungeon.MinLevel);
+                LastingOf(dungeon), dungeon.MinLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
             Add("link_boss", LootOf(boss.ID), boss.LimitLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
@@ -110,6 +110,17 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_mall", $"{good.Id}:1", good.Level);
         foreach (GuildShopTpl good in tables.Get<GuildShopData>().GetAll())
             Add("link_guild", $"{good.ItemID}:1");
+    }
+
+    /// <summary>Whoever is strong enough for a trial's next step has done with the ones before, and with what only they give.</summary>
+    private string LastingOf(SecretItemTpl dungeon)
+    {
+        if (!Dungeons.Dungeons.IsDaily(dungeon))
+            return dungeon.dropItems;
+        SecretItemTpl last = tables.Get<SecretItemData>().GetAll().Where(step => step.SceneID == dungeon.SceneID)
+            .MaxBy(static step => step.MinLevel)!;
+        return string.Join(',', dungeon.dropItems.Split(',')
+            .Where(thing => last.dropItems.Contains(thing.Split(':')[0], StringComparison.Ordinal)));
     }
 
     private string LootOf(string monster) =>
