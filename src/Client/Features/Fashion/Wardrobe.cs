@@ -116,10 +116,10 @@ public sealed class Wardrobe : RoleFeature
     private void OnMsgFashionInfoCallBack(MessageValues read)
     {
         string id = read.Text();
-        SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("FashionPromptTitle"),
+        SystemPrompt.AskFor(
+            $"fashion {id}",
             UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
-            PromptType.Style.CANCEL_OK, _ =>
+            () =>
             {
                 if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is not { } price)
                     return;
@@ -127,6 +127,7 @@ public sealed class Wardrobe : RoleFeature
                     OnLogicUnLockFashion(id);
                 else
                     Role.Get<Purse>().FastBuyShop(price.Item, price.Count, () => OnLogicUnLockFashion(id));
-            });
+            },
+            title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity);
     }
 }
