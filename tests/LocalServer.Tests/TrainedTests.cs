@@ -109,6 +109,21 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void WhatIsLockedBeforeNewTalentsAreKeptTakesThePlaceOfItsTwin()
+    {
+        Join("Pet001");
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.Gold, 100);
+            player.Set("PetTalentsFound", "Pet001:Gift121,Gift111,Gift131");
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, "Pet001", "Gift120", 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
+        Assert.Equal(["Gift111", "Gift120", "Gift131"],
+            Ask(static player => Enumerable.Range(0, 3).Select(place => Talents(player).Get<string>(place, 0)).ToArray()));
+    }
+
+    [Fact]
     public void SeekingTalentsCostsNothingWhereAllAreLockedNorWhatHasComeSince()
     {
         const string book = "Item8030001";

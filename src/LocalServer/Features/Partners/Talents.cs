@@ -150,8 +150,21 @@ internal sealed class Talents : IFeature
 
     private static void Remind(Player player)
     {
-        if (Waiting(player) is [var latest, ..] && latest.Split(':') is [var id, var found])
-            Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, id, found);
+        if (Waiting(player) is [var latest, ..] && latest.Split(':') is [var id, var found] && Partner.Find(player, id) is { } partner)
+            Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL, id, string.Join(',', WithLocked(partner, found)));
+    }
+
+    /// <summary>
+    /// What is in the open places once he keeps what he has found. Locked talents stay where they are, also those that he has locked since;
+    /// the others come between them, but for their twins.
+    /// </summary>
+    private static string[] WithLocked(Partner partner, string found)
+    {
+        object[][] open = [.. partner.Gifts.Rows.Where(static row => (int)row[Place] == Open_)];
+        Kind[] kept = [.. open.Where(static row => (int)row[State] == Locked).Select(row => KindOf(partner, (string)row[Gift]))];
+        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Where(gift => !kept.Contains(KindOf(partner, gift))));
+        return [.. open.Select(row => (int)row[State] != Locked && fresh.TryDequeue(out string? gift) ? gift : (string)row[Gift])];
     }
 
     private static void Decide(Player player, Request request)
@@ -168,14 +181,12 @@ internal sealed class Talents : IFeature
 
     private static void Keep(Player player, Partner partner, string found)
     {
-        // What is locked keeps its place.
         Record gifts = partner.Gifts;
-        var fresh = new Queue<string>(found.Split(',', StringSplitOptions.RemoveEmptyEntries)
-            .Where(gift => gifts.Find(Gift, gift) is var row && (row < 0 || gifts.Get<int>(row, State) != Locked)));
+        var kept = new Queue<string>(WithLocked(partner, found));
         for (int row = 0; row < gifts.Count; row++)
         {
-            if (gifts.Get<int>(row, Place) == Open_ && gifts.Get<int>(row, State) != Locked && fresh.TryDequeue(out string? gift))
-                gifts.Set(row, Gift, gift);
+            if (gifts.Get<int>(row, Place) == Open_)
+                gifts.Set(row, Gift, kept.Dequeue());
         }
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SAVE_SUCCESS);
@@ -194,6 +205,7 @@ internal sealed class Talents : IFeature
             return;
         partner.Gifts.Set(row, State, locks ? Locked : 0);
         Training.Tell(player, locks ? SCPartnerMsg.PET_TALENT_ENGRAVE_SUCCESS : SCPartnerMsg.PET_TALENT_UNENGRAVE_SUCCESS);
+        Remind(player);
     }
 
     /// <summary>A talent takes the place of its twin, or else a free one. No other goes for it.</summary>
@@ -215,6 +227,7 @@ internal sealed class Talents : IFeature
         gifts.Set(place, Gift, gift);
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_LEARN_SUCCESS);
+        Remind(player);
     }
 
     /// <summary>What a talent is good for.</summary>
