@@ -58,6 +58,8 @@ internal sealed class MountTraining : IFeature
     private static void Feed(Player player, Request request)
     {
         int colour = request.Int();
+        if (IsGrown(player))
+            Refusals.Note(player, "MountPanel_GetMaxStep");
         if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed
             || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
             || !IsHungry(player, colour) || !Bag.TakeKind(player, feed.itemId, 1))
