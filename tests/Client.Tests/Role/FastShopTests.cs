@@ -5,6 +5,7 @@ using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
 using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
@@ -97,6 +98,24 @@ public sealed class FastShopTests : ServedRole
         }
 
         static string Money() => NodeOf(nameof(MoneyTitlePanel))!.FindChild("Root/Coin/Icon")!.GetComponent<UISprite>()!.spriteName;
+    }
+
+    [Fact]
+    public void WhoIsSentToAShopForSomethingFindsItChosenOrThatItIsntThere()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
+        ShopPanel.Show(ShopTab.CreditShop);
+        Settle();
+        Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
+        string last = Role.Get<CurrencyShops>().mShopGoods[MessageDefine.ShopType.SHOP_TYPE_EXPLOIT][^1].strID;
+        Node detail = NodeOf(nameof(ShopPanel))!.FindChild("Right")!;
+        ShopPanel.Show(ShopTab.CreditShop, last);
+        Settle();
+        Assert.Contains(TextManager.GetNameString(last)!, detail.FindBelow("SelectedName")!.GetComponent<Text>()!.Content,
+            StringComparison.Ordinal);
+        ShopPanel.Show(ShopTab.CreditShop, "Item9020001");
+        Settle();
+        Assert.True(detail.FindBelow("Nothing")!.Active);
     }
 
     /// <summary>The answer comes when the player is in the next scene already.</summary>

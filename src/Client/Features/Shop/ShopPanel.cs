@@ -27,8 +27,11 @@ public class ShopPanel : PanelLogic
     private ShopTab _tab;
     private GoodInfo? _curSelectedGood;
 
+    /// <summary>The item for which the player was sent here, until he looks at another one.</summary>
+    private string _wanted = "";
+
     public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel),
-        static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1)));
+        static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1), link.ItemId));
 
     protected static CurrencyShops Shops => ObjectManager.mRole!.Get<CurrencyShops>();
 
@@ -40,7 +43,7 @@ public class ShopPanel : PanelLogic
 
     internal override CapitalType TitleCurrency => ObjectManager.mRole is null ? base.TitleCurrency : Currency;
 
-    public static void Show(ShopTab tab) => UIManager.CreatePanel<ShopPanel>(window => window.Turn(tab));
+    public static void Show(ShopTab tab, string item = "") => UIManager.CreatePanel<ShopPanel>(window => window.Turn(tab, item));
 
     protected override void OnInit()
     {
@@ -68,15 +71,16 @@ public class ShopPanel : PanelLogic
 
     protected override void OnHide()
     {
+        _wanted = "";
         Clear();
         ObjectManager.mRole?.Get<CurrencyShops>().Forget();
     }
 
     protected override void OnClose(bool forceClose) => OnHide();
 
-    private void Turn(ShopTab tab)
+    private void Turn(ShopTab tab, string item = "")
     {
-        _tab = tab;
+        (_tab, _wanted) = (tab, item);
         foreach (var (index, (name, shop)) in s_tabs.Index())
         {
             Node node = Node.FindChild(name)!;
@@ -141,7 +145,7 @@ public class ShopPanel : PanelLogic
     {
         List<GoodInfo> goods = Goods!;
         UIManager.ShowMoneyOfUppermost();
-        _curSelectedGood = goods.Find(static good => good.count > 0);
+        _curSelectedGood = goods.Find(good => good.count > 0 && (_wanted.Length == 0 || good.strID == _wanted));
         StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Look));
         if (_curSelectedGood is { } first)
@@ -151,7 +155,10 @@ public class ShopPanel : PanelLogic
         }
         else
         {
-            _detail.Empty(TextManager.GetUIString("ShopPanel_Nothing"));
+            // Only some of the goods lie out at a time.
+            _detail.Empty(_wanted.Length == 0
+                ? TextManager.GetUIString("ShopPanel_Nothing")
+                : UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_NotNow"), TextManager.GetNameString(_wanted)));
         }
         InitRefresh();
     }
@@ -179,7 +186,7 @@ public class ShopPanel : PanelLogic
     {
         if (good.count < 1)
             return;
-        _curSelectedGood = good;
+        (_curSelectedGood, _wanted) = (good, "");
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
         ShowGoodInfo(good);
     }
