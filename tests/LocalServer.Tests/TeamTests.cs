@@ -14,6 +14,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class TeamTests : IDisposable
 {
     private const int Tiger = 12;
+    private const int Thieves = 27;
     private const int Begin = 1;
 
     /// <summary>The channel of the chat.</summary>
@@ -187,6 +188,21 @@ public sealed class TeamTests : IDisposable
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
         _clients[0].Until(() => told.Contains("team_is_full"));
+    }
+
+    /// <summary>Strangers may be nearer to him in level, but aren't let in where the thieves are.</summary>
+    [Fact]
+    public void AgainstTheThievesOfAGuildItsMembersHelp()
+    {
+        _server.Change(static world =>
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
+        Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");
+        _server.Change(static world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Thieves));
+        Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
+        Assert.All(Ask(static world => world.Roles
+                .Where(one => one.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
+                .Select(static one => one.Guild).ToArray()),
+            static guild => Assert.Equal("Nine Lanterns", guild));
     }
 
     [Fact]

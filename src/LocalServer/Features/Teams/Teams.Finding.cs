@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
@@ -34,7 +35,7 @@ internal sealed partial class Teams
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         if (Of(player) is null
             && _teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
-                && team.Players.All(one => GetAlong(one, player))) is { } waiting)
+                && team.Players.All(one => GetAlong(one, player) && MayDo(target, one, player))) is { } waiting)
         {
             Join(waiting, player);
             return;
@@ -42,10 +43,14 @@ internal sealed partial class Teams
 
         bool isNew = Of(player) is null;
         Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1
-            && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player))];
+            && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player) && MayDo(target, one, player))];
 
         // A new team keeps its last place for a player who looks for the same a moment later.
-        others = [.. others, .. Companions(player).Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers)];
+        others =
+        [
+            .. others, .. Companions(player).Where(one => MayDo(target, one, player))
+                .Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers),
+        ];
         others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
         if (others.Length == 0)
         {
@@ -66,9 +71,14 @@ internal sealed partial class Teams
     public static void Hear(Player caller) => caller.World.After(s_search, () =>
     {
         if (caller.Scene is not null && Of(caller) is { IsFull: false } team && team.Leader.Player == caller)
-            Companions(caller).FirstOrDefault(one => team.Suits(one) && one.Appears())
+            Companions(caller).FirstOrDefault(one => team.Suits(one) && MayDo(team.Target, one, caller) && one.Appears())
                 ?.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Join, caller.Name);
     });
+
+    /// <summary>What guilds do takes members of one guild.</summary>
+    private static bool MayDo(int target, Player one, Player other) => one.Guild == other.Guild
+        || one.World.Tables.Get<TeamTypeData>().Find(target) is not { } aim
+        || one.World.Tables.Get<ActivityData>().Find(aim.ActivityID) is not { IsNeedOrg: 1 };
 
     private static bool GetAlong(Player one, Player other) => !Friends.HasBlocked(one, other) && !Friends.HasBlocked(other, one);
 
@@ -85,9 +95,10 @@ internal sealed partial class Teams
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
             player.State<Membership>().Aim = target;
         var found = _teams
-            .Where(team => team.IsAwake && (target == 0 || team.Target == target))
+            .Where(team => team.IsAwake && (target == 0 || team.Target == target) && MayDo(team.Target, team.Leader.Player, player))
             .Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
-        found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
+        found.AddRange(Travellers(player)
+            .Where(one => MayDo(target, one, player)).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
     }
 
