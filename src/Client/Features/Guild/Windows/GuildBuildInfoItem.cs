@@ -48,7 +48,8 @@ public sealed class GuildBuildInfoItem : GuildPage
         var guild = role.Get<GuildLife>();
         guild.guildBuildInfoCallBack.Add(this, _ => Redraw());
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
-        guild.guildBuildLevelUpCallback.Add(this, _ => Redraw());
+        // Whoever asked for that level has it.
+        guild.guildBuildLevelUpCallback.Add(this, _ => Show(_type));
         guild.guildPettionCallback.Add(this, names =>
         {
             _petitioners = names;
