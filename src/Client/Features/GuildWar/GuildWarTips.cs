@@ -77,6 +77,7 @@ public sealed class GuildWarTips : MainBlock
         else if (IsAuctionOn(wars))
         {
             wars.IsRequestAuctionState = true;
+            GuildWars.RequireCityList();
             GuildWars.RequireWarStateToday(Role!.server_fresh_time);
         }
         else

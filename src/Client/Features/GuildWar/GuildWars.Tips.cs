@@ -39,7 +39,7 @@ public sealed partial class GuildWars
             ShowGuildWarTip();
     }
 
-    /// <summary>Which cities are auctioned. Officers go there, others can ask them to.</summary>
+    /// <summary>Which cities are auctioned: in a free one there is nobody to plunder. Officers go there, others can ask them to.</summary>
     public void ShowAuctionTip()
     {
         var kind = (WarKind)auctionTypeToday;
@@ -49,7 +49,7 @@ public sealed partial class GuildWars
         foreach (var city in TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
         {
             if (kind == WarKind.Plunder
-                ? city.Nation == Role.Nation
+                ? city.Nation == Role.Nation || cityGuildInfoList.Exists(one => one.cityId == city.ID && one.guildOwn.Length == 0)
                 : city.Nation != Role.Nation || city.IsChief == 1 != (kind == WarKind.ChiefCities))
                 continue;
             string entry = Fill("AuctionTipCityContent", TextManager.GetString($"CityTypeName_{city.IsChief}"), NameOf(city.ID));
