@@ -48,6 +48,8 @@ public sealed class GuildBuildInfoItem : GuildPage
         var guild = role.Get<GuildLife>();
         guild.guildBuildInfoCallBack.Add(this, _ => Redraw());
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
+        role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => Redraw());
+
         // Whoever asked for that level has it.
         guild.guildBuildLevelUpCallback.Add(this, _ => Show(_type));
         guild.guildPettionCallback.Add(this, names =>
