@@ -14,10 +14,12 @@ public sealed class TeamAims : RoleFeature
 
     public static List<int> GetTotalType() => [.. All.Select(static aim => aim.Type).Distinct()];
 
-    /// <summary>Tells a channel of the chat for what the player's team looks for members.</summary>
-    public static void CallFor(TplTeamType aim, int lowestLevel, ChatType channel) =>
-        ChatModule.AddTeamChat(
-            UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), lowestLevel) + " {0}", channel);
+    /// <summary>
+    /// Tells a channel of the chat for what the player's team looks for members. Nobody shall come who may not go there.
+    /// </summary>
+    public static void CallFor(TplTeamType aim, int lowestLevel, ChatType channel) => ChatModule.AddTeamChat(
+        UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), Math.Max(lowestLevel, aim.LimitLevel))
+            + " {0}", channel);
 
     /// <summary>The zones of a family.</summary>
     public static List<TplTeamType> GetTeamZone(int type) => [.. All.Where(aim => aim.IsTeamZone == 1 && aim.SecretType == type)];
