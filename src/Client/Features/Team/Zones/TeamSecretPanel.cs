@@ -123,6 +123,7 @@ public sealed class TeamSecretPanel : PanelLogic
         Need("leftTimes").Active = isNormal && times != null;
         BindText("leftTimes", UtilTools.FormatWith(TextManager.GetUIString("TeamSecretRestTimes"),
             Math.Max(0, (times?.NomalTimes ?? 0) - done - (today?.extraTimes ?? 0))));
+        Need("fare").Active = TeamAims.IsEliteTeamZone(zone);
         Need("SweepBtn").Active = isNormal && teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID);
         string awards = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone.ObjectID)?.AwardAfter(done, isNormal ? times : null)
             ?? "";
