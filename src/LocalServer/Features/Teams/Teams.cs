@@ -225,8 +225,15 @@ internal sealed partial class Teams : IFeature
     private void Ask(Player player, Request request)
     {
         (var kind, string name) = ((Asking)request.Int(), request.Text());
-        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { } asked)
+        if (name == player.Name || kind is not (Asking.Join or Asking.Invite))
             return;
+
+        // A link in the chat keeps the name that its writer had.
+        if (player.World.Role(name) is not { } asked)
+        {
+            Notices.Tell(player, "chat_nobody_there");
+            return;
+        }
         if (!asked.Appears())
         {
             Notices.Tell(player, "team_is_away");
