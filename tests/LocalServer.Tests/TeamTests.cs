@@ -138,6 +138,20 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
+    public void TheQuestionGoesWithTheLeaderWhoAsked()
+    {
+        bool isAsked = false;
+        _clients[1].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, news, _) =>
+            isAsked = news.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY ? news.GetInt32(1) == 1 : isAsked);
+        GoTogether();
+        _server.Change(static world =>
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
+        _clients[1].Until(() => isAsked);
+        _clients[0].Dispose();
+        _clients[1].Until(() => !isAsked);
+    }
+
+    [Fact]
     public void WhoHelpsWithAnErrandIsPaidOnce()
     {
         GoTogether();

@@ -145,8 +145,14 @@ internal sealed class Zones : IFeature
 
     private void EnterWhenReady(GameWorld world, Team team)
     {
-        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !_questions.Remove(team, out Question? question))
+        if (!_questions.TryGetValue(team, out Question? question))
             return;
+
+        // Once the one who has asked is gone there is nothing to wait for.
+        bool isAsked = question.Asker.Scene is not null && Teams.Of(question.Asker) == team;
+        if (isAsked && !team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere))
+            return;
+        _questions.Remove(team);
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
         List<Player> players = [.. there
             .Where(static one => GoesAlong(one) || Transfers.CanLeave(one))
