@@ -191,8 +191,8 @@ internal sealed class Offers : IFeature
             Succeed(one, round);
         first.World.After(s_breath, () =>
         {
-            // The player may choose until then, also another errand.
-            if (first.Scene is not null && first.State<Errand>() is { Next: 0, Round: null }
+            // The player may choose until then, also another errand, or a dungeon: there he would stand still, and look for the way.
+            if (first.Scene is { Run: null } && first.State<Errand>() is { Next: 0, Round: null }
                 && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
                 SetOut(first, round.Row.ID + 1);
         });
