@@ -71,9 +71,13 @@ internal sealed class Zones : IFeature
         });
         features.OnChange(ObjPropDefine.PropTeamID, player =>
         {
-            // Who leaves his team there leaves the place, too. Another team may have waited for nobody but him.
             if (player.Get(ObjPropDefine.PropTeamID, 0) != 0)
+            {
+                player.World.After(TimeSpan.Zero, () => AskNewcomer(player));
                 return;
+            }
+
+            // Who leaves his team there leaves the place, too. Another team may have waited for nobody but him.
             player.World.After(TimeSpan.Zero, () =>
             {
                 Leave(player);
@@ -118,6 +122,14 @@ internal sealed class Zones : IFeature
                 && team.Members.Find(static one => one.IsReady != true) is { } silent)
                 Note(player.World, team, silent, isReady: false);
         });
+    }
+
+    /// <summary>Whoever joins while the others are asked is asked, too: they wait for his answer.</summary>
+    private void AskNewcomer(Player player)
+    {
+        if (Teams.Of(player) is { } team && _questions.TryGetValue(team, out Question? question)
+            && team.Find(player.Name) is { IsReady: null })
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, Asks, question.Zone.ID);
     }
 
     private void Answer(Player player, Request request)
