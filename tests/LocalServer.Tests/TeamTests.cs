@@ -137,6 +137,50 @@ public sealed class TeamTests : IDisposable
         });
     }
 
+    /// <summary>The others wait for him.</summary>
+    [Fact]
+    public void WhoeverJoinsWhileTheyAreAskedIsAsked()
+    {
+        const int entry = 1;
+        bool isAsked = false;
+        _clients[2].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE,
+            (_, values, _) => isAsked |= values.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY);
+        GoTogether();
+        _server.Change(static world =>
+        {
+            Player wei = world.Role("Wei")!;
+            world.Role("Mo")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr("Mo"), 1);
+        });
+        _clients[2].Until(() => isAsked);
+    }
+
+    [Fact]
+    public void ASearchEndsWithTheTeamAndWithTheNextOne()
+    {
+        const int end = 0, info = 13;
+        List<int> aims = [];
+        _clients[1].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, values, _) =>
+        {
+            if (values.GetInt32(0) == info)
+                aims.Add(values.GetInt32(3));
+        });
+        _server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, Tiger);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Dismiss);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, end, Tiger);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger - 1);
+        });
+        _clients[1].Until(() => aims.Count > 0);
+        Assert.Equal([Tiger - 1], aims);
+        Assert.Equal(0, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0)));
+    }
+
     [Fact]
     public void TheQuestionGoesWithTheLeaderWhoAsked()
     {
@@ -247,6 +291,7 @@ public sealed class TeamTests : IDisposable
     {
         Create = 1,
         Kick = 2,
+        Dismiss = 3,
         Leave = 4,
         AgreeAtOnce = 12,
         Match = 17,

@@ -27,6 +27,9 @@ internal sealed class Membership
 
     /// <summary>For what he has looked for one.</summary>
     public int Aim { get; set; }
+
+    /// <summary>How often he has begun or ended a search.</summary>
+    public int Searches { get; set; }
 }
 
 /// <summary>Up to four who go together. Each player among them has a table of all.</summary>
@@ -110,10 +113,11 @@ internal sealed class Team(int id, Member leader)
         }
     }
 
-    /// <summary>A player belongs to no team any more.</summary>
+    /// <summary>A player belongs to no team any more, and looks for nobody to join it.</summary>
     public static void Forget(Player player)
     {
         player.State<Membership>().Team = null;
+        player.Set(ObjPropDefine.PropAutoMatch, 0);
         player.Set(ObjPropDefine.PropTeamID, 0);
         player.Set(ObjPropDefine.TeamCaptain, "");
         player.Record(DataViewRecordNameDefine.TeamRecordName).Clear();

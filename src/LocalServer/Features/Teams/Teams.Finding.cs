@@ -14,17 +14,27 @@ internal sealed partial class Teams
 
     private void Match(Player player, bool begins, int target)
     {
+        Team? team = Of(player);
+        if (team is not null && team.Leader.Player != player)
+            return;
         player.Set(ObjPropDefine.PropAutoMatch, begins);
-        if (Of(player) is { } team)
+        if (team is not null)
         {
             (team.IsMatching, team.Target) = (begins, target);
             Tell(team);
         }
 
+        // He may end it and look for something else before this one has found anybody.
+        Membership own = player.State<Membership>();
+        int search = ++own.Searches;
         if (!begins)
             return;
-        player.State<Membership>().Aim = target;
-        player.World.After(s_search, () => Find(player, target));
+        own.Aim = target;
+        player.World.After(s_search, () =>
+        {
+            if (own.Searches == search)
+                Find(player, target);
+        });
     }
 
     /// <summary>A team that waits for the same comes first, then players who do; then travellers who have nothing else to do.</summary>
