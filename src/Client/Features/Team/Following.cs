@@ -18,12 +18,18 @@ public sealed class Following : RoleFeature
     /// <summary>So many seconds may pass until the role is there.</summary>
     private const double Travel = 5;
 
+    /// <summary>Whoever isn't let in hears so, but not at each step that the leader takes there.</summary>
+    private const double AtTheDoor = 30;
+
     private const string NextLook = "FollowLeader";
 
     private double _asksAgain;
 
     /// <summary>The role is on its way to the leader.</summary>
     private bool _isComing;
+
+    /// <summary>The role fights because the leader does.</summary>
+    private bool _fightsAlong;
 
     /// <summary>Whoever guards the team's cart stays on it, wherever the leader walks meanwhile.</summary>
     private bool MayFollow => CRoleObject.followState && !Role.RidesAlong;
@@ -42,6 +48,7 @@ public sealed class Following : RoleFeature
                 TeamLeaderPosChanged(leader);
         }));
         Team.teamLeaderFightState.Add(this, TeamLeaderFightStateCallBack);
+        HangUpManager.Switched.Add(this, isOn => _fightsAlong &= isOn);
     }
 
     public override void OnLeave() => TimerManager.Destroy(NextLook);
@@ -63,6 +70,7 @@ public sealed class Following : RoleFeature
             }
 
             CRoleObject.followState = true;
+            _asksAgain = 0;
             TeamLeaderPosChanged(leader);
             if (!CRoleObject.followState)
                 return;
@@ -78,6 +86,8 @@ public sealed class Following : RoleFeature
     private void Take(bool follows)
     {
         CRoleObject.followState = follows;
+        if (!follows && _fightsAlong)
+            HangUpManager.CloseHangup();
         Changed.Raise(follows);
     }
 
@@ -108,12 +118,8 @@ public sealed class Following : RoleFeature
         float way = Team.GetDisBetweenLeader();
         if (way > GameConfigManager.GetFloatVal("transferDistance"))
         {
-            if (!Role.Dead && World.Current.Clock.RealTime >= _asksAgain)
-            {
-                // Each news of the leader's place comes as two.
-                _asksAgain = World.Current.Clock.RealTime + Travel;
+            if (!Role.Dead && IsTimeToAsk(Travel))
                 Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE);
-            }
             FightAlong(leader);
         }
         else if (way > GameConfigManager.GetFloatVal("followDistance"))
@@ -136,10 +142,21 @@ public sealed class Following : RoleFeature
         }
     }
 
-    private static void FightAlong(TeamMemeberRecordItem? leader)
+    private bool IsTimeToAsk(double pause)
     {
-        if (leader is { fightState: 1 } && CRoleObject.followState && !HangUpManager.Hangup)
-            HangUpManager.SetHangUp();
+        double now = World.Current.Clock.RealTime;
+        if (now < _asksAgain)
+            return false;
+        _asksAgain = now + pause;
+        return true;
+    }
+
+    private void FightAlong(TeamMemeberRecordItem? leader)
+    {
+        if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsPeaceful(Role.Position))
+            return;
+        HangUpManager.SetHangUp();
+        _fightsAlong = HangUpManager.Hangup;
     }
 
     private static void Walk(TeamMemeberRecordItem leader, Action? whenThere) =>
@@ -161,8 +178,9 @@ public sealed class Following : RoleFeature
         switch (GameSceneManager.GetSceneType(script))
         {
             case SceneMode.WorldBoss:
-                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
-                    (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
+                if (IsTimeToAsk(AtTheDoor))
+                    GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
+                        (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
                 break;
             case SceneMode.GuildStation:
                 if (leader.guildName == Role.mstrGuildName)
