@@ -105,9 +105,11 @@ public sealed class Interruptions : RoleFeature
 
     /// <summary>
     /// Whether there is room for what others ask: it lies where offers do, and gives way to moments. Whoever stands in the ring couldn't
-    /// follow them, and it would lie over the clock. A moment that can only come when the player has closed his chat keeps nobody waiting.
+    /// follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can only come when the
+    /// player has closed his chat keeps nobody waiting.
     /// </summary>
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !PhotoMode.bStartPhotoing
+        && ObjectManager.mRole is not { Dead: true }
         && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(other => other.Kind == Speech.Moment
             && (other.IsShown || !(WayOut.IsOn || UIManager.IsWorldCoveredBeside(box))));

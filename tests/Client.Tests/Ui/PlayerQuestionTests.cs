@@ -61,6 +61,19 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.False(UIManager.HasPanel(Box));
     }
 
+    /// <summary>He only hears that he has had his minute.</summary>
+    [Fact]
+    public void WhomADoorOrHisDeathInterruptsIsAskedAgain()
+    {
+        AskFor("friend Mei");
+        Settle();
+        UIManager.HideAllPanelAboveNormal(true);
+        Wait(1);
+        Assert.Empty(_answers);
+        Press(Box, "sure");
+        Assert.Equal(["friend Mei: yes"], _answers);
+    }
+
     /// <summary>
     /// A battle can be joined for long: whoever had no time at its beginning has a whole minute to think about it,
     /// unless he can't come any more.

@@ -36,9 +36,12 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
+    /// <summary>Whom a door or a death has interrupted is asked again.</summary>
     protected override void OnClose(bool forceClose)
     {
-        if (_otherName.Length > 0)
+        if (_otherName.Length > 0 && !forceClose)
+            Teams.AskFor(_type, _otherName, isAgain: true);
+        else if (_otherName.Length > 0)
             Answer(0);
     }
 

@@ -91,6 +91,12 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (m_promptData is not { } question)
             return;
+        if (IsOfOthers(question) && !forceClose)
+        {
+            PutBack(question);
+            return;
+        }
+
         m_promptData = null;
         Answer(question, IsOfOthers(question) ? Refuse : Drop);
         if (!forceClose && s_waiting.Count > 0)
@@ -204,7 +210,10 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
                 _ => End(question.matter, Refuse));
     }
 
-    /// <summary>A fight has begun, or the player has opened a window: others wait for their answer until it is over.</summary>
+    /// <summary>
+    /// A fight has begun, the player has opened a window, or a door or his death has closed this one: others wait for their answer until
+    /// that is over.
+    /// </summary>
     private void PutBack(PromptType question)
     {
         m_promptData = null;
