@@ -253,6 +253,16 @@ public sealed class Interruptions : RoleFeature
         turn.Hide?.Invoke();
     }
 
+    /// <summary>
+    /// A door takes all windows away. What others ask and what he has won comes again behind it: the player hasn't closed it.
+    /// </summary>
+    internal static void StepBack()
+    {
+        foreach (var turn in s_turns.FindAll(
+            static turn => turn is { IsShown: true, Window: not null, Kind: Speech.Award or Speech.Window }))
+            SendBack(turn);
+    }
+
     private static void KeepQuiet(Turn turn)
     {
         // What ends as it comes, such as a card, keeps the others waiting as long as its window is there.

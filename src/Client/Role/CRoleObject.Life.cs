@@ -94,7 +94,11 @@ public partial class CRoleObject
         UIManager.VisibleCG(false);
     }
 
-    private static void HideWindows() => UIManager.HideAllPanelAboveNormal(true);
+    private static void HideWindows()
+    {
+        Interruptions.StepBack();
+        UIManager.HideAllPanelAboveNormal(true);
+    }
 
     private static void ForgetWeather() => LoopWeather.SetTarget(null);
 

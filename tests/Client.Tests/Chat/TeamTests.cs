@@ -173,6 +173,12 @@ public sealed class TeamTests : ServedRole
         RenewRole();
         BecomeReady();
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+
+        // Nor has he answered when he goes through a door.
+        RenewRole();
+        Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
+        BecomeReady();
+        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = before;
     }
 

@@ -109,7 +109,7 @@ public sealed class TeamZones : RoleFeature
         Question.Unheard = isInZone ? (zone, end) : default;
         if (!isInZone)
             Question.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end),
-                static () => ObjectManager.mRole is { teamID: not 0 });
+                static () => ObjectManager.mRole is { teamID: not 0 } && GameSceneManager.GetSceneMode() != SceneMode.TeamWork);
     }
 
     private static void Send(TeamWorkMsg about, params object[] values) =>
