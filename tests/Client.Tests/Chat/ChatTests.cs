@@ -195,6 +195,10 @@ public sealed partial class ChatTests : ServedRole
         Serve(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
         Hear(ChatType.Private, "Grim", "Hello??");
         Assert.Equal("Yes?", Said(ChatType.Private));
+
+        // Whoever takes another name hasn't whispered to himself.
+        Serve(static player => player.World.Rename(player, "Wren"));
+        Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
     }
 
     /// <summary>

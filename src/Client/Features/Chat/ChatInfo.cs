@@ -49,7 +49,9 @@ public sealed class ChatInfo
 
     public string showTime => time == 0 ? "" : UtilTools.ConverLocSecsToTime(time);
 
-    public bool IsMainPlayer => ObjectManager.mRole is { } role && (uid.Length > 0 ? uid == role.mstrUid : name == role.Name);
+    /// <summary>Whom he has whispered to, only he knows: also under the name that he had then.</summary>
+    public bool IsMainPlayer => targetName.Length > 0
+        || (ObjectManager.mRole is { } role && (uid.Length > 0 ? uid == role.mstrUid : name == role.Name));
 
     public bool IsSystem => type is ChatType.System or ChatType.Guild_System or ChatType.Team_System;
 
