@@ -254,12 +254,12 @@ public sealed class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// A door takes all windows away. What others ask and what he has won comes again behind it: the player hasn't closed it.
+    /// A door takes all windows away. What others ask and what he has won comes again behind it: the player hasn't closed it. A window for
+    /// more than that may have led him through the door itself.
     /// </summary>
     internal static void StepBack()
     {
-        foreach (var turn in s_turns.FindAll(
-            static turn => turn is { IsShown: true, Window: not null, Kind: Speech.Award or Speech.Window }))
+        foreach (var turn in s_turns.FindAll(static turn => turn is { IsShown: true, Window: not null, Kind: Speech.Award }))
             SendBack(turn);
     }
 
