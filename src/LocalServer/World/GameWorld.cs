@@ -59,8 +59,8 @@ public sealed class GameWorld
     public long Seconds => Now.ToUnixTimeSeconds();
 
     /// <summary>
-    /// A saved time for which somebody waits. Where it lies further ahead than it can, the clock was wrong by days when it was noted, and he
-    /// would wait until that day.
+    /// A saved time for which somebody waits. Where it lies further ahead than it can, the clock was wrong by days when it was noted, and
+    /// he would wait until that day.
     /// </summary>
     /// <param name="longest">In seconds. For times that have passed it is nothing.</param>
     internal long Corrected(long time, long longest = 0) => Math.Min(time, Seconds + longest);
