@@ -82,9 +82,16 @@ public sealed class WardrobeTests : ServedRole
         Until(() =>
         {
             Settle();
+            return !Panel.Node.FindBelow("Time")!.ActiveInTree;
+        });
+
+        // The question waits until he has nothing else before him.
+        UIManager.HidePanel(Window);
+        Until(() =>
+        {
+            Settle();
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
-        Assert.False(Panel.Node.FindBelow("Time")!.ActiveInTree);
 
         // He has what it costs, and isn't sold more of it.
         Serve(static player => ServerBag.Add(player, "Item9190005", 2));
