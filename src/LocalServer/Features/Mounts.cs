@@ -143,6 +143,7 @@ public sealed class Mounts : IFeature
         {
             for (int row = 0; row < skins.Count; row++)
                 skins.Set(row, State, (int)(row == chosen ? MountSkinState.Using : MountSkinState.NoUsing));
+            skins.Set(chosen, Seen, 1);
             TellOfSkins(player);
         }
         Answer(player, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, chosen >= 0);

@@ -97,6 +97,7 @@ public sealed class MountWindowTests : ServedRole
         Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
         Settle();
         Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
+        Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // he rides it, so he has seen it
 
         // Opened again while it shows, on the feed, and closed before the next look has come.
         Open(feeds: true);
