@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
@@ -14,6 +15,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -57,6 +59,21 @@ public sealed class WhatLeadsOnTests : ServedRole
         Role.GoToEvent(null, nameof(PartnerPanel), "Item9020002", "");
         Settle();
         Assert.Equal("Pet002", UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
+    }
+
+    /// <summary>Who has nothing to make it of gets to know what that would be.</summary>
+    [Fact]
+    public void What_is_made_of_others_leads_to_these()
+    {
+        Serve(static player => ServerBag.Add(player, "Item2020001", 2)); // something else can be composed
+        Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
+        Settle();
+        Assert.Equal((false, true), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
+
+        Serve(static player => ServerBag.Add(player, "Item9010001", 1));
+        Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
+        Settle();
+        Assert.Equal((true, false), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
     }
 
     /// <summary>The seconds at which something begins and ends still belong to what was before.</summary>
