@@ -208,6 +208,21 @@ public sealed class WardrobeTests : ServedRole
         Assert.True(dot.ShowRed);
     }
 
+    /// <summary>Whichever slot shows first.</summary>
+    [Fact]
+    public void ANewLookForTheMountShinesAtItsSlot()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropFunctionState, -1L);
+            Orrin.LocalServer.Features.Mounts.GiveHorse(player);
+            Orrin.LocalServer.Features.Mounts.Of(player)!.Set(ObjPropDefine.PropRideStep, 2);
+            Orrin.LocalServer.Features.Mounts.GiveSkins(player);
+        });
+        Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
+        Until(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
+    }
+
     private void Show(FashionType slot, string entry)
     {
         UIManager.CreatePanel(Window, true, (int)slot);

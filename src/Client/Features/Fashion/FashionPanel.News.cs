@@ -47,6 +47,7 @@ public sealed partial class FashionPanel
     {
         LoopScrollManager.RefreshData(List);
         _detail.RefreshBaseInfoPart();
+        ShowMountDots();
     }
 
     private void OnSkinsChanged(Mounts mounts) => SkinChangCallback();

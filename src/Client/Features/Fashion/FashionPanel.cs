@@ -102,11 +102,11 @@ public sealed partial class FashionPanel : PanelLogic
         if (!IsShow())
             return;
         RefreshFightValue();
+        ShowMountDots();
         if (curSelectType != FASHION_TYPE_MOUNT)
             return;
         RefreshFashionItems();
         _detail.RefreshBaseInfoPart();
-        ShowMountDots();
     }
 
     protected override void OnInit()
