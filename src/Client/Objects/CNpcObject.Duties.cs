@@ -225,6 +225,8 @@ public partial class CNpcObject
             || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
         tips.flagAttackTip = true;
-        SystemPrompt.AskFor("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1));
+        int here = GameSceneManager.sceneID;
+        SystemPrompt.AskFor("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1),
+            isNeeded: () => GameSceneManager.sceneID == here);
     }
 }

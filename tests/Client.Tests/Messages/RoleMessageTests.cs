@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Linq;
 using System.Reflection;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
@@ -12,6 +13,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Tests.Util;
@@ -200,6 +202,22 @@ public sealed class RoleMessageTests : PanelFixture
             SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide(name));
             Settle();
         }
+    }
+
+    /// <summary>Questions come again behind a door, where this one would be wrong.</summary>
+    [Fact]
+    public void WhoGoesToHisCartHimselfIsNotAskedThereWhetherToTravelToIt()
+    {
+        int before = GameSceneManager.sceneID;
+        ObjectManager.mRole!.Get<Escorts>().EscortID = 1;
+        SampleServer.Say(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
+        Settle();
+        bool wasAsked = UIManager.HasPanel<SystemPrompt>();
+        UIManager.HideAllPanelAboveNormal(true);
+        GameSceneManager.sceneID = before + 1;
+        Wait(0.3);
+        GameSceneManager.sceneID = before;
+        Assert.Equal((true, false), (wasAsked, UIManager.HasPanel<SystemPrompt>()));
     }
 
     [Fact]

@@ -93,8 +93,7 @@ public sealed partial class Escorts
                 AddRefuseName(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
-                SystemPrompt.Offer(TextManager.GetString("EscortPanel_Transmit"),
-                    static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
+                OfferTheWay();
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
                 var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
@@ -173,6 +172,15 @@ public sealed partial class Escorts
         Guide(() => OnFindEscortNPCClick(true));
         if (followConvoy)
             OnFindEscortNPCClick(false);
+    }
+
+    /// <summary>The server asks anew in each scene but that of the van.</summary>
+    private void OfferTheWay()
+    {
+        int here = GameSceneManager.sceneID;
+        SystemPrompt.AskFor("van", TextManager.GetString("EscortPanel_Transmit"),
+            static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT),
+            patience: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == here);
     }
 
     private void OnVanReached()

@@ -213,6 +213,6 @@ public sealed class HelpCalls : RoleFeature
             return;
         SystemPrompt.AskFor(
             "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation,
-            title: "GuildInformationPanel_ZhaoJiBtn");
+            title: "GuildInformationPanel_ZhaoJiBtn", isNeeded: static () => !GameSceneManager.bStationScene);
     }
 }

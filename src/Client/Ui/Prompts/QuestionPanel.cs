@@ -3,8 +3,8 @@ namespace Orrin.Client.Ui;
 /// <summary>
 /// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its
 /// place or its window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way
-/// to nothing: others wait behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, and
-/// is refused when its time is over.
+/// to nothing: others wait behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, comes
+/// again when the game has closed the box, and is refused when its time is over.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>

@@ -84,7 +84,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// </summary>
     /// <param name="isUrgent">It comes also into a fight or over a window.</param>
     /// <param name="patience">So many seconds somebody waits: other players a minute, a battle as long as it can be joined.</param>
-    /// <param name="isNeeded">Once this is false, the question goes.</param>
+    /// <param name="isNeeded">Once this is false, the question goes. A door doesn't end it.</param>
     /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is
     /// asked about once.</param>
     public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "",
