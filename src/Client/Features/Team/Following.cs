@@ -24,6 +24,7 @@ public sealed class Following : RoleFeature
     private const string NextLook = "FollowLeader";
 
     private double _asksAgain;
+    private double _knocksAgain;
 
     /// <summary>The role is on its way to the leader.</summary>
     private bool _isComing;
@@ -70,7 +71,7 @@ public sealed class Following : RoleFeature
             }
 
             CRoleObject.followState = true;
-            _asksAgain = 0;
+            _asksAgain = _knocksAgain = 0;
             TeamLeaderPosChanged(leader);
             if (!CRoleObject.followState)
                 return;
@@ -118,7 +119,7 @@ public sealed class Following : RoleFeature
         float way = Team.GetDisBetweenLeader();
         if (way > GameConfigManager.GetFloatVal("transferDistance"))
         {
-            if (!Role.Dead && IsTimeToAsk(Travel))
+            if (!Role.Dead && IsTimeFor(ref _asksAgain, Travel))
                 Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE);
             FightAlong(leader);
         }
@@ -142,12 +143,12 @@ public sealed class Following : RoleFeature
         }
     }
 
-    private bool IsTimeToAsk(double pause)
+    private static bool IsTimeFor(ref double next, double pause)
     {
         double now = World.Current.Clock.RealTime;
-        if (now < _asksAgain)
+        if (now < next)
             return false;
-        _asksAgain = now + pause;
+        next = now + pause;
         return true;
     }
 
@@ -178,7 +179,7 @@ public sealed class Following : RoleFeature
         switch (GameSceneManager.GetSceneType(script))
         {
             case SceneMode.WorldBoss:
-                if (IsTimeToAsk(AtTheDoor))
+                if (IsTimeFor(ref _knocksAgain, AtTheDoor))
                     GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
                         (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
                 break;
