@@ -1,6 +1,8 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rivals;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
@@ -154,6 +156,20 @@ public sealed class SpeechTests : PanelFixture
         Settle();
         Ask(Speech.Moment, "level");
         Ask(Speech.Window, "team");
+        Wait(1);
+        Assert.Equal(["team"], _seen);
+    }
+
+    [Fact]
+    public void Whoever_looks_for_a_team_is_asked_there_wherever_he_has_come_from()
+    {
+        UIManager.CreatePanel<EscortPanel>();
+        Settle();
+        Ask(Speech.Window, "team");
+        Wait(1);
+        Assert.Empty(_seen);
+        UIManager.CreatePanel<TeamPanel>();
+        Settle();
         Wait(1);
         Assert.Equal(["team"], _seen);
     }

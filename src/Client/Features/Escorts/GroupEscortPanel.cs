@@ -61,6 +61,8 @@ public sealed class GroupEscortPanel : PanelLogic
     /// <summary>The server tells for which levels the team is meant.</summary>
     public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeam, args.GetInt32(5));
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);

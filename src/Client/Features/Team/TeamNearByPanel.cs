@@ -21,6 +21,8 @@ public sealed class TeamNearByPanel : PanelLogic
         NearPlayer = 1,
     }
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         PoolRows<TeamNearByRow>(Need("TeamInfoPrefab"));

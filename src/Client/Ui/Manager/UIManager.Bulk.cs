@@ -33,11 +33,16 @@ public sealed partial class UIManager
         && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
-    /// <param name="isAsked">Others ask something: windows in which the player waits for them don't count.</param>
+    /// <param name="isAsked">Others ask something: a window in which the player waits for them doesn't count, nor do those below it.</param>
     internal static bool IsWorldCoveredBeside(PanelLogic? own, bool isAsked = false)
     {
+        int waiting = -1;
+        if (isAsked)
+            foreach (var panel in panelMap.Values)
+                if (panel != null && panel.AwaitsOthers && panel.IsShow())
+                    waiting = Math.Max(waiting, panel.UIFlag);
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel != own && panel.CoversWorld && !(isAsked && panel.AwaitsOthers) && panel.IsShow()
+            if (panel != null && panel != own && panel.CoversWorld && panel.UIFlag > waiting && panel.IsShow()
                 && !s_staying.Contains(panel.panelName)
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;

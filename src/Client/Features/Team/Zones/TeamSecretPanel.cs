@@ -22,6 +22,8 @@ public sealed class TeamSecretPanel : PanelLogic
         Choose(zone);
     }
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         _tabs = BindTab([.. Enumerable.Range(1, Families)
