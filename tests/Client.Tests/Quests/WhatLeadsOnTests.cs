@@ -52,6 +52,17 @@ public sealed class WhatLeadsOnTests : ServedRole
         Assert.Contains(Log.Texts, static line => line.Contains("link_to_the_moon", StringComparison.Ordinal));
     }
 
+    /// <summary>There are beasts in the field, and one of the world: each leaves something else.</summary>
+    [Fact]
+    public void An_item_leads_to_the_beast_that_leaves_it()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
+        Role.GotoLinkTarget("link_beast_tiger");
+        Settle();
+        Assert.Contains(TextManager.GetNameString("beast_tiger")!,
+            NodeOf(nameof(ActivityPanel))!.FindBelow("BossName")!.GetComponent<Text>()!.Content);
+    }
+
     [Fact]
     public void An_item_leads_to_the_partner_who_needs_it()
     {

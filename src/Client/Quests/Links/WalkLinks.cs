@@ -16,6 +16,15 @@ internal static class WalkLinks
     public static readonly LinkTarget Border = new("Border",
         static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
     public static readonly LinkTarget Enemies = new("HangUp", static _ => OnHangUpEvent());
+
+    /// <summary>To those who leave what the tip is about.</summary>
+    public static readonly LinkTarget Foes = new("Foes", static link =>
+    {
+        UIManager.HideAllPanelAboveNormal(false);
+        if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(link.Params) is { } place)
+            FindRoadTool.FindPath(place.SceneID, place.position, Near, null, null, 0, bTransfer: true);
+    });
+
     public static readonly LinkTarget Mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
     public static readonly LinkTarget Daily = new("DailyTask", static _ => QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY));
     public static readonly LinkTarget Bounty = new("TeamWanted", static link =>

@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
@@ -11,6 +12,10 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", Tab = "Tab04")]
 public sealed class BossPage : Page
 {
+    /// <summary>From an item's tip to who leaves it.</summary>
+    public static readonly LinkTarget Links = new(nameof(BossPage), static link =>
+        UIManager.CreatePanel<ActivityPanel>(window => window.Pages!.Open<BossPage>(page => page.Choose(link.Params))));
+
     private const string Stage = "RenderTextureModel_Boss";
     private const float Near = 2;
 
@@ -43,6 +48,14 @@ public sealed class BossPage : Page
     }
 
     protected override void OnClose() => OnHide();
+
+    private void Choose(string id)
+    {
+        if (TemplateManager.GetTemplateData<BossClientData>()?.Find(id) is not { } boss)
+            return;
+        ShowBossInfo(boss);
+        Show(ObjectManager.mRole!.Get<FieldBosses>());
+    }
 
     private void Show(FieldBosses bosses)
     {
