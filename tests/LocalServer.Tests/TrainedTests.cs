@@ -56,6 +56,14 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void APartnerRecoversAfterAFight()
+    {
+        Companion partner = Join("Pet001");
+        Change(_ => partner.Hurt(partner.MaxHP / 20, null));
+        Until(() => Ask(_ => partner.HP == partner.MaxHP));
+    }
+
+    [Fact]
     public void WhoHasFallenAndLostHisSeatStaysAtHome()
     {
         Kill(Join("Pet001"));

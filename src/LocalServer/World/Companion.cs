@@ -63,6 +63,7 @@ internal sealed class CompanionMind
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.3);
     private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(2);
 
     private readonly Companion _companion;
     private readonly SkillRule[] _skills;
@@ -91,6 +92,7 @@ internal sealed class CompanionMind
     {
         var mind = new CompanionMind(companion, stroke, special);
         companion.World.Every(s_thought, mind.Think);
+        companion.World.Every(s_breath, mind.Recover);
         return mind;
     }
 
@@ -118,6 +120,18 @@ internal sealed class CompanionMind
         if (!_blade.IsBusy)
             Act();
         return true;
+    }
+
+    /// <summary>Between fights his wounds close as fast as his master's.</summary>
+    private bool Recover()
+    {
+        if (_companion.Scene is null || _companion.IsDead)
+            return false;
+        if (_companion.HP < _companion.MaxHP && !IsFighting(_companion) && !IsFighting(Master))
+            _companion.Heal(_companion.MaxHP / 20);
+        return true;
+
+        static bool IsFighting(Fighter one) => one.Get(ObjPropDefine.PropFightState, 0) != 0;
     }
 
     private void Act()
