@@ -35,6 +35,19 @@ public sealed class BagWindowTests : ServedRole
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
+    /// <summary>The trials give some things only to those who are strong enough for their next step.</summary>
+    [Fact]
+    public void ATipLeadsNobodyWhereHeIsTooYoungToFindTheThing()
+    {
+        ItemInfo notes = UtilsProp.GetItemInfo("Item3120001", 0)!.Copy();
+        notes.SourceList = "link_market:1,link_mall:20";
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(notes, withTip: true));
+        Settle();
+        Node sources = NodeOf(nameof(ItemTipPanel))!.FindBelow("Scroll View")!.FindChild("Content")!;
+        Assert.Equal([true, false], Enumerable.Range(0, 2).Select(line => sources.GetChild(line).Find("Button")!.Active));
+    }
+
     /// <summary>In the temporary bag, whose places change hands while things come and go.</summary>
     [Fact]
     public void WhatIsTickedIsTakenOutWhereverItLiesByNow()

@@ -58,13 +58,14 @@ internal sealed class TableImporter : Importer
             || !rules.Get<Townsfolk>().GetAll().Any(one => one.Config == row.NpcId && (one.Scene, one.Path[0][0], one.Path[0][2]) == place)
         select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
-    /// <summary>Tips tell where there is more of a thing, which only the server's tables know.</summary>
+    /// <summary>Tips tell where there is more of a thing, and from which level on. Only the server's tables know.</summary>
     private static void AddSources(TableSource tables, TableSource rules)
     {
         var sources = Sources.Of(tables, rules);
         foreach (ItemInfo item in tables.Get<ItemClientData>().GetAll().Concat(tables.Get<JewelData>().GetAll())
             .Concat(tables.Get<EnchantingData>().GetAll())
             .Concat(tables.Get<BianstoneData>().GetAll()))
-            item.SourceList = string.Join(',', sources[item.strID].Select(static source => source.Link).Distinct());
+            item.SourceList = string.Join(',', sources[item.strID].GroupBy(static source => source.Link)
+                .Select(static way => $"{way.Key}:{way.Min(static source => source.Level)}"));
     }
 }

@@ -63,7 +63,10 @@ public class ItemInfo : ITemplate<string>
 
     [KeyOf(typeof(ItemBtnData))] public string BtnList { get; set; } = "";
 
-    /// <summary>The links to where there is more of it. The packer finds them in the tables that give things.</summary>
+    /// <summary>
+    /// The links to where there is more of it, each with the level from which on, as "link:20". The packer finds them in the tables that
+    /// give things.
+    /// </summary>
     [Derived][KeyOf(typeof(LinkData))] public string SourceList { get; set; } = "";
     public ItemContainerType itemContainerType { get; set; }
     public bool isShowButtonList { get; set; } = true;

@@ -100,18 +100,23 @@ public sealed class ItemTipPanel : PanelLogic
     {
         foreach (string source in itemInfo.SourceList.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (TemplateManager.GetTemplateData<LinkData>()?.Find(source) is { } link
+            if (source.Split(':') is [var id, .. var level] && TemplateManager.GetTemplateData<LinkData>()?.Find(id) is { } link
                 && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
-                AddSource(link, door);
+                AddSource(link, door, level is [var from] ? UtilTools.IntParse(from) : 1);
         }
         Need("BG/None").Active = _sources.Count == 0;
     }
 
-    private void AddSource(LinkTpl link, FuncRecTpl door)
+    /// <param name="level">So old the player must be to get it there.</param>
+    private void AddSource(LinkTpl link, FuncRecTpl door, int level)
     {
         Node entry = Need("BG/Item").Copy(Need("BG/Scroll View/Content"));
-        bool isOpen = Functions.HasWindow(door) && ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
+        bool isYoung = ObjectManager.mRole?.mLevel < level;
+        bool isOpen = !isYoung && Functions.HasWindow(door)
+            && ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
         entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(link.Des);
+        if (isYoung)
+            BindTextFormat(entry.FindChild("Closed")!.GetComponent<Text>(), "ItemTipPanel_Level", level);
         entry.FindChild("Closed")!.Active = !isOpen;
         entry.FindChild("Button")!.Active = isOpen;
         BindButton(entry.FindChild("Button")!.GetComponent<Button>(), () =>
