@@ -56,6 +56,19 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void WhoHasFallenComesBackOnceHisRestIsPaidFor()
+    {
+        Companion fallen = Join("Pet001");
+        Change(static player => Purse.Change(player, Currency.Gold, 100));
+        Kill(fallen);
+        Until(() => Walking().Length == 0);
+        var since = Stopwatch.StartNew();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, "Pet001");
+        Until(() => Walking().Length == 1);
+        Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
+    }
+
+    [Fact]
     public void APartnerRecoversAfterAFight()
     {
         Companion partner = Join("Pet001");

@@ -97,6 +97,7 @@ internal sealed class Companions : IFeature
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
+        AwaitFallen(player);
     }
 
     /// <summary>Brings the partner who fights into the player's scene.</summary>
@@ -180,7 +181,8 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, player.Notes<Rest>().Fallen) is not { } partner)
             return;
-        player.World.After(TimeSpan.FromSeconds(Math.Max(0, partner.RestedAt - player.World.Seconds) + 1), () =>
+        long ready = Math.Max(partner.RestedAt, player.State<Walk>().NextChange);
+        player.World.After(TimeSpan.FromSeconds(Math.Max(0, ready - player.World.Seconds) + 1), () =>
         {
             if (player.Scene is null || player.Notes<Rest>().Fallen != partner.Id || player.Get(ObjPropDefine.AutoWork, 0) != 0)
                 return;
