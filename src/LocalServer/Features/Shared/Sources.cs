@@ -52,7 +52,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
                 LastingOf(dungeon), dungeon.MinLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
-            Add($"link_{boss.ID}", LootOf(boss.ID), boss.LimitLevel);
+            Add(LinkTo(boss.ID), LootOf(boss.ID), boss.LimitLevel);
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
@@ -60,8 +60,8 @@ public sealed class Sources(TableSource tables, TableSource rules)
         ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll().Where(one => tables.Get<BossClientData>().Find(one.Config) is null)
             .DistinctBy(static one => one.Config)
             .ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
-        foreach (string monster in monsters[false].Where(monster => LootOf(monster).Length > 0))
-            Add($"link_{monster}", LootOf(monster));
+        foreach (string monster in monsters[false])
+            Add(LinkTo(monster), LootOf(monster));
         foreach (string monster in monsters[true])
             Add("link_activities", LootOf(monster), NightCities);
     }
@@ -122,6 +122,9 @@ public sealed class Sources(TableSource tables, TableSource rules)
         return string.Join(',', dungeon.dropItems.Split(',')
             .Where(thing => last.dropItems.Contains(thing.Split(':')[0], StringComparison.Ordinal)));
     }
+
+    /// <summary>Each foe has something else, so it takes a link of its own to find him.</summary>
+    private string LinkTo(string foe) => tables.Get<LinkData>().GetTemplate($"link_{foe}")?.ID ?? "link_field";
 
     private string LootOf(string monster) =>
         string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
