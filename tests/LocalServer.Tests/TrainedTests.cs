@@ -68,6 +68,23 @@ public sealed class TrainedTests : PlayedRole
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
 
+    /// <summary>He would throw himself at whoever has struck his master down, and be gone when his master rises.</summary>
+    [Fact]
+    public void TheNextPartnerWaitsUntilHisMasterHasRisen()
+    {
+        Change(static player => Partners.Win(player, "Pet002"));
+        Companion first = Join("Pet001");
+        Change(static player => player.Hurt(player.MaxHP, null));
+        Kill(first);
+        Until(() => !Walking().Contains("partner_swordswoman"));
+        var since = Stopwatch.StartNew();
+        Until(() => since.Elapsed.TotalSeconds > 2);
+        Assert.Empty(Walking());
+        Change(static player => player.Rise());
+        Until(() => Walking().Contains("partner_ferryman"));
+        Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
+    }
+
     [Fact]
     public void APartnerRecoversAfterAFight()
     {

@@ -21,7 +21,7 @@ internal sealed class Companions : IFeature
                 partner.Item.Set("WorkCD", player.World.Corrected(partner.Item.Get("WorkCD", 0L)));
         });
         features.OnReady(Appear);
-        features.OnReady(AwaitFallen);
+        features.OnReady(Relieve);
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
             if (Partner.Fighting(player) is { } partner)
@@ -169,11 +169,21 @@ internal sealed class Companions : IFeature
             if (player.State<Walk>().Companion != fallen)
                 return;
             Dismiss(player);
-            if (player.Get(ObjPropDefine.AutoWork, 0) == 0 && Places.NextFighter(player, partner.Id) is { } next)
-                Send(player, next.Id);
-            else
-                AwaitFallen(player);
+            Relieve(player);
         });
+    }
+
+    /// <summary>Nobody comes to a master who lies struck down: he would soon lie beside him.</summary>
+    private static void Relieve(Player player)
+    {
+        if (player.Scene is null || Partner.Find(player, player.Notes<Rest>().Fallen) is not { } fallen)
+            return;
+        if (fallen.IsRested || player.Get(ObjPropDefine.AutoWork, 0) != 0 || Places.NextFighter(player, fallen.Id) is not { } next)
+            AwaitFallen(player);
+        else if (player.IsDead)
+            player.World.After(TimeSpan.FromSeconds(1), () => Relieve(player));
+        else
+            Send(player, next.Id);
     }
 
     /// <summary>Where nobody else takes over, he comes back himself once he is rested. Whoever was sent home stays there.</summary>
