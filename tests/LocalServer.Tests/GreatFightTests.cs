@@ -54,9 +54,18 @@ public sealed class GreatFightTests : PlayedRole
         Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}") == called.Length);
         Assert.Equal("1", _news.FindLast(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}")![5]);
 
+        // Whoever hunts without a pause is fetched, too.
         Execute("greatfight");
         Execute("greatfight");
-        Until(() => Ask(static player => player.Scene?.Number == 3007));
+        Until(() =>
+        {
+            Change(static player =>
+            {
+                if (player.Get(ObjPropDefine.PropFightState, 0) == 0)
+                    player.Hurt(1, player.World.Role("Kell Weir")!);
+            });
+            return Ask(static player => player.Scene?.Number == 3007);
+        });
         Arrive();
 
         // Who goes with the player anyway isn't there twice.

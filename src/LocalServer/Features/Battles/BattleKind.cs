@@ -125,7 +125,7 @@ internal sealed class BattleKind
 
     /// <summary>Brings in whoever asks for it, if he may.</summary>
     /// <param name="side">0 for the weaker one.</param>
-    public void Join(Player player, int side = 0)
+    public void Join(Player player, int side = 0, bool isFetched = false)
     {
         if (Of(player) is not { } battle)
             TellNext(player);
@@ -133,7 +133,7 @@ internal sealed class BattleKind
             return;
         else if (battle.SideFor(player) is var own && own < 0)
             Notices.Tell(player, "battle_guild");
-        else if (Transfers.MayJoin(player, battle.Scene))
+        else if (isFetched || Transfers.MayJoin(player, battle.Scene))
             battle.Join(player, side > 0 ? side : own);
     }
 

@@ -264,9 +264,9 @@ public sealed class GreatFights : IFeature
     {
         if (Current.Stage != Stage.Fighting || !_kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
-        if (!fighter.IsPlayed || !Transfers.CanLeave(fighter))
+        if (!fighter.IsPlayed || !Transfers.CanBeFetched(fighter))
             return true;
-        _kind.Join(fighter);
+        _kind.Join(fighter, isFetched: true);
         if (fighter.Home?.Run is not GreatFight || post.IsCounted)
             return false;
         TroopOf(fighter).Members[fighter.Uid] = post with { IsCounted = true };

@@ -40,6 +40,13 @@ internal sealed class Transfers : IFeature
     /// <summary>The same about one who hasn't asked for anything, and so hears nothing.</summary>
     public static bool CanLeave(Player player) => HindranceOf(player) is null;
 
+    /// <summary>
+    /// The same about one who is awaited at an hour to which he has agreed. Whoever hunts without a pause until then would never come, so
+    /// only a duel holds him.
+    /// </summary>
+    public static bool CanBeFetched(Player player) =>
+        HindranceOf(player) is not { } hindrance || (hindrance == Refusals.Fighting && player.Bout is null);
+
     /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is there stays.</summary>
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
 
