@@ -33,7 +33,7 @@ public sealed partial class UIManager
         && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
-    /// <param name="isAsked">Others ask something: a window in which the player waits for them doesn't count, nor do those below it.</param>
+    /// <param name="isAsked">Others ask something: neither a window in which the player waits for them counts, nor those below.</param>
     internal static bool IsWorldCoveredBeside(PanelLogic? own, bool isAsked = false)
     {
         int waiting = -1;
