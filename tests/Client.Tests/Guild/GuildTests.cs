@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -167,6 +168,17 @@ public sealed class GuildTests : ServedRole
             Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
                 S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 3, "GuildAuctionBeyond", 3, city, "Rook's", "1,700"));
         Assert.Equal(2, Role.Get<GuildWars>().txtAuctionBeyond.Split('\n').Length);
+    }
+
+    [Fact]
+    public void OnlyMembersOfAGuildFindATeamAgainstItsThieves()
+    {
+        Assert.Empty(Open());
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        Assert.Single(Open());
+
+        List<TplTeamType> Open() => Role.Get<TeamAims>().GetOpenTeamZoneByType((int)TeamPanel.TeamType.TeamGuild);
     }
 
     /// <summary>In a large guild something changes all the time.</summary>

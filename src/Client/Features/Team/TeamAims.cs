@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Role;
 
@@ -36,7 +37,8 @@ public sealed class TeamAims : RoleFeature
 
     /// <summary>What the role can set out for today.</summary>
     public List<TplTeamType> GetOpenTeamZoneByType(int type) =>
-        [.. All.Where(aim => aim.Type == type && IsOpenToday(aim) && aim.LimitLevel <= Role.mLevel)];
+        [.. All.Where(aim => aim.Type == type && IsOpenToday(aim) && aim.LimitLevel <= Role.mLevel
+            && !DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(aim.ActivityID)))];
 
     public bool TeamLimitLevel(int type) =>
         Role.mLevel >= GetOpenTeamZoneByType(type).Select(static aim => aim.LimitLevel).DefaultIfEmpty(NoPlaceOpen).Min();
