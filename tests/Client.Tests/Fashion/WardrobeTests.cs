@@ -99,6 +99,32 @@ public sealed class WardrobeTests : ServedRole
         Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
     }
 
+    /// <summary>The question waits while he is in the wardrobe, where he can buy it, too.</summary>
+    [Fact]
+    public void WhoHasBoughtABorrowedWeaponIsntSoldItAgain()
+    {
+        string lent = "";
+        Serve(player =>
+        {
+            FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
+            lent = star.ConfigID;
+            Fashions.Lend(player, star, TimeSpan.FromSeconds(1));
+            ServerBag.Add(player, "Item9190005", 2);
+        });
+        Show(FashionType.FASHION_TYPE_WEAPON, lent);
+        Until(() => !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        Wardrobe.OnLogicUnLockFashion(lent);
+        Until(() => Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
+        UIManager.HidePanel(Window);
+        var since = Stopwatch.StartNew();
+        Until(() =>
+        {
+            Settle();
+            return since.Elapsed.TotalSeconds > 2;
+        });
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+    }
+
     [Fact]
     public void WhoPaysForMoreTimeWithABorrowedWeaponHasIt()
     {

@@ -128,6 +128,7 @@ public sealed class Wardrobe : RoleFeature
                 else
                     Role.Get<Purse>().FastBuyShop(price.Item, price.Count, () => OnLogicUnLockFashion(id));
             },
-            title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity);
+            title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity,
+            isNeeded: () => !fashionUnLockRecordData.CheckFashionActive(id));
     }
 }
