@@ -6,6 +6,7 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Prison;
@@ -14,6 +15,7 @@ using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Tables.GuildBuildingType;
 
 namespace Orrin.LocalServer.Tests;
 
@@ -171,7 +173,7 @@ public sealed class SavedProgressTests : IDisposable
         static Item PartnerOf(Player role) => role.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Single();
     }
 
-    /// <summary>Three days ahead. Otherwise it would keep him for so long.</summary>
+    /// <summary>Three days ahead. Otherwise it would keep him for so long, and his guild would build no sooner.</summary>
     [Fact]
     public void NobodySitsInJailUntilADayThatIsFarAgain()
     {
@@ -179,7 +181,11 @@ public sealed class SavedProgressTests : IDisposable
         using (Enter(_server))
         {
             new DeveloperConsole(_server).Execute("jail 5");
-            _server.Change(static world => world.Players.Single().Set(ObjPropDefine.QuitGuildDate, world.Seconds));
+            _server.Change(static world =>
+            {
+                world.Players.Single().Set(ObjPropDefine.QuitGuildDate, world.Seconds);
+                (AcademyOf(world).State, AcademyOf(world).Since) = (GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING, world.Seconds);
+            });
         }
         _server.Dispose();
         _server = Start();
@@ -188,6 +194,11 @@ public sealed class SavedProgressTests : IDisposable
             Assert.InRange(Yard.EndOf(role) - role.World.Seconds, 1, 300);
             Assert.True(role.Get(ObjPropDefine.QuitGuildDate, 0L) <= role.World.Seconds);
         });
+        using GameClient client = Enter(_server);
+        client.Until(() => _server.Ask(static world => AcademyOf(world).Since <= world.Seconds));
+
+        static GuildBuilding AcademyOf(GameWorld world) =>
+            GuildBook.Find(world, "Nine Lanterns")!.Buildings[BUILD_BUILDING_TYPE_SHU_YUAN];
     }
 
     [Fact]

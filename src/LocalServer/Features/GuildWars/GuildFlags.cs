@@ -67,8 +67,8 @@ public sealed class GuildFlags : IFeature
                 // The clock may have been moved back, or the server was off.
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
-                    flag.Next = Math.Min(flag.Next,
-                        world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_pause.TotalSeconds));
+                    flag.Next = world.Corrected(
+                        flag.Next, flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_pause.TotalSeconds);
                     if (flag.Point == 0)
                         continue;
                     flag.Next = Math.Max(flag.Next, world.Seconds);

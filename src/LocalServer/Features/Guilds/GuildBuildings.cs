@@ -85,6 +85,7 @@ internal sealed class GuildBuildings : IFeature
     {
         foreach ((GuildBuildingType type, GuildBuilding building) in guild.Buildings)
         {
+            building.Since = world.Corrected(building.Since);
             int needed = Needed(world, type, building.Level);
             if (!building.IsGrowing || building.DoneAt(world.Seconds) < needed)
                 continue;

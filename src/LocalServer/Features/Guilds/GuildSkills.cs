@@ -30,6 +30,7 @@ internal sealed class GuildSkills : IFeature
     {
         foreach ((int id, GuildStudy study) in guild.Studies)
         {
+            study.Since = world.Corrected(study.Since);
             int needed = MinutesFor(world, id, study.Level) * Minute;
             if (!study.GoesOn || study.DoneAt(world.Seconds) < needed)
                 continue;
