@@ -63,7 +63,8 @@ public sealed class GuildEveningTests : PlayedRole
         DateTime end = DateTime.Now.AddSeconds(2.5);
         Until(() => DateTime.Now > end);
         GoHome();
-        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First().WoundsBy(player)) >= 1_000);
+        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First() is var beast
+            && beast.WoundsBy(player) >= 1_000 && beast.HP <= beast.MaxHP - 1_000));
 
         // Who isn't there when it is led away has his part all the same.
         Change(static player => player.GoBack());

@@ -113,6 +113,9 @@ public sealed class Monster : Fighter
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
 
+    /// <summary>It isn't well again as soon as nobody is left to fight it.</summary>
+    internal bool KeepsWounds { get; set; }
+
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 

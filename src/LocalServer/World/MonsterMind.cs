@@ -109,12 +109,13 @@ internal sealed class MonsterMind
             Leave();
     }
 
-    /// <summary>Gives up, goes home and is well again.</summary>
+    /// <summary>Gives up, goes home and, as a rule, is well again.</summary>
     private void Leave()
     {
         _target = null;
         _monster.Set(ObjPropDefine.PropFightState, 0);
-        _monster.Heal(_monster.MaxHP);
+        if (!_monster.KeepsWounds)
+            _monster.Heal(_monster.MaxHP);
         _goesHome = true;
         GoHome();
     }
