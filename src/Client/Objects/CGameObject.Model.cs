@@ -196,7 +196,8 @@ public partial class CGameObject
         box.Enabled = flag;
     }
 
-    private static Bounds? Measure(Node model)
+    /// <summary>The room that a model takes, in its own measure; null for one without a shape.</summary>
+    public static Bounds? Measure(Node model)
     {
         Matrix4x4.Invert(model.WorldMatrix, out var toModel);
         var parts = new List<MeshRenderer>();

@@ -15,6 +15,9 @@ public sealed class MarkerPanel : PanelLogic
     private const string Stage = "RenderTextureModel_Mark";
     private const string Unlocked = "EUI_Unlock007";
 
+    /// <summary>In metres: a longer mark, as the dragon, is shown smaller, or its head would be beyond the picture.</summary>
+    private const float Longest = 2;
+
     private readonly HashSet<string> _owned = [];
     private MarkRefinePage _refining = null!;
     private NodeCopies _icons = null!;
@@ -172,7 +175,8 @@ public sealed class MarkerPanel : PanelLogic
             _model = info;
             if (info.oModel.OrNull() is not { } model)
                 return;
-            model.LocalScale = new(Mark?.Scale ?? 1);
+            float length = CGameObject.Measure(model) is { } shape ? shape.Extents.Z * 2 : 0;
+            model.LocalScale = new((Mark?.Scale ?? 1) * Longest / Math.Max(length, Longest));
             ModelLoader.PlayMarkEffects(skin, model, static effect => effect.SetLayerRecursively(GameLayer.Layer_UIModel));
         });
     }
