@@ -63,7 +63,6 @@ internal sealed class CompanionMind
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.3);
     private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(8);
-    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(2);
 
     private readonly Companion _companion;
     private readonly SkillRule[] _skills;
@@ -92,7 +91,7 @@ internal sealed class CompanionMind
     {
         var mind = new CompanionMind(companion, stroke, special);
         companion.World.Every(s_thought, mind.Think);
-        companion.World.Every(s_breath, mind.Recover);
+        companion.World.Every(Fighting.Breath, mind.Recover);
         return mind;
     }
 
@@ -127,11 +126,9 @@ internal sealed class CompanionMind
     {
         if (_companion.Scene is null || _companion.IsDead)
             return false;
-        if (_companion.HP < _companion.MaxHP && !IsFighting(_companion) && !IsFighting(Master))
-            _companion.Heal(_companion.MaxHP / 20);
+        if (_companion.HP < _companion.MaxHP && _foe is null && !Fighting.IsFighting(Master))
+            Fighting.CatchBreath(_companion);
         return true;
-
-        static bool IsFighting(Fighter one) => one.Get(ObjPropDefine.PropFightState, 0) != 0;
     }
 
     private void Act()

@@ -8,7 +8,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
-using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
@@ -20,10 +19,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.Client.Tests.Chat;
 
 /// <summary>Two clients on one local server, and travellers who come along.</summary>
-public sealed class TeamTests : ServedRole
+public sealed class TeamTests : ServedTeam
 {
-    private static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
-
     public TeamTests()
     {
         LoadTexts();
@@ -119,13 +116,7 @@ public sealed class TeamTests : ServedRole
     {
         using GameClient lan = Meet("Lan");
         Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
-        int asked = 0;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
-        TeamPanel.InviteFriendCreateTeam("Lan");
-        Await(lan, () => asked > 0);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
-            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
-        Await(lan, () => Team.GetAllData().Count == 2);
+        TakeAlong(lan);
 
         // The zone waits for his answer, and he is gone.
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
@@ -143,16 +134,9 @@ public sealed class TeamTests : ServedRole
     {
         using GameClient lan = Meet("Lan");
         Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
-        bool isInvited = false, isAsked = false;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => isInvited = true);
+        bool isAsked = false;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, _, _) => isAsked = true);
-        TeamPanel.InviteFriendCreateTeam("Lan");
-        Await(lan, () => isInvited);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
-            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
-        Await(lan, () => Team.GetAllData().Count == 2);
-        Ask(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
-        Await(lan, () => Team.GetTeamLeader()?.memName == "Lan");
+        TakeAlong(lan, leads: true);
 
         Role.fightState = 1;
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
@@ -221,13 +205,7 @@ public sealed class TeamTests : ServedRole
     {
         const int WayThere = 501;
         using GameClient lan = Meet("Lan");
-        int asked = 0;
-        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
-        TeamPanel.InviteFriendCreateTeam("Lan");
-        Await(lan, () => asked > 0);
-        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER,
-            (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
-        Await(lan, () => Team.GetAllData().Count == 2);
+        TakeAlong(lan);
 
         // Nobody waits where the player sets out.
         IntimacyOffers offers = Role.Get<IntimacyOffers>();
@@ -251,14 +229,4 @@ public sealed class TeamTests : ServedRole
     }
 
     private int GameScene => Ask(player => player.Scene?.Number ?? 0);
-
-    private static void Ask(TeamPanel.SubMessageId what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)what, .. values]);
-
-    private void Await(GameClient? other, Func<bool> condition) => Until(() =>
-    {
-        other?.Core.Update();
-        World.Step(0.02);
-        return condition();
-    });
 }

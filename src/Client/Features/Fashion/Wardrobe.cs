@@ -129,6 +129,6 @@ public sealed class Wardrobe : RoleFeature
                     Role.Get<Purse>().FastBuyShop(price.Item, price.Count, () => OnLogicUnLockFashion(id));
             },
             title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity,
-            isNeeded: () => !fashionUnLockRecordData.CheckFashionActive(id));
+            isNeeded: () => ObjectManager.mRole?.Get<Wardrobe>().fashionUnLockRecordData.CheckFashionActive(id) != true);
     }
 }

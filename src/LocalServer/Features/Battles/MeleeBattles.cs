@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Linq;
+using System.Numerics;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
@@ -252,8 +253,8 @@ internal sealed class MeleeBattle : Battle
         string[] places = World.Tables.Get<GameConfigData>().Find("MeleeMonPos")!.Value.Split(';');
         foreach (string place in places.Where(place => _prey.GetValueOrDefault(place) is not { IsDead: false }))
         {
-            float[] at = [.. place.Split(',').Select(static part => float.Parse(part, CultureInfo.InvariantCulture))];
-            var beast = (Fighter)World.Summon(Prey, Scene, World.PlaceOf(Lord) with { X = at[0], Z = at[2] });
+            Vector3 at = TemplateUtilTools.ParseVector3(place);
+            var beast = (Fighter)World.Summon(Prey, Scene, World.PlaceOf(Lord) with { X = at.X, Z = at.Z });
 
             // One can hunt alone.
             (beast as Monster)?.Grow(Math.Max(1, Level * 2 / 3));

@@ -32,7 +32,6 @@ internal sealed class Fighting : IFeature
     private static readonly TimeSpan s_early = TimeSpan.FromSeconds(0.2);
     private static readonly TimeSpan s_calm = TimeSpan.FromSeconds(6);
     private static readonly TimeSpan s_mercy = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
@@ -47,6 +46,11 @@ internal sealed class Fighting : IFeature
 
     /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
     public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
+
+    /// <summary>So often whoever has no fight recovers a little.</summary>
+    internal static TimeSpan Breath { get; } = TimeSpan.FromSeconds(2);
+
+    internal static void CatchBreath(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
     /// Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as
@@ -114,11 +118,11 @@ internal sealed class Fighting : IFeature
         if (fray.Recovers || !CanRecover(player, fray))
             return;
         fray.Recovers = true;
-        player.World.Every(s_breath, () =>
+        player.World.Every(Breath, () =>
         {
             fray.Recovers = CanRecover(player, fray);
             if (fray.Recovers)
-                player.Heal(player.MaxHP / 20);
+                CatchBreath(player);
             return fray.Recovers;
         });
     }

@@ -43,6 +43,10 @@ internal sealed partial class Teams
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
+
+        // He may have handed the team over meanwhile.
+        if (Of(player) is { } own && own.Leader.Player != player)
+            return;
         if (Of(player) is null
             && _teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
                 && team.Players.All(one => GetAlong(one, player) && MayDo(target, one, player))) is { } waiting)

@@ -167,7 +167,8 @@ internal sealed class Zones : IFeature
         _questions.Remove(team);
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
         List<Player> players = [.. there
-            .Where(static one => GoesAlong(one) || Transfers.CanLeave(one))
+            .Where(one => (GoesAlong(one) || Transfers.CanLeave(one))
+                && (one.Traveller is not null || one.Level >= question.Zone.LimitLevel))
             .OrderByDescending(one => one == question.Asker)];
 
         // A fight may have begun since they said that they were ready. Without the one who leads and pays they don't go.
