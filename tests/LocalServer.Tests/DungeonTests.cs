@@ -131,12 +131,16 @@ public sealed class DungeonTests : PlayedRole
         Execute("open 33");
         Execute("boss");
         Run run = Ask(player => player.Scene!.Run!);
+        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Assert.Null(Ask(player => player.Scene!.Run));
         long left = SteadyClock.Milliseconds;
         Until(() => SteadyClock.Milliseconds > left + 2500);
         Execute("boss");
         Assert.Same(run, Ask(player => player.Scene!.Run));
+
+        // Nor does he recover as soon as nobody is there.
+        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
     }
 
     private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)

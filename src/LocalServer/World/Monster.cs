@@ -113,8 +113,8 @@ public sealed class Monster : Fighter
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
 
-    /// <summary>It isn't well again as soon as nobody is left to fight it.</summary>
-    internal bool KeepsWounds { get; set; }
+    /// <summary>Whom many fight together isn't well again as soon as the last of them is out for a moment.</summary>
+    internal bool KeepsWounds => _timesAsMuch > 1;
 
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }

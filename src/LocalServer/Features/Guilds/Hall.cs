@@ -216,7 +216,6 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         CallGuests();
         _beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
         _beast.Grow(6 + (guild.Level * 6), BeastHealth);
-        _beast.KeepsWounds = true;
         foreach (Player guest in _guests)
         {
             _fighters.Add(guest);
