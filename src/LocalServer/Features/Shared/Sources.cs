@@ -51,8 +51,10 @@ public sealed class Sources(TableSource tables, TableSource rules)
         foreach (SecretItemTpl dungeon in tables.Get<SecretItemData>().GetAll())
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
                 LastingOf(dungeon), dungeon.MinLevel);
+
+        // Their page opens with that of the great beasts.
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
-            Add(LinkTo(boss.ID), LootOf(boss.ID), boss.LimitLevel);
+            Add(LinkTo(boss.ID), LootOf(boss.ID), Math.Max(boss.LimitLevel, LevelOf("WorldBoss")));
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
@@ -124,17 +126,19 @@ public sealed class Sources(TableSource tables, TableSource rules)
     }
 
     /// <summary>Each foe has something else, so it takes a link of its own to find him.</summary>
-    private string LinkTo(string foe) => tables.Get<LinkData>().GetTemplate($"link_{foe}")?.ID ?? "link_field";
+    private string LinkTo(string foe) => tables.Get<LinkData>().Find($"link_{foe}")?.ID ?? "link_field";
 
     private string LootOf(string monster) =>
         string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
 
+    /// <summary>From which level on a function is open.</summary>
+    private int LevelOf(string function) => tables.Get<FuncActivityData>().GetAll()
+        .Where(row => row.FuncRes == function && row.Type == 1)
+        .Select(static row => row.Value).FirstOrDefault(1);
+
     private void Add(string link, string things, int level = 1)
     {
-        string function = tables.Get<LinkData>().GetTemplate(link)!.UIPanel;
-        int opens = tables.Get<FuncActivityData>().GetAll()
-            .Where(row => row.FuncRes == function && row.Type == 1)
-            .Select(static row => row.Value).FirstOrDefault(1);
+        int opens = LevelOf(tables.Get<LinkData>().GetTemplate(link)!.UIPanel);
         _found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys
             .Select(thing => new Source(thing, link, Math.Max(level, opens))));
     }
