@@ -160,14 +160,17 @@ public sealed class GuildTests : ServedRole
         Assert.Contains(Role.GuildName, question);
     }
 
-    /// <summary>A guild bids for two cities, and others soon do so, too.</summary>
+    /// <summary>A guild bids for two cities, and others soon do so, too. He reads of it when he has time, in whatever scene.</summary>
     [Fact]
     public void WhoeverIsOutbidTwiceReadsOfBothCities()
     {
         foreach (string city in (string[])["First", "Second", "First"])
+        {
             Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
                 S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 3, "GuildAuctionBeyond", 3, city, "Rook's", "1,700"));
-        Assert.Equal(2, Role.Get<GuildWars>().txtAuctionBeyond.Split('\n').Length);
+            RenewRole();
+        }
+        Assert.Equal(2, GuildWars.txtAuctionBeyond.Split('\n').Length);
     }
 
     [Fact]

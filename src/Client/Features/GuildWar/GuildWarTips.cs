@@ -26,6 +26,7 @@ public sealed class GuildWarTips : MainBlock
     {
         if (role.IsJionGuild())
             return;
+        GuildWars.ForgetOutbid();
         ShowAuctionTip(false);
         ShowGuildWarTip(false);
         ShowAuctionRequestTip(false);
@@ -68,10 +69,10 @@ public sealed class GuildWarTips : MainBlock
     {
         if (Wars is not { } wars)
             return;
-        if (wars.isAuctionBeyond)
+        if (GuildWars.isAuctionBeyond)
         {
-            SystemPrompt.ShowMsgBox(wars.txtAuctionBeyondTitle, wars.txtAuctionBeyond, sureText: "GuildOKTipsSure");
-            wars.isAuctionBeyond = false;
+            SystemPrompt.ShowMsgBox(GuildWars.txtAuctionBeyondTitle, GuildWars.txtAuctionBeyond, sureText: "GuildOKTipsSure");
+            GuildWars.ForgetOutbid();
             ShowAuctionTip(false);
         }
         else if (IsAuctionOn(wars))

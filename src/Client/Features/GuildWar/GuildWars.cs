@@ -15,13 +15,21 @@ public sealed partial class GuildWars : RoleFeature
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;
 
-    /// <summary>Somebody has bid more than the player's guild.</summary>
-    public bool isAuctionBeyond;
-    public string txtAuctionBeyondTitle = "";
-    public string txtAuctionBeyond = "";
+    /// <summary>Somebody has bid more than the player's guild, which he hasn't read yet.</summary>
+    public static bool isAuctionBeyond => News.Bids.Count > 0;
+    public static string txtAuctionBeyondTitle => News.Title;
+    public static string txtAuctionBeyond => string.Join('\n', News.Bids.Values);
 
-    /// <summary>Who has bid more, by the names of the cities.</summary>
-    private readonly OrderedDictionary<string, string> _outbid = [];
+    private static Outbid News => Session.Get<Outbid>();
+
+    /// <summary>It waits for the player also behind a door.</summary>
+    private sealed class Outbid
+    {
+        public string Title { get; set; } = "";
+
+        /// <summary>Who has bid more, by the names of the cities.</summary>
+        public OrderedDictionary<string, string> Bids { get; } = [];
+    }
 
     // What the server has told, by the cities.
     public List<CCityGuildListData> cityGuildInfoList { get; } = [];
@@ -127,6 +135,9 @@ public sealed partial class GuildWars : RoleFeature
 
     public static void RequireUpdateOccupyWarList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST);
 
+    /// <summary>The player has read who has bid more, or it doesn't matter to him any more.</summary>
+    public static void ForgetOutbid() => News.Bids.Clear();
+
     /// <summary>Asks the masters to bid.</summary>
     public static void OnLogicQueryAuctionPetition() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
 
@@ -215,7 +226,7 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>The bidding has begun or ended. Both clocks may differ by a second.</summary>
     private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ =>
     {
-        isAuctionBeyond = false;
+        ForgetOutbid();
         PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1);
         RequireUpdateWarList();
     });
@@ -229,14 +240,10 @@ public sealed partial class GuildWars : RoleFeature
             return;
         string key = read.Text();
         var values = read.List(() => ReadWord(read));
-        txtAuctionBeyondTitle = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
+        News.Title = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
 
         // A guild may bid for two cities. What the player hasn't read yet of the other one stays.
-        if (!isAuctionBeyond)
-            _outbid.Clear();
-        _outbid[$"{values.FirstOrDefault()}"] = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
-        txtAuctionBeyond = string.Join('\n', _outbid.Values);
-        isAuctionBeyond = true;
+        News.Bids[$"{values.FirstOrDefault()}"] = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
         PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(true);
     }
 
