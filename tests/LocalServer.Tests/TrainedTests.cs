@@ -56,6 +56,17 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void TheNextPartnerComesAtOnceWhenHisMasterWantsRelief()
+    {
+        Change(static player => Partners.Win(player, "Pet002"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 1);
+        Kill(Join("Pet001"));
+        Until(() => Walking().Length == 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_AUTO_WORK_SELECT, 0);
+        Until(() => Walking().Contains("partner_ferryman"));
+    }
+
+    [Fact]
     public void WhoHasFallenComesBackOnceHisRestIsPaidFor()
     {
         Companion fallen = Join("Pet001");

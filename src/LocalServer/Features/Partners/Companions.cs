@@ -22,6 +22,7 @@ internal sealed class Companions : IFeature
         });
         features.OnReady(Appear);
         features.OnReady(Relieve);
+        features.OnChange(ObjPropDefine.AutoWork, Relieve);
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
             if (Partner.Fighting(player) is { } partner)
@@ -97,7 +98,7 @@ internal sealed class Companions : IFeature
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
-        AwaitFallen(player);
+        Relieve(player);
     }
 
     /// <summary>Brings the partner who fights into the player's scene.</summary>
@@ -177,6 +178,10 @@ internal sealed class Companions : IFeature
     private static void Relieve(Player player)
     {
         if (player.Scene is null || Partner.Find(player, player.Notes<Rest>().Fallen) is not { } fallen)
+            return;
+
+        // He still lies there, and is looked after as soon as he has gone.
+        if (player.State<Walk>().Companion is not null)
             return;
         if (fallen.IsRested || player.Get(ObjPropDefine.AutoWork, 0) != 0 || Places.NextFighter(player, fallen.Id) is not { } next)
             AwaitFallen(player);
