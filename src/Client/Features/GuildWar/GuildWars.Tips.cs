@@ -69,58 +69,33 @@ public sealed partial class GuildWars
         }, sureText: IsOfficer ? "GuildTipsSure" : "GuildTipsCommonSure");
     }
 
-    /// <summary>Whom the guild fights today, and when.</summary>
+    /// <summary>Whom the guild still fights today, and when.</summary>
     public void ShowGuildWarTip()
     {
-        var kind = (WarKind)warTypeToday;
-        string attackTime = GetPlunderStartTime(cityIdAttackPlunder),
-            defenceTime = GetPlunderStartTime(cityIdAttackedPlunder), own = Text.Escape(Role.GuildName);
-        string text = kind is WarKind.ChiefCities or WarKind.OtherCities ? TellWar(cityIdOccupy, isCityOccupyAttack, guildNameVs)
-            : kind != WarKind.Plunder ? ""
-            : (hasAttackHappen, hasAttackedHappen) switch
-            {
-                (true, true) => Fill("GuildPlunderWarTip1", own, Text.Escape(guildNamePlunderAttack), attackTime,
-                    Text.Escape(guildNamePlunderAttacked), own, defenceTime),
-                (true, false) => TellWar(cityIdAttackPlunder, attacks: true, guildNamePlunderAttack),
-                (false, true) => TellWar(cityIdAttackedPlunder, attacks: false, guildNamePlunderAttacked),
-                _ => "",
-            };
-
-        // It can have more than one of a kind on the same evening.
-        int[] told = kind == WarKind.Plunder ? [cityIdAttackPlunder, cityIdAttackedPlunder] : [cityIdOccupy];
-        if (text.Length > 0)
-            text = string.Join('\n', OwnWars.Where(war => !told.Contains(war.cityId))
-                .Select(war => war.guildPlunder == Role.GuildName
-                    ? TellWar(war.cityId, attacks: true, war.guildPlundered)
-                    : TellWar(war.cityId, attacks: false, war.guildPlunder))
-                .Prepend(text));
-        string line = kind == WarKind.Plunder ? hasAttackHappen ? Fill("PlunderTipGuildDetail", attackTime)
-            : hasAttackedHappen ? Fill("PlunderTipGuildDetail", defenceTime)
-            : ""
-            : kind == WarKind.None ? "" : Fill("OccupyTipGuildDetail", GetOccupyStartTime(cityIdOccupy));
-        if (text.Length == 0 || !Role.IsJionGuild())
-        {
-            Forget();
+        CCityPlunderHistoryData[] wars = [.. OwnWars.OrderByDescending(Attacks)];
+        if (wars.Length == 0)
             return;
-        }
-        SystemPrompt.ShowMsgBox(TextManager.GetString("PlunderAuctionTipTitle"), text, PromptType.Style.OK, _ =>
-        {
-            ChatModule.SendToChannelBySystem(ChatType.Guild, line);
-            Forget();
-        }, funCancel: _ => Forget(), sureText: "GuildOKTipsSure");
+        string text = wars is [{ warType: 1 }, { warType: 1 }]
+            ? Fill("GuildPlunderWarTip1", [.. wars.SelectMany(DescribeRaid)])
+            : string.Join('\n', wars.Select(Describe));
+        string line = Fill(wars[0].warType == 1 ? "PlunderTipGuildDetail" : "OccupyTipGuildDetail", StartOf(wars[0]));
+        SystemPrompt.ShowMsgBox(TextManager.GetString("PlunderAuctionTipTitle"), text, PromptType.Style.OK,
+            _ => ChatModule.SendToChannelBySystem(ChatType.Guild, line), sureText: "GuildOKTipsSure");
     }
 
-    private string TellWar(int city, bool attacks, string other)
-    {
-        (string us, string them) = (Text.Escape(Role.GuildName), Text.Escape(other));
-        return (WarKind)warTypeToday != WarKind.Plunder
-            ? Fill(attacks ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
-                them, TextManager.GetString($"CityTypeName_{RowOf(city)?.IsChief}"), NameOf(city), GetOccupyStartTime(city))
-            : attacks ? Fill("GuildPlunderWarTip2", us, them, GetPlunderStartTime(city))
-            : Fill("GuildPlunderWarTip3", them, us, GetPlunderStartTime(city));
-    }
+    private bool Attacks(CCityPlunderHistoryData war) => war.guildPlunder == Role.GuildName;
+
+    private static string StartOf(CCityPlunderHistoryData war) =>
+        war.warType == 1 ? GetPlunderStartTime(war.cityId) : GetOccupyStartTime(war.cityId);
+
+    private static object?[] DescribeRaid(CCityPlunderHistoryData war) =>
+        [Text.Escape(war.guildPlunder), Text.Escape(war.guildPlundered), StartOf(war)];
+
+    private string Describe(CCityPlunderHistoryData war) => war.warType == 1
+        ? Fill(Attacks(war) ? "GuildPlunderWarTip2" : "GuildPlunderWarTip3", DescribeRaid(war))
+        : Fill(Attacks(war) ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
+            Text.Escape(Attacks(war) ? war.guildPlundered : war.guildPlunder),
+            TextManager.GetString($"CityTypeName_{RowOf(war.cityId)?.IsChief}"), NameOf(war.cityId), StartOf(war));
 
     private static string Fill(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetString(key) ?? "", values);
-
-    private void Forget() => hasAttackHappen = hasAttackedHappen = false;
 }

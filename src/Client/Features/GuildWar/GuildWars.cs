@@ -50,17 +50,6 @@ public sealed partial class GuildWars : RoleFeature
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
-    // Whom the player's guild fights today.
-    public bool hasAttackHappen;
-    public int cityIdAttackPlunder;
-    public string guildNamePlunderAttack = "";
-    public bool hasAttackedHappen;
-    public int cityIdAttackedPlunder;
-    public string guildNamePlunderAttacked = "";
-    public bool isCityOccupyAttack;
-    public int cityIdOccupy;
-    public string guildNameVs = "";
-
     /// <summary>Who holds the cities.</summary>
     public Listeners<List<CCityGuildListData>> CitiesChanged { get; } = new();
     public Listeners<CCityGuildInfoData> CityDescribed { get; } = new();
@@ -305,41 +294,22 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() != 1)
             return;
         m_dictPlunderTodayData.Clear();
-        bool isOurs = false;
         foreach (var war in read.Rest(() => new CCityPlunderHistoryData
         {
             warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(),
             result_plunder = read.Int(),
         }))
         {
-            isOurs |= Note(war);
             if (type == 1 || TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(war.cityId)?.Nation == Role.Nation)
                 m_dictPlunderTodayData[war.cityId] = war;
         }
         AuctionsChanged.Raise(this);
 
         // The list comes again and again; only the player asks twice.
-        if (!isOurs)
+        if (!OwnWars.Any())
             PlayerMainPanel.Get<GuildWarTips>()?.ShowGuildWarTip(false);
         else if (PlayerMainPanel.Get<GuildWarTips>()?.GetGuildWarTipVisible() == false)
             ShowWarTip();
-    }
-
-    private bool Note(CCityPlunderHistoryData war)
-    {
-        if (!Role.IsJionGuild() || war.result_plunder > 0 || war.guildPlunder.Length == 0 || war.guildPlundered.Length == 0)
-            return false;
-        bool attacks = war.guildPlunder == Role.GuildName, defends = war.guildPlundered == Role.GuildName;
-        if (!attacks && !defends)
-            return false;
-        string other = attacks ? war.guildPlundered : war.guildPlunder;
-        if (war.warType == 2)
-            (isCityOccupyAttack, cityIdOccupy, guildNameVs) = (attacks, war.cityId, other);
-        else if (attacks)
-            (hasAttackHappen, cityIdAttackPlunder, guildNamePlunderAttack) = (true, war.cityId, other);
-        else
-            (hasAttackedHappen, cityIdAttackedPlunder, guildNamePlunderAttacked) = (true, war.cityId, other);
-        return true;
     }
 
     private void OnMsgGuildPlunderWarHistoryList(MessageValues read)
