@@ -132,7 +132,7 @@ public sealed class FashionDetail : SubPanelLogic
         {
             Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item)))
                 + FeeOf(fashion), GainOf(fashion));
-            Offer("FashionPanel_Acitive", () => Activate(fashion));
+            Offer("FashionPanel_Acitive", () => Wardrobe.Activate(fashion));
             return;
         }
 
@@ -207,7 +207,7 @@ public sealed class FashionDetail : SubPanelLogic
         if (_borrows)
             Use(price);
         else
-            Activate(fashion);
+            Wardrobe.Activate(fashion);
     }
 
     private void LeadToSkin(MountSkinClientTpl skin)
@@ -250,13 +250,6 @@ public sealed class FashionDetail : SubPanelLogic
             Role.Get<Purse>().FastBuyShop(price.Item, price.Count, whenBought);
         else if (UtilsProp.GetItemInfo(price.Item, 0) is { } item)
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(item, withTip: true));
-    }
-
-    private static void Activate(FashionMainTpl fashion)
-    {
-        if (FashionPrice.Of(fashion.UnlockFee) is not { } fee
-            || Role.Get<Purse>().HaveEnoughMoney(fee.Currency, fee.Count, jumpTo: true, showTip: true))
-            Wardrobe.OnLogicUnLockFashion(fashion.ConfigID);
     }
 
     private static void Use(FashionPrice price)

@@ -25,6 +25,14 @@ public sealed class Wardrobe : RoleFeature
 
     public static void OnLogicUnLockFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, id);
 
+    /// <summary>Takes a fashion for good. Whoever can't pay what it costs beside its items is led to where there is more.</summary>
+    public static void Activate(FashionMainTpl fashion)
+    {
+        if (FashionPrice.Of(fashion.UnlockFee) is not { } fee
+            || ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(fee.Currency, fee.Count, jumpTo: true, showTip: true))
+            OnLogicUnLockFashion(fashion.ConfigID);
+    }
+
     public static void OnLogicEquipFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, id);
 
     public static void OnLogicUnloadFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, id);
@@ -121,12 +129,10 @@ public sealed class Wardrobe : RoleFeature
             UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
             () =>
             {
-                if (FashionPrice.Of(TemplateManager.GetTemplateData<FashionMainData>()?.Find(id)?.UnlockItems) is not { } price)
-                    return;
-                if (Role.Get<Purse>().HaveEnoughItem(price.Item, price.Count))
-                    OnLogicUnLockFashion(id);
-                else
-                    Role.Get<Purse>().FastBuyShop(price.Item, price.Count, () => OnLogicUnLockFashion(id));
+                if (TemplateManager.GetTemplateData<FashionMainData>()?.Find(id) is { } fashion
+                    && FashionPrice.Of(fashion.UnlockItems) is { } price
+                    && ObjectManager.mRole!.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true, () => Activate(fashion)))
+                    Activate(fashion);
             },
             title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity,
             isNeeded: () => ObjectManager.mRole?.Get<Wardrobe>().fashionUnLockRecordData.CheckFashionActive(id) != true);
