@@ -44,6 +44,9 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         SecretScenes.OnLogicRequestMonsterCount();
         _followsOnlyHere = !CRoleObject.followState;
         role.Get<Following>().SetFollowState(true);
+
+        // Once he has stopped, he follows by his own choice.
+        role.Get<Following>().Changed.Add(this, follows => _followsOnlyHere &= follows);
     }
 
     /// <summary>Whoever still followed would run after the leader at home, and be taken into the next zone without a question.</summary>
