@@ -118,8 +118,10 @@ public sealed class NightCitySelectPanel : PanelLogic
     }
 
     /// <summary>A banner that stands elsewhere, or is being mended, can't be planted: he'd hear of it only after the whole way.</summary>
-    private void ShowPlanting() => Need<Button>("PlantBtn").Usable = _tplData is { } point && OwnerOf(point) is null
-        && Flags.guildFlagDic.GetValueOrDefault(_curSelectFlag) is null or { Point: null, coolDowm: 0 };
+    private void ShowPlanting() =>
+        Need<Button>("PlantBtn").Usable = _tplData is { } point && OwnerOf(point) is null && IsFree(_curSelectFlag);
+
+    private static bool IsFree(int slot) => Flags.guildFlagDic.GetValueOrDefault(slot) is null or { Point: null, coolDowm: 0 };
 
     private void ShowFlags()
     {
@@ -137,8 +139,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         }
         Need("PlantBtn").Active = IsMaster;
         Need("OnlyMaster").Active = !IsMaster;
-        SetSelectFlag(
-            Flags.guildFlagDic.GetValueOrDefault(0)?.Point != null && Flags.guildFlagDic.GetValueOrDefault(1)?.Point == null ? 1 : 0);
+        SetSelectFlag(!IsFree(0) && IsFree(1) ? 1 : 0);
     }
 
     private void SetSelectFlag(int slot)
