@@ -21,8 +21,7 @@ internal static class WalkLinks
     public static readonly LinkTarget Foes = new("Foes", static link =>
     {
         UIManager.HideAllPanelAboveNormal(false);
-        if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(link.Params) is { } place)
-            FindRoadTool.FindPath(place.SceneID, place.position, Near, null, null, 0, bTransfer: true);
+        Walks.PathFinding(link.Params, Near);
     });
 
     public static readonly LinkTarget Mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
