@@ -1,5 +1,4 @@
 using System.Linq;
-using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
@@ -40,7 +39,7 @@ public sealed class BattlePrizeTests : PlayedRole
             player.Hurt(player.HP, null);
             Buffs.Give(player, fromSupplies, player);
         });
-        Thread.Sleep(TimeSpan.FromSeconds(1.5));
+        Wait(1.5);
         Assert.Equal([bought, fromSupplies], Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
             .Select(static buff => buff.Get(ObjPropDefine.PropConfig, "")).ToArray()));
     }

@@ -360,7 +360,7 @@ public sealed class ClaimTests : IDisposable
             boar.Hurt(boar.MaxHP / 2, player);
             return true;
         });
-        System.Threading.Thread.Sleep(700);
+        _client.Wait(0.7);
         Assert.Equal(isLost, Ask(_ => boar.HP <= boar.MaxHP / 2));
     }
 

@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Shared;
@@ -134,8 +133,7 @@ public sealed class DungeonTests : PlayedRole
         Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Assert.Null(Ask(player => player.Scene!.Run));
-        long left = SteadyClock.Milliseconds;
-        Until(() => SteadyClock.Milliseconds > left + 2500);
+        Wait(2.5);
         Execute("boss");
         Assert.Same(run, Ask(player => player.Scene!.Run));
 

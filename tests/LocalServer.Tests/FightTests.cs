@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -107,8 +106,7 @@ public sealed class FightTests : IDisposable
         IGameSceneObject seen = _client.Core.GetSceneObject(boar.Id.ToString())!;
         _client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
         float shown = seen.GetPosiX();
-        var sinceDeath = Stopwatch.StartNew();
-        _client.Until(() => sinceDeath.Elapsed.TotalSeconds > 0.6);
+        _client.Wait(0.6);
         Assert.Equal(shown, seen.GetPosiX());
         Assert.Equal(boar.Place, boar.Destination);
     }

@@ -86,6 +86,13 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         }
     }
 
+    /// <summary>Runs frames for so many seconds.</summary>
+    public void Wait(double seconds)
+    {
+        long start = Stopwatch.GetTimestamp();
+        Until(() => Stopwatch.GetElapsedTime(start).TotalSeconds > seconds);
+    }
+
     public void Dispose() => Core.GetMainNet()?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: true);
 
     public void OnNetConnected(IClientNetwork net)

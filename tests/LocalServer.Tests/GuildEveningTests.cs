@@ -60,8 +60,7 @@ public sealed class GuildEveningTests : PlayedRole
         Change(static player => player.GoBack());
         Arrive();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(1)));
-        DateTime end = DateTime.Now.AddSeconds(2.5);
-        Until(() => DateTime.Now > end);
+        Wait(2.5);
         GoHome();
         Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First() is var beast
             && beast.WoundsBy(player) >= 1_000 && beast.HP <= beast.MaxHP - 1_000));

@@ -138,9 +138,8 @@ public sealed class GuildWarTests : PlayedRole
             Buffs.Give(banner, "buff_bleed", player);
         });
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
-        DateTime end = DateTime.Now.AddSeconds(1.3);
-        Until(() => DateTime.Now > end
-            && _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
+        Wait(1.3);
+        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
         Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}");
     }
 

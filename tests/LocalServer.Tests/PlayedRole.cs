@@ -30,6 +30,9 @@ public abstract class PlayedRole : IDisposable
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
         _client.Until(condition, what);
 
+    /// <inheritdoc cref="GameClient.Wait"/>
+    protected void Wait(double seconds) => _client.Wait(seconds);
+
     /// <summary>The machine sleeps, and its calendar goes on meanwhile.</summary>
     protected static void Sleep(TimeSpan time, Action afterwards)
     {

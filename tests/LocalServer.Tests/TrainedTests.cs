@@ -88,9 +88,9 @@ public sealed class TrainedTests : PlayedRole
         Change(static player => player.Hurt(player.MaxHP, null));
         Kill(first);
         Until(() => !Walking().Contains("partner_swordswoman"));
-        var since = Stopwatch.StartNew();
-        Until(() => since.Elapsed.TotalSeconds > 2);
+        Wait(2);
         Assert.Empty(Walking());
+        var since = Stopwatch.StartNew();
         Change(static player => player.Rise());
         Until(() => Walking().Contains("partner_ferryman"));
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
@@ -111,8 +111,7 @@ public sealed class TrainedTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_ARRAY_OFF, "Pet001");
         Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("WorkCD", 0L));
         Until(() => Walking().Length == 0);
-        var since = Stopwatch.StartNew();
-        Until(() => since.Elapsed.TotalSeconds > 3);
+        Wait(3);
         Assert.Empty(Walking());
     }
 
