@@ -62,11 +62,15 @@ public sealed class PlayerQuestionTests : PanelFixture
     }
 
     /// <summary>He only hears that he has had his minute.</summary>
-    [Fact]
-    public void WhomADoorOrHisDeathInterruptsIsAskedAgain()
+    /// <param name="isShown">Otherwise the box is still on its way.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhomADoorOrHisDeathInterruptsIsAskedAgain(bool isShown)
     {
         AskFor("friend Mei");
-        Settle();
+        if (isShown)
+            Settle();
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
         Assert.Empty(_answers);

@@ -170,7 +170,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         for (int i = s_waiting.Count; i > 0; i--)
         {
             var question = TakeNext();
-            if (isDropped && question.isLasting)
+            if (isDropped && (question.isLasting || IsOfOthers(question)))
                 s_waiting.Add(question);
             else
                 Answer(question, IsOfOthers(question) ? Refuse : isDropped ? Drop : AnswerBeside);
