@@ -1,3 +1,4 @@
+using Orrin.Client.Resources;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine.Platform;
@@ -59,6 +60,19 @@ public sealed class PlayerQuestionTests : PanelFixture
         Wait(40);
         Assert.Equal(["team Quill: no", "leave?: ok", "friend Mei: no"], _answers);
         Assert.False(UIManager.HasPanel(Box));
+    }
+
+    [Fact]
+    public void WhoeverComesAfterAnotherHasAMinuteOfHisOwn()
+    {
+        // The next question uses the first one's object.
+        PoolManagerUtils.GetPools<PromptType>(PoolManagerUtils.PoolKey.Object_PromptType)!.Clear();
+        AskFor("team Quill");
+        Wait(30);
+        Press(Box, "cancel");
+        AskFor("friend Mei");
+        Wait(40);
+        Assert.Equal(["team Quill: no"], _answers);
     }
 
     /// <summary>He only hears that he has had his minute.</summary>

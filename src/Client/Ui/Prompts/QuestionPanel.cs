@@ -182,6 +182,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
 
+    private static string ClockOf(PromptType question) => $"{typeof(TBox).Name} {question.matter}";
+
     /// <summary>Drops what nobody needs to know any more, and tells whether anything else waits.</summary>
     private static bool HasQuestionsLeft()
     {
@@ -206,7 +208,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
         s_waiting.Add(question);
         if (IsOfOthers(question) && double.IsFinite(question.end))
-            TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime,
+            TimerManager.AddDelayTimer(ClockOf(question), question.end - World.Current.Clock.RealTime,
                 _ => End(question.matter, Refuse));
     }
 
@@ -231,7 +233,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static void End(string matter, Action<PromptType> answer)
     {
-        TimerManager.Destroy($"{typeof(TBox).Name} {matter}");
         if (s_waiting.Find(question => question.matter == matter) is { } waiting)
         {
             s_waiting.Remove(waiting);
@@ -258,6 +259,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static void Answer(PromptType question, Action<PromptType> answer)
     {
+        // It is used again: its time would run out for the next question.
+        TimerManager.Destroy(ClockOf(question));
         s_isAnswering = true;
         try
         {
