@@ -47,6 +47,8 @@ public sealed class DownloadPanel : PanelLogic
         ShowStage();
         _panelGo.Active = !b;
         _btnDownLoadProgress.Node.Active = b;
+        // The main window comes back after each page, and would lie over the box.
+        Node.GetComponent<Canvas>()!.Order = b ? UIFlag : UIFlag + 1;
     }
 
     protected override void OnInit()
