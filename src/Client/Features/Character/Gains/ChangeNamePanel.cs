@@ -53,5 +53,8 @@ public sealed class ChangeNamePanel : PanelLogic
         else
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME,
                 MessageDefine.ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, new WideStr(name));
+
+        // The server may refuse it, too: then he writes on.
+        Need<InputField>("Root/Mid/InputField").GoOn();
     }
 }
