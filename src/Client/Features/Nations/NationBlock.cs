@@ -34,6 +34,6 @@ public sealed class NationBlock : MainBlock
         if (gift == null)
             return;
         BindButton(Need<Button>("CampRewardTip/Btn"), () => UIManager.CreatePanel<CampRewardPanel>(window => window.Show(gift)));
-        Need<Text>("CampRewardTip/Text").Content = TextManager.GetUIString($"PlayerMainPanel_CampAward{(int)gift.Category}") ?? "";
+        Need<Text>("CampRewardTip/Btn/Text").Content = TextManager.GetUIString($"PlayerMainPanel_CampAward{(int)gift.Category}") ?? "";
     }
 }
