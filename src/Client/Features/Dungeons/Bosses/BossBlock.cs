@@ -46,15 +46,24 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Show(Need("WorldBossTab"), Need("SecretDataBtn"));
         Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.WorldBoss]();
         BindButton(Need<Button>("SecretDataBtn"), OnClickDemageRankToggle);
-        Node.GetComponent<WayOut>()!.Begin(this,
-            SecondsLeft, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE),
-            question: "Exit_WorldBossScene");
+        Node.GetComponent<WayOut>()!.Begin(this, SecondsLeft, Leave, "Exit_WorldBossScene");
+        bosses.Gone.Add(this, _ => EndHour());
         bosses.QueryBossBaseInfo.Add(this, ShowBoss);
         bosses.QueryBossRankInfo.Add(this, ShowRanks);
         bosses.QueryEliteStateInfo.Add(this, ShowElites);
         ShowBoss(bosses);
         ShowRanks(bosses);
         ShowElites(bosses);
+    }
+
+    private static void Leave() => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+
+    /// <summary>There is nothing more to wait for, and nothing to lose by leaving.</summary>
+    private void EndHour()
+    {
+        var way = Node.GetComponent<WayOut>()!;
+        way.End(this);
+        way.Begin(this, leave: Leave);
     }
 
     protected override void Exit()

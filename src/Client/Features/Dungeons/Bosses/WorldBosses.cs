@@ -49,6 +49,9 @@ public sealed class WorldBosses : RoleFeature
     public Listeners<WorldBosses> PracticeChanged { get; } = new();
     public Listeners<(string Boss, int Level)> GrowBossInfoCallBack { get; } = new();
 
+    /// <summary>Told when the boss of the world has been beaten, or his hour is over.</summary>
+    public Listeners<WorldBosses> Gone { get; } = new();
+
     public static bool BInWorldBossScene() => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss;
 
     public override void OnEnter()
@@ -115,6 +118,7 @@ public sealed class WorldBosses : RoleFeature
                 TimerManager.Destroy(WorldBossStartTimeDelay);
                 TimedActivities.CallOff(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
+                Gone.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
                 var (rank, damage, awards) = (read.Int(), read.Int(), read.Text());
