@@ -252,7 +252,7 @@ internal sealed class RedPackets : IFeature
             SayAloud(player, packet);
     }
 
-    /// <summary>In the channel of those for whom the packet is. Commas would part the words.</summary>
+    /// <summary>In the channel of those for whom the packet is. Commas would part the words; what looks like one doesn't.</summary>
     private static void SayAloud(Player player, Packet packet)
     {
         ChatType channel = packet.Kind switch
@@ -262,7 +262,8 @@ internal sealed class RedPackets : IFeature
             _ => ChatType.World
         };
         foreach (Player one in player.World.Players.Where(packet.IsFor))
-            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel, new WideStr($"{packet.Phrase.Replace(',', '，')},red_packet_said"),
+            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel,
+                new WideStr($"{packet.Phrase.Replace(',', '\u201A')},red_packet_said"),
                 new WideStr(player.Name), player.Level, player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex,
                 player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
     }
