@@ -34,6 +34,14 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void WhoLearnsASkillHearsOfIt()
+    {
+        List<string> learned = Listen(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE);
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 3));
+        Until(() => learned.Contains("12201"));
+    }
+
+    [Fact]
     public void TalentsMakeAPartnerStronger()
     {
         (Might common, long health) = Strength("Pet001");

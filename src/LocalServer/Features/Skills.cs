@@ -22,8 +22,8 @@ internal sealed class Skills : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
-        features.OnArriving(Learn);
-        features.OnChange(ObjPropDefine.PropLevel, Learn);
+        features.OnArriving(static player => Learn(player));
+        features.OnChange(ObjPropDefine.PropLevel, static player => Learn(player, isNews: true));
         features.OnReady(Bless);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA,
             (player, request) => Train(player, request.Text()));
@@ -55,7 +55,8 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>Whoever fights in the first battle has all skills, until it is over.</summary>
-    public static void Learn(Player player)
+    /// <param name="isNews">He has come so far just now, and is told.</param>
+    public static void Learn(Player player, bool isNews = false)
     {
         Container skills = player.Container(SKILLVIEWID);
         foreach (Skill skill in JobOf(player)?.skills ?? [])
@@ -63,7 +64,12 @@ internal sealed class Skills : IFeature
             bool isHis = skill.unLockLv <= player.Level || player.Bout is Quests.FirstBattle;
             Item? known = skills.Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID);
             if (isHis && known is null)
+            {
                 skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill.oldSkillID), ("Level", 1), ("StorageNum", 3));
+                if (isNews)
+                    player.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE,
+                        MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_SKILL_UNLOCKED, skill.oldSkillID);
+            }
             else if (!isHis && known is not null)
                 skills.Remove(known.Slot);
         }

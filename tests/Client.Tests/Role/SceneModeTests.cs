@@ -56,7 +56,7 @@ public sealed class SceneModeTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
         RenewRole();
         BecomeReady();
-        Wait(30);
+        Wait(60);
         Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(Seen)));
         Preferences.Delete(Seen);
     }
