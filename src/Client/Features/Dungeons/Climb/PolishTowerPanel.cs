@@ -31,6 +31,8 @@ public sealed class PolishTowerPanel : PanelLogic
         BindTextFormat(Need<Text>("power"), "TowerRecommendPower", data.RecommendPower);
         ShowPower();
         AwardCells.Show(Need("awardContainer"), Tower.AwardOf(data, TowerRewardTypes.TOWER_REWARD_TYPE_FIRST));
+        // Whoever has climbed them all can fight for the last one again, but has its award already.
+        Need("Finds").Active = Need("awardContainer").Active = data.ID > Climb!.HighestFloor;
         ShowMonster(data.MonsterID);
     }
 
