@@ -72,6 +72,8 @@ public sealed class TreatPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _modelLoader);
 
+    protected override Button FindEnterButton() => Need<Button>(_isPlead ? "PleadBtn" : "InsultBtn");
+
     /// <summary>He has been led away, or the player has left the scene.</summary>
     protected override void OnFrame()
     {
@@ -83,7 +85,12 @@ public sealed class TreatPanel : PanelLogic
     {
         _prisonerDatas = prisoners;
         ShowList();
-        SelectPrisoner(_prisonerDatas.Find(one => one.Name == _target?.Name) ?? _prisonerDatas.FirstOrDefault());
+        if (prisoners.Find(one => one.Name == _shown) is { } shown)
+            ShowTime(shown);
+        else if (prisoners.Count == 0 && _shown.Length > 0)
+            HideSelf();
+        else
+            SelectPrisoner(prisoners.Find(one => one.Name == _target?.Name) ?? prisoners.FirstOrDefault());
     }
 
     private void ShowList() => StartRows<PrisonerRow>(

@@ -157,7 +157,13 @@ public sealed class Prisoners : IFeature
 
     private static void Plead(Player player, string name)
     {
-        if (Find(player, name, isOwn: true) is not { } role || !Spend(player, ObjPropDefine.PropPleadNum, "PleadNumMax"))
+        if (Find(player, name, isOwn: true) is not { } role)
+        {
+            // Others may have freed him.
+            TellList(player);
+            return;
+        }
+        if (!Spend(player, ObjPropDefine.PropPleadNum, "PleadNumMax"))
             return;
         if (Yard.Holds(role))
             Yard.Shorten(role, MinuteOfPlea);
