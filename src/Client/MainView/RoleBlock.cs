@@ -159,6 +159,7 @@ public sealed class RoleBlock : MainBlock
             funcType = FuncActivityPanel.FuncActivityPanelType.HPSkill,
             sp = better,
             spName = TextManager.GetUIString(better),
+            targetObj = potion.Node,
         });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)
             UIManager.CreatePanel<FuncActivityPanel>();

@@ -180,7 +180,7 @@ public sealed class FuncActivityPanel : PanelLogic
     private void Arrive()
     {
         _isMove = false;
-        foreach (var one in _news.Where(static one => one.targetObj != null))
+        foreach (var one in _news.Where(static one => one.fat != null && one.targetObj != null))
             one.targetObj!.Parent!.Active = true;
     }
 }
