@@ -108,7 +108,7 @@ public sealed class Interruptions : RoleFeature
     /// follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can only come when the
     /// player has closed his chat keeps nobody waiting.
     /// </summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !PhotoMode.bStartPhotoing
+    internal static bool MayAsk(PanelLogic? box) => !IsMenuInHand(box) && !IsElsewhere && !PhotoMode.bStartPhotoing
         && ObjectManager.mRole is not { Dead: true }
         && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(other => other.Kind == Speech.Moment
@@ -314,6 +314,9 @@ public sealed class Interruptions : RoleFeature
 
     /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
+
+    /// <summary>It stays open below the window that was chosen there.</summary>
+    private static bool IsMenuInHand(PanelLogic? beside) => IsMenuOpen && !UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>The player looks at his hands, or at what he has just found.</summary>
     private static bool IsWatching =>

@@ -174,6 +174,22 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    /// <summary>The menu stays open below the window that was chosen there.</summary>
+    [Fact]
+    public void Whoever_has_come_to_his_team_through_the_menu_is_asked_there()
+    {
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
+        Ask(Speech.Window, "team");
+        Wait(1);
+        Assert.Empty(_seen);
+        UIManager.CreatePanel<TeamPanel>();
+        Settle();
+        Wait(1);
+        Assert.Equal(["team"], _seen);
+    }
+
     [Fact]
     public void Awards_that_a_fight_has_kept_waiting_follow_one_another()
     {
