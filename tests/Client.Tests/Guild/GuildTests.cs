@@ -122,6 +122,22 @@ public sealed class GuildTests : ServedRole
         Assert.Equal((true, !isClosed), (UIManager.HasPanel<GuildPanel>(), applicants.IsOpened));
     }
 
+    /// <summary>He has come from the guild's window, which still lies below.</summary>
+    [Fact]
+    public void WhoeverLooksForALessonSeesWhoAsksHim()
+    {
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        GuildPanel.Show();
+        Settle();
+        UIManager.CreatePanel<GuildTeachPanel>();
+        Settle();
+        Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD,
+            SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, GuildBeTeachType.BeGet, new WideStr("Ann")));
+        Settle();
+        Assert.True(NodeOf(nameof(GuildTeachPanel))!.FindBelow("goList")!.Active);
+    }
+
     [Fact]
     public void WhoCarriesATreasureIsAskedBeforeAnyOtherTab()
     {

@@ -74,7 +74,7 @@ public sealed class GuildTeaching : RoleFeature
             string name = read.WideText();
             double end = World.Current.Clock.RealTime + Patience;
             Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind)),
-                isStillTrue: () => World.Current.Clock.RealTime < end, own: UIManager.GetPanelScript<GuildTeachPanel>());
+                isStillTrue: () => World.Current.Clock.RealTime < end);
         });
         On(SC_GUILD_TEACH_RSP_REQUEST, TellResult);
         On(SC_GUILD_TEACH_RSP_PASSIVE, TellResult);

@@ -11,6 +11,8 @@ public sealed class GuildTeachPanel : PanelLogic
     private readonly Dictionary<string, GuildTeachItem> _invitations = [];
     private string _strSelectName = "";
 
+    internal override bool AwaitsOthers => true;
+
     /// <summary>Asks somebody at once, when he is among them.</summary>
     public void AskAgain(string partner) => _strSelectName = partner;
 
