@@ -74,13 +74,14 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
     /// <summary>Somebody calls the player out.</summary>
-    /// <param name="killTime">When the player has killed him.</param>
+    /// <param name="killTime">When the player has killed him; 0 when they have no quarrel.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
         (_challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
         ShowAs("Called");
         SelecteEnemy(name);
-        BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text",
+        BindTextFormat(Need<Text>("Words"),
+            killTime > 0 ? "EnemyChallengePanel_ReceiveChallenge_Text" : "EnemyChallengePanel_ReceiveChallenge_Stranger",
             UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
         CountDown(milliseconds / 1000);
     }

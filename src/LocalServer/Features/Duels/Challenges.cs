@@ -127,12 +127,16 @@ internal sealed class Challenges : IFeature
             return;
         int seconds = Terms(player.World).ChallengeAnswerTime;
         (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + OnTheWay));
-        Record enemies = player.Record(EnemyRecordID);
-        long since = enemies.Find(NameOfEnemy, other.Name) is >= 0 and var enemy
-            ? enemies.Get<long>(enemy, TimeOfEnemy)
-            : player.World.Seconds;
+        long since = Math.Max(QuarrelOf(player, other), QuarrelOf(other, player));
         Tell(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
         Tell(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
+    }
+
+    /// <summary>Since when somebody has another one among his enemies; 0 when he hasn't.</summary>
+    private static long QuarrelOf(Player player, Player other)
+    {
+        Record enemies = player.Record(EnemyRecordID);
+        return enemies.Find(NameOfEnemy, other.Name) is >= 0 and var row ? enemies.Get<long>(row, TimeOfEnemy) : 0;
     }
 
     /// <summary>Whoever has just been struck down may call the other one out from where he lies.</summary>
