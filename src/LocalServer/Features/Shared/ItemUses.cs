@@ -16,14 +16,15 @@ internal sealed class ItemUses : IFeature
     private static void Use(Player player, Request request)
     {
         var found = new List<(string Id, int Number)>();
+        int heard = player.Heard;
         bool isUsed = TryUse(player, request.Text(), request.Int(), found);
         if (!isUsed)
             Refusals.TellNow(player);
 
-        // Who sees what was in his box needn't hear that he has used it.
+        // Who sees what was in his box needn't hear that he has used it, nor who has heard why not that he hasn't.
         if (found.Count > 0)
             Show(player, found);
-        else
+        else if (isUsed || player.Heard == heard)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
