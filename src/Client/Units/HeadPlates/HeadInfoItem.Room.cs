@@ -38,6 +38,7 @@ public partial class HeadInfoItem
         _taskFlagImage != null && _taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
 
     private PlateRank Rank => obj is CRoleObject ? PlateRank.Own
+        : IsTarget ? PlateRank.Sought
         : Matters ? PlateRank.Matters
         : obj?.mDynamicUnit is { isPartner: true } ? PlateRank.Company
         : PlateRank.Common;

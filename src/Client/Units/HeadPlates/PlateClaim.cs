@@ -4,6 +4,9 @@ namespace Orrin.Client.Units;
 internal enum PlateRank
 {
     Speaks,
+
+    /// <summary>The player has chosen it, or hunts it. His own name he knows.</summary>
+    Sought,
     Own,
 
     /// <summary>Offers a quest, or belongs to the player's team.</summary>
