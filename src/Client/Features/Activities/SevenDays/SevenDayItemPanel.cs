@@ -109,8 +109,9 @@ public sealed class SevenDayItemPanel : Page
     {
         if (answer.Result is EmSevenGiftResult.EM_SEVEN_GIFT_SUCCEED)
         {
-            if (GiftOf(answer.Gift) is { } gift && UtilsProp.GetItemInfo(ItemOf(gift), 0) is { } item)
-                Gains.ShowPickedUp([new PackDataViewBaseItem { itemInfo = item, stackNumber = 1 }]);
+            if (GiftOf(answer.Gift) is { } gift)
+                Gains.ShowPickedUp(AwardManager.ActivityToAward(gift.Items)
+                    .Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
         }
         else if (answer.Result is not EmSevenGiftResult.EM_SEVEN_GIFT_NO_INDEX)
             SystemText.ShowNoneSystemText(TextManager.GetSysString($"{answer.Result}") ?? "", isSystem: true);
