@@ -1,7 +1,9 @@
 using Orrin.Client.Features.Social;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Scene;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Social;
 
@@ -32,6 +34,15 @@ public sealed class HelpCallTests : ServedRole
         Assert.Equal("Quill", Assert.Single(Calls.GetHelperInfo()).name);
     }
 
+    [Fact]
+    public void ARocketOverAHuntIsForgottenOnceNobodyCanFollowIt()
+    {
+        Call("Quill", 12, CallTypeDefine.CALL_TYPE_ITEM);
+        Assert.Equal("Quill", Assert.Single(Role.Get<Bounties>().wantedHelpList).name);
+        TimerManager.Update(1e6);
+        Assert.Empty(Role.Get<Bounties>().wantedHelpList);
+    }
+
     private void GoThroughADoor()
     {
         var before = Role;
@@ -39,6 +50,6 @@ public sealed class HelpCallTests : ServedRole
         Until(() => Role != before);
     }
 
-    private void Call(string caller, int scene) => Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
-        caller, 1, 1, 30, scene, CallTypeDefine.CALL_TYPE_FRIEND, (long)caller.Length));
+    private void Call(string caller, int scene, CallTypeDefine type = CallTypeDefine.CALL_TYPE_FRIEND) =>
+        Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller, 1, 1, 30, scene, type, (long)caller.Length));
 }

@@ -24,7 +24,9 @@ public sealed class HelpCalls : RoleFeature
 
     private const string HelperTip = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
-    private const double HelperSeconds = 60;
+
+    /// <summary>So long somebody who has called can be followed.</summary>
+    internal const double HelperSeconds = 60;
 
     /// <summary>The one place to which a guild can be called.</summary>
     private const int AcGuildStation = 0;

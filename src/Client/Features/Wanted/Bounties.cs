@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -14,6 +15,7 @@ namespace Orrin.Client.Features.Wanted;
 public sealed class Bounties : RoleFeature
 {
     private const string LinkColor = "#0036FF";
+    private const string HelpTimer = "HunterCalls";
 
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
@@ -71,6 +73,8 @@ public sealed class Bounties : RoleFeature
     }
 
     public override void OnReady() => Follow();
+
+    public override void OnLeave() => TimerManager.ClearTimerWithPrefix(HelpTimer);
 
     public static void OnLogicWantedPublish(string targetUid, int reward) =>
         Ask(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
@@ -256,18 +260,21 @@ public sealed class Bounties : RoleFeature
         var (name, scene, type, uid) = (read.Text(), read.Skip().Skip().Skip().Int(), (CallTypeDefine)read.Int(), read.Long());
         if (type != CallTypeDefine.CALL_TYPE_ITEM || name == Role.Name)
             return;
-        wantedHelpList.RemoveAll(call => call.uid == uid);
-        wantedHelpList.Add(new(uid, name, scene, type));
+        wantedHelpList.RemoveAll(known => known.uid == uid);
+        var call = new WantedHelpData(uid, name, scene, type);
+        wantedHelpList.Add(call);
         HelpWanted.Raise(this);
+        TimerManager.AddDelayTimer($"{HelpTimer}{uid}", HelpCalls.HelperSeconds, _ => EndHelp(call, goes: false));
     }
 
     /// <summary>Answers a call for help, or forgets it.</summary>
     public void EndHelp(WantedHelpData call, bool goes)
     {
+        TimerManager.Destroy($"{HelpTimer}{call.uid}");
         wantedHelpList.Remove(call);
         HelpWanted.Raise(this);
         if (goes)
-            Social.HelpCalls.OnLogicResponseCallHelp(call.uid);
+            HelpCalls.OnLogicResponseCallHelp(call.uid);
     }
 }
 
