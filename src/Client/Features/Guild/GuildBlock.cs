@@ -41,7 +41,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
             else
                 GuildLife.WalkTo("GuildWinePosition");
         });
-        BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => GuildLife.WalkTo("GuildBossPosition"));
+        BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => Role?.Get<GuildLife>().WalkToBeast());
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {
             HangUpManager.CloseHangup();

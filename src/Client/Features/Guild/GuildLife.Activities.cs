@@ -156,13 +156,21 @@ public sealed partial class GuildLife
 
     /// <summary>Members meet there, so each walks to a spot of his own beside it.</summary>
     /// <param name="place">The constant that names it.</param>
-    internal static void WalkTo(string place)
+    internal static void WalkTo(string place, Action? whenThere = null)
     {
         if (GameConfigManager.GetStrVal(place) is not { Length: > 0 } point)
             return;
         (float x, float z) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
         FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * Beside,
-            NearEnough, null, null, 0, bTransfer: true);
+            NearEnough, whenThere, null, 0, bTransfer: true);
+    }
+
+    /// <summary>Walks to where the beast is let loose, and fights it while it is there: it doesn't last long.</summary>
+    internal void WalkToBeast()
+    {
+        WalkTo("GuildBossPosition", IsLoose() ? () => HangUpManager.SetHangUp(() => !IsLoose()) : null);
+
+        bool IsLoose() => GetGuildActivityState(GuildActivityMode.Boss) == GuildActivitysState.Open;
     }
 
     private static GuildActivitysState GetGuildSpecialActivityState(GuildActivityMode mode)

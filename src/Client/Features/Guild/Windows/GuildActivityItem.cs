@@ -149,9 +149,11 @@ public sealed class GuildActivityItem : SubPanelLogic
             case GuildActivityMode.Kidnapper:
                 Leave(Guild.GoToKidnapper);
                 break;
-            case GuildActivityMode.Break or GuildActivityMode.Boss:
-                Leave(() =>
-                    Guild.GoToHall(_ => GuildLife.WalkTo(Mode == GuildActivityMode.Boss ? "GuildBossPosition" : "GuildThiefPosition")));
+            case GuildActivityMode.Break:
+                Leave(() => Guild.GoToHall(static _ => GuildLife.WalkTo("GuildThiefPosition")));
+                break;
+            case GuildActivityMode.Boss:
+                Leave(() => Guild.GoToHall(static guild => guild.WalkToBeast()));
                 break;
             case GuildActivityMode.Dinner:
                 OnclickDanceFunc(Guild.GetGuildActivityState(GuildActivityMode.Dinner));
