@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Rivals;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
@@ -8,6 +9,9 @@ namespace Orrin.Client.Role;
 /// <summary>Where nobody is attacked, and nobody stands in the way.</summary>
 public partial class CRoleObject
 {
+    /// <summary>So near the hunted one, a hunter can set about him.</summary>
+    private const float InReach = 12;
+
     /// <summary>Circles on the ground, by the identity of what makes them.</summary>
     public readonly DictionaryEx<string, Cricle2D> mSafeArea = [];
 
@@ -23,8 +27,13 @@ public partial class CRoleObject
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <summary>Whether nobody fights there. Two who have agreed on a duel do, wherever they meet.</summary>
-    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
+    /// <summary>
+    /// Whether nobody fights there. Two who have agreed on a duel do, wherever they meet, and so does a hunter who has found his man.
+    /// </summary>
+    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos) && !IsHuntedNear(pos);
+
+    private bool IsHuntedNear(Vector3 pos) => Get<Bounties>().chaseName is { Length: > 0 } name
+        && ObjectManager.FindObjectByName(name) is { } hunted && MathUtils.Distance2DLessEqual(pos, hunted.Position, InReach);
 
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);
