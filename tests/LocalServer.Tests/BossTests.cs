@@ -27,9 +27,12 @@ public sealed class BossTests : PlayedRole
             if (values[0] == $"{(int)SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD}")
                 awards.Add(values[1]);
         });
+        // Whoever lies there when it is won has won, too.
+        Execute("hurt 99999");
         Execute("dungeon next");
         Until(() => awards.Count > 0);
         Assert.Equal(["1"], awards);
+        Assert.False(Ask(static player => player.IsDead));
 
         // He is gone until his next hour.
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);

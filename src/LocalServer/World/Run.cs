@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -79,6 +80,8 @@ public abstract class Run
         IsOver = true;
         _closes = ServerLoop.Now + s_rest;
         OnEnd(isWon);
+        if (isWon)
+            Deaths.RaiseWinners(Scene);
 
         // Nobody has ever come.
         if (!_hasBegun)

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
@@ -152,6 +153,13 @@ internal sealed class Deaths : IFeature
     {
         if (player.IsDead)
             GetUp(player, isHere: false);
+    }
+
+    /// <summary>All is won, also for those who lie there: they get up at once, and nobody is asked any more.</summary>
+    public static void RaiseWinners(Scene scene)
+    {
+        foreach (Player fallen in scene.Players.Where(static one => one.IsDead).ToArray())
+            GetUp(fallen, isHere: true);
     }
 
     private static void GetUp(Player player, bool isHere)
