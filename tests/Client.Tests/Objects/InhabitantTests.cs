@@ -6,6 +6,7 @@ using Orrin.Client.Tests.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Objects;
@@ -57,6 +58,23 @@ public sealed class InhabitantTests
                    && LegsOf(other).SelectMany(StepsOf).Any(step => new Vector2(step.X - point[0], step.Z - point[2]).Length() < Elbowroom)
                select $"{Name(other)} runs into {Name(one)} at {point[0]} {point[2]}",
         ];
+        Assert.True(faults.Length == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Teams come past the incense burner of the old temple, and must see whom they fight.</summary>
+    [Fact]
+    public void NoWallStandsBetweenATeamAndItsFoe()
+    {
+        _ = new World();
+        var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1003"));
+        string[] faults =
+        [
+            .. from zone in _people.Get<ZoneFoes>().GetAll()
+               let fault = FaultOf((new(0, 0, 107), new(zone.Place[0], zone.Place[1], zone.Place[2])), scene)
+               where fault != null
+               select $"{zone.Boss} {fault}",
+        ];
+        scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
