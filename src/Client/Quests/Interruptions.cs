@@ -47,7 +47,7 @@ public sealed class Interruptions : RoleFeature
     /// <summary>Longer than any: its window may have been lost on its way.</summary>
     private const double MomentLasts = 15;
 
-    /// <summary>A moment that was seen for so long doesn't come again.</summary>
+    /// <summary>A moment that was seen for so long doesn't come again, and neither does a window that the player has passed over.</summary>
     private const double Seen = 1.5;
 
     private const string Timer = nameof(Interruptions);
@@ -243,7 +243,7 @@ public sealed class Interruptions : RoleFeature
 
     private static void SendBack(Turn turn)
     {
-        if (turn.Kind == Speech.Moment && Now >= turn.Since + Seen)
+        if ((turn.Kind == Speech.Moment || IsDeclined(turn)) && Now >= turn.Since + Seen)
         {
             Retire(turn);
             return;
@@ -272,13 +272,18 @@ public sealed class Interruptions : RoleFeature
         s_nextMoment = Now + BetweenMoments;
     }
 
+    /// <summary>Whoever opens something else over an offer doesn't want it.</summary>
+    private static bool IsDeclined(Turn turn) =>
+        turn is { Kind: Speech.Offer, Window: not null } && UIManager.IsWorldCoveredBeside(turn.Own);
+
     private static bool MayStay(Turn turn) => turn.Kind switch
     {
         Speech.Must => true,
         // What the player opens there himself lies above it.
         Speech.Award or Speech.Window => !IsElsewhere,
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
-        Speech.Offer => HasPeace(turn) && !IsDisplaced,
+        // A card lies beside the world. A window would lie over the next wave of a dungeon.
+        Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),
         _ => HasPeace(turn),
     };
 
