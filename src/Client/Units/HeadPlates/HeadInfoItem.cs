@@ -23,6 +23,9 @@ public partial class HeadInfoItem : SubItemLogic
     /// <summary>The builder of a guild stands in his building.</summary>
     private const float HeightOfBuilder = 12;
 
+    /// <summary>The bar of a cart lies so far below the name of its driver.</summary>
+    private const float UnderDriver = 10;
+
     private static readonly Vector3 s_offTheCanvas = new(1000);
 
     private Text? _nameText;
@@ -40,7 +43,10 @@ public partial class HeadInfoItem : SubItemLogic
 
     /// <summary>What the plate follows: without a head, the body's root.</summary>
     [LiveResult]
-    private Node? Head => obj?.headpoint.OrNull() ?? obj?.mVisualTrans.OrNull();
+    private Node? Head => (Driver ?? obj)?.headpoint.OrNull() ?? (Driver ?? obj)?.mVisualTrans.OrNull();
+
+    /// <summary>Who drives the cart whose plate this is: he sits where it would be.</summary>
+    private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static one => one is not CNpcObject) : null;
 
     /// <summary>Where a point of the world lies on a canvas; far off it when it is behind the camera.</summary>
     public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)
@@ -55,7 +61,7 @@ public partial class HeadInfoItem : SubItemLogic
     public virtual void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         if (Head is { } head)
-            Follow(head, mainCamera, canvas, OffsetFrom(head));
+            Follow(head, mainCamera, canvas, OffsetFrom(head), Driver == null ? 0 : UnderDriver);
     }
 
     /// <summary>Follows the head of an actor in a film, after everything has moved. False once he is gone.</summary>
@@ -115,11 +121,11 @@ public partial class HeadInfoItem : SubItemLogic
     private Vector3 OffsetFrom(Node head) =>
         head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;
 
-    private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset)
+    private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset, float below = 0)
     {
         if (Node.Area is not { } area)
             return;
-        var aim = GetCGameObjPosOnCanvas(target, mainCamera, canvas, offset);
+        var aim = GetCGameObjPosOnCanvas(target, mainCamera, canvas, offset) - new Vector3(0, below, 0);
         float away = Vector2.Distance(area.AnchoredPosition, new(aim.X, aim.Y));
         if (_moving <= 0 && away <= Rest)
             return;
