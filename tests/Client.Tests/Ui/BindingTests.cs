@@ -92,6 +92,24 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal(1, button.Node.LocalScale.X);
     }
 
+    /// <summary>Who has come along sinks to the end of the list of friends, and the next one takes his row.</summary>
+    [Fact]
+    public void AButtonRestsForHimAloneWhoWasInvited()
+    {
+        var invited = new List<string>();
+        var button = Add<Button>("button");
+        Show("Sera Wren");
+        button.Clicked.Raise(button.Node);
+        Show("Sera Wren");
+        Assert.False(button.Usable);
+        Show("Quill");
+        Assert.True(button.Usable);
+        button.Clicked.Raise(button.Node);
+        Assert.Equal((2, false), (invited.Count, button.Usable));
+
+        void Show(string name) => _window.BindButton(button, () => invited.Add(name), coolTime: 5, about: name);
+    }
+
     /// <summary>An error of the server ends all waiting: nobody must be left with a dead button.</summary>
     [Fact]
     public void EndingAllCoolDownsFreesTheButtons()

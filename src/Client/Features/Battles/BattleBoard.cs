@@ -213,7 +213,8 @@ public sealed class BattleBoard : MainBlock
             bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
             row.Find("AddFriend")!.Active = isStranger;
             if (isStranger)
-                BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3);
+                BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3,
+                    about: one.name);
             row.Find("Own")!.Active = _ofGuilds ? one.name == Role?.mstrGuildName : battle.IsOwn(one);
             (string Node, string Words)[] cells =
             [

@@ -37,18 +37,22 @@ public abstract partial class UIBase
     /// <param name="isClear">Takes what was bound before away.</param>
     /// <param name="coolTime">For so many seconds it can't be pressed again.</param>
     /// <param name="soundIndex">119, 120 and 143 are the others in use.</param>
+    /// <param name="about">In a list whose rows change: whom the row shows. The cool-down doesn't stay for the next one.</param>
     public void BindButton(
         Button? btn_component,
         Action action,
         ButtonAniType type = ButtonAniType.shake,
         bool isClear = true,
         float coolTime = 0,
-        int soundIndex = ClickSound)
+        int soundIndex = ClickSound,
+        object? about = null)
     {
         if (btn_component == null)
             return;
         if (isClear)
             btn_component.Clicked.Clear();
+        if (about != null)
+            ButtonCoolTimerManager.Turn(btn_component, about);
         btn_component.Clicked.Add(_ => action());
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)
@@ -58,7 +62,7 @@ public abstract partial class UIBase
             btn_component.Clicked.Add(Shake);
         }
         if (coolTime > 0)
-            btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime));
+            btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime, about));
     }
 
     /// <summary>The same by name, or by path. What was bound before stays, unless told otherwise.</summary>

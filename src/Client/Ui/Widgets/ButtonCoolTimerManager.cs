@@ -29,21 +29,26 @@ public static class ButtonCoolTimerManager
     /// <summary>
     /// Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.
     /// </summary>
-    public static bool Click(Button? button, float cool)
+    /// <param name="about">Whom or what the press was about, if the button may come to stand for another: see <see cref="Turn"/>.</param>
+    public static bool Click(Button? button, float cool, object? about = null)
     {
-        if (!TryCool(button, cool))
+        if (!TryCool(button, cool, about))
             return false;
         button!.Rests = true;
         return true;
     }
 
+    /// <summary>A button stands for somebody else now, and has no reason to rest for what was pressed before.</summary>
+    internal static void Turn(Button button, object about) => EndCoolDowns(
+        cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(about));
+
     public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
 
-    private static bool TryCool(EngineObject? target, float seconds)
+    private static bool TryCool(EngineObject? target, float seconds, object? about = null)
     {
         if (target == null || s_cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
             return false;
-        s_cooling.Add(new(target, Now + seconds));
+        s_cooling.Add(new(target, Now + seconds, about));
         if (!TimerManager.IsHaveTimer(Timer))
             Init();
         return true;
@@ -62,5 +67,5 @@ public static class ButtonCoolTimerManager
         }
     }
 
-    private readonly record struct Cooling(EngineObject Target, double End);
+    private readonly record struct Cooling(EngineObject Target, double End, object? About);
 }
