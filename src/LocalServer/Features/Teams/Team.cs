@@ -42,8 +42,8 @@ internal sealed class Team(int id, Member leader)
 
     public Member Leader { get; private set; } = leader;
 
-    /// <summary>Who led it until his connection was lost. He leads it again if he is back soon.</summary>
-    public Member? Missed { get; set; }
+    /// <summary>Who led it until his connection was lost. He leads it again if he is back before that time.</summary>
+    public (Member Leader, TimeSpan Until)? Missed { get; set; }
 
     public List<Member> Members { get; } = [leader];
 

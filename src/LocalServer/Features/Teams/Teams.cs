@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -366,7 +367,7 @@ internal sealed partial class Teams : IFeature
                 if (team.Changes == change)
                     Dismiss(team);
             });
-        else if (team.Missed is { IsHere: true } back && team.Members.Contains(back))
+        else if (team.Missed is ({ IsHere: true } back, var until) && ServerLoop.Now < until && team.Members.Contains(back))
         {
             team.Missed = null;
             team.Lead(back);
@@ -379,13 +380,8 @@ internal sealed partial class Teams : IFeature
 
     private static void Replace(Team team, Member leader)
     {
-        team.Missed = leader;
+        team.Missed = (leader, ServerLoop.Now + s_patience);
         team.Lead(team.Members.First(static member => member.Player.IsPlayed));
-        leader.Player.World.After(s_patience, () =>
-        {
-            if (team.Missed == leader)
-                team.Missed = null;
-        });
     }
 
     private void Dismiss(Team team)
