@@ -35,6 +35,39 @@ public sealed class BagWindowTests : ServedRole
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
+    /// <summary>The cells in which all windows show items are few, and go from one to the other.</summary>
+    [Fact]
+    public void ACellShowsNothingOfTheWindowBefore()
+    {
+        ItemInfo tea = UtilsProp.GetItemInfo("Item1010001", 0)!;
+        NormalItem? cell = UIManager.CreateNormalItem(tea, 3);
+        string asNew = Describe(cell!.Node);
+
+        cell.Open(new NormalItem.NormalItemParam
+        {
+            itemInfo = UtilsProp.GetItemInfo("Item2010001", 0), name = "name", num = 7, battleAbility = 5, needCount = 3, strengthLv = 5,
+            ratio = 0.5f, showTip = true, showLink = true, bTrade = true, showToggle = true, isChoosedToggle = true,
+            btnAction = static () => { },
+        });
+        cell.imglock.Active = cell.redPoint.Active = cell.gemLock.Active = true;
+        cell.Node.GetComponent<OpacityGroup>()!.Opacity = 0.5f;
+        cell.chooseToggle.Changed.Add(static _ => { });
+        Assert.NotEqual(asNew, Describe(cell.Node));
+        Node used = cell.Node;
+        NormalItem.GiveBack(ref cell);
+        Assert.Same(used, UIManager.CreateNormalItem(tea, 3)!.Node);
+        Assert.Equal(asNew, Describe(used));
+    }
+
+    private static string Describe(Node node)
+    {
+        if (!node.Active)
+            return "";
+        string own = $"{node.Name} {node.GetComponent<Text>().OrNull()?.Content} {node.GetComponent<UISprite>().OrNull()?.spriteName}"
+            + $" {node.GetComponent<OpacityGroup>().OrNull()?.Opacity} {node.GetComponent<Button>().OrNull()?.Clicked.Count}\n";
+        return own + string.Concat(Enumerable.Range(0, node.ChildCount).Select(child => Describe(node.GetChild(child))));
+    }
+
     /// <summary>The trials give some things only to those who are strong enough for their next step.</summary>
     [Fact]
     public void ATipLeadsNobodyWhereHeIsTooYoungToFindTheThing()
