@@ -40,6 +40,31 @@ public sealed class BossTests : PlayedRole
         Assert.Equal(11, Ask(player => player.Scene!.Number));
     }
 
+    [Fact]
+    public void ABossIsChallengedAsOftenAsHeComesBack()
+    {
+        const int Challenge = 208;
+        Change(static player => player.Stand(player.Place with { X = 38, Z = 63 }));
+        Assert.False(Accept());
+        Execute("level 5");
+        for (int time = 0; time < 2; time++)
+        {
+            Assert.True(Accept());
+            Change(static player => ((Monster)player.World.Summon("old_boar", player.Scene!, player.Place)).Hurt(100_000, player));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, Challenge);
+            Assert.False(Runs());
+        }
+        Assert.True(Accept());
+
+        bool Accept()
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, Challenge);
+            return Runs();
+        }
+
+        bool Runs() => Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Challenge) >= 0);
+    }
+
     /// <summary>Travellers were there before, and leave something to players.</summary>
     [Fact]
     public void ThereIsAPlaceAmongTheFirstClimbers()

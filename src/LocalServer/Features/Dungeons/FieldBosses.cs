@@ -39,9 +39,9 @@ internal sealed class FieldBosses : IFeature
         features.OnStart(static world => world.Notes<Deaths>().Returns.Clear());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_BOSS_INFO, static (player, _) =>
         {
-            BossClient[] bosses = [.. player.World.Tables.Get<BossClientData>().GetTypeBossList(InField)];
+            BossClient[] bosses = [.. Shown(player.World)];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO,
-                [All, bosses.Length, .. bosses.SelectMany(boss => (object[])[boss.ID, SecondsUntil(player.World, boss.ID), 0])]);
+                [All, bosses.Length, .. bosses.SelectMany(boss => (object[])[boss.ID, SecondsUntil(player.World, boss.Name), 0])]);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_GROW_BOSS, static (player, request) =>
         {
@@ -63,6 +63,10 @@ internal sealed class FieldBosses : IFeature
 
     private static long SecondsUntil(GameWorld world, string boss) =>
         Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
+
+    /// <summary>Those of the field, and once more whom somebody shows with a quest: by then the name tells who he is.</summary>
+    private static IEnumerable<BossClient> Shown(GameWorld world) =>
+        world.Tables.Get<BossClientData>().GetAll().Where(static boss => boss.Type == InField || boss.TaskID > 0);
 
     /// <summary>Which of them a monster is; null for all others, and for the same one in a dungeon.</summary>
     private static BossClient? BossOf(Monster monster) =>
@@ -87,8 +91,11 @@ internal sealed class FieldBosses : IFeature
 
         void Tell(GameWorld world, int seconds)
         {
-            foreach (Player one in world.Players)
-                one.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, One, boss.ID, seconds);
+            foreach (BossClient row in Shown(world).Where(row => row.Name == boss.ID))
+            {
+                foreach (Player one in world.Players)
+                    one.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, One, row.ID, seconds);
+            }
         }
     }
 }

@@ -40,6 +40,7 @@ internal sealed class Quests : IFeature
                 Running(player).FirstOrDefault(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN)?.ID ?? 0));
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
         On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
+        On(CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, (player, request) => TakeChallenge(player, request.Int()));
         On(CLIENT_QUEST_SUB_ACCEPT, (player, request) => TakeAny(player, (TaskType.Type)request.Int()));
         On(CLIENT_QUEST_SUB_SUBMIT, (player, request) => HandIn(player, request.Int()));
         On(CLIENT_QUEST_SUB_GIVEUP, (player, request) => GiveUp(player, request.Int()));
@@ -250,6 +251,22 @@ internal sealed class Quests : IFeature
             Take(player, offer);
         else if (Find(player, offer.TaskId)?.Type == TaskType.Type.QUEST_TYPE_GUILD && Guilds.GuildWork.Hindrance(player) is { } why)
             Notices.Tell(player, why);
+    }
+
+    /// <summary>Who shows a boss to the player has a quest about him, as often as he comes back.</summary>
+    private static void TakeChallenge(Player player, int id)
+    {
+        if (Find(player, id) is not { } quest || !IsAt(player, quest.ActiveTaskNpc)
+            || player.World.Tables.Get<BossClientData>().GetAll().FirstOrDefault(boss => boss.TaskID == id) is not { } boss)
+            return;
+        if (player.Level < boss.LimitLevel)
+        {
+            Notices.Tell(player, "sys_too_young", boss.LimitLevel);
+            return;
+        }
+        if (player.Record(TaskRecordId).Find(0, id) < 0)
+            Give(player, id);
+        Lead(player, id);
     }
 
     /// <summary>Those that come again can be asked for from anywhere. Who has all of them already goes on with one.</summary>

@@ -26,8 +26,7 @@ public sealed class FieldBosses : RoleFeature
     /// <summary>By the server's clock, in seconds since 1970; what has passed means that he is there.</summary>
     public long ReturnOf(BossClient boss) => _returns.GetValueOrDefault(boss.ID);
 
-    private static BossClient? Find(string id) =>
-        TemplateManager.GetTemplateData<BossClientData>()?.Find(id) is { Type: InField } boss ? boss : null;
+    private static BossClient? Find(string id) => TemplateManager.GetTemplateData<BossClientData>()?.Find(id);
 
     private void OnNews(MessageValues read)
     {
@@ -45,7 +44,8 @@ public sealed class FieldBosses : RoleFeature
             default:
                 return;
         }
-        All = [.. _returns.Keys.Select(Find).OfType<BossClient>().OrderBy(static boss => boss.Level)];
+        All = [.. _returns.Keys.Select(Find).OfType<BossClient>().Where(static boss => boss.Type == InField)
+            .OrderBy(static boss => boss.Level)];
         Changed.Raise(this);
     }
 

@@ -66,7 +66,9 @@ public sealed class BossSoloPanel : PanelLogic
         CountDown.Stop(status);
         status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
         if (_data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
-            CountDown.Until(status, moment, UtilTools.TimeFormatWithoutHour,
+            CountDown.Until(status, moment,
+                static left => UtilTools.FormatWith(
+                    TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.TimeFormatWithoutHour(left)),
                 () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
     }
 }
