@@ -139,6 +139,9 @@ public sealed class SpeechTests : PanelFixture
         Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
 
         UIManager.HidePanel<EnemyChallengePanel>();
+        var window = UIManager.GetPanelScript<PlayerMainPanel>()!;
+        window.OnSceneExit();
+        window.OnRoleEnter();
         _role.fightState = 1;
         Wait(1.1);
         Press(nameof(PlayerMainPanel), "ChallengeBtn");

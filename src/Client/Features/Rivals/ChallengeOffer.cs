@@ -1,11 +1,11 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
-using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rivals;
 
 /// <summary>
-/// Another player has called the role out, and the player has put his question aside: the button that brings it back, as long as he waits.
+/// Another player has called the role out, and the player has put his question aside: the button that brings it back, as long as he waits,
+/// also behind a door.
 /// </summary>
 public sealed class ChallengeOffer : MainBlock
 {
@@ -29,10 +29,6 @@ public sealed class ChallengeOffer : MainBlock
         End();
         Role?.Get<Challenges>().OnReceiveChallenge(_challengeCountDownTime * 1000, _challengeName, _killTime, Speech.Must);
     });
-
-    protected internal override void OnReady(CRoleObject role) => End();
-
-    protected internal override void OnLeave() => End();
 
     private void OnChallengeCountDownHandler(int left)
     {
