@@ -135,7 +135,18 @@ public sealed class GuildTests : ServedRole
         Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD,
             SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, GuildBeTeachType.BeGet, new WideStr("Ann")));
         Settle();
-        Assert.True(NodeOf(nameof(GuildTeachPanel))!.FindBelow("goList")!.Active);
+        Assert.True(IsAsked());
+
+        // He hasn't answered when something takes all windows away, such as a door. What he has reached comes first.
+        UIManager.HideAllPanelAboveNormal(false);
+        Wait(20);
+        Settle();
+        Assert.True(IsAsked());
+        Press(nameof(GuildTeachPanel), "CloseBtn");
+        Settle();
+        Assert.False(UIManager.HasPanel<GuildTeachPanel>());
+
+        static bool IsAsked() => NodeOf(nameof(GuildTeachPanel))?.FindBelow("goList")!.Active == true;
     }
 
     [Fact]

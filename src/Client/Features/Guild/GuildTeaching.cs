@@ -59,6 +59,8 @@ public sealed class GuildTeaching : RoleFeature
 
     public static int MostToGet => GameConfigManager.GetIntVal("GuildTeachGetCount");
 
+    private static double Now => World.Current.Clock.RealTime;
+
     private bool IsTeacher => _guildTeachSendName == Role.Name;
 
     private string Partner => IsTeacher ? _guildTeachGetName : _guildTeachSendName;
@@ -71,10 +73,7 @@ public sealed class GuildTeaching : RoleFeature
         On(SC_GUILD_TEACH_TARGET_REQ, static read =>
         {
             var kind = read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
-            string name = read.WideText();
-            double end = World.Current.Clock.RealTime + Patience;
-            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind)),
-                isStillTrue: () => World.Current.Clock.RealTime < end);
+            AskFor(read.WideText(), kind);
         });
         On(SC_GUILD_TEACH_RSP_REQUEST, TellResult);
         On(SC_GUILD_TEACH_RSP_PASSIVE, TellResult);
@@ -96,6 +95,16 @@ public sealed class GuildTeaching : RoleFeature
     }
 
     public override void OnLeave() => TimerManager.Destroy(EndOfFilm);
+
+    /// <summary>Somebody asks for a lesson. He waits until the player has time for him, and then for the answer.</summary>
+    /// <param name="end">When he has waited long enough, if the player has already been asked.</param>
+    internal static void AskFor(string name, GuildBeTeachType kind, double? end = null)
+    {
+        double latest = end ?? Now + Patience;
+        Interruptions.Ask(Speech.Window,
+            () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind, end ?? Now + Patience)),
+            isStillTrue: () => Now < latest);
+    }
 
     private static void OpenWindow()
     {

@@ -62,8 +62,9 @@ public sealed class GuildTeachRequestsStage : PanelStage
         SampleGuild.Enter();
         UIManager.CreatePanel<GuildTeachPanel>(static window =>
         {
-            window.AddInviteItem("Sera Wren", GuildBeTeachType.BeGet);
-            window.AddInviteItem("Quill", GuildBeTeachType.BeSend);
+            double end = window.World.Clock.RealTime + GuildTeaching.Patience;
+            window.AddInviteItem("Sera Wren", GuildBeTeachType.BeGet, end);
+            window.AddInviteItem("Quill", GuildBeTeachType.BeSend, end);
         });
     }
 }

@@ -49,8 +49,9 @@ public sealed class GuildTeachItem : SubPanelLogic
         ChatModule.SendPrivateChat(partner.name, TextManager.GetUIString(learns ? "GT37" : "GT36") ?? "");
     }
 
+    /// <param name="seconds">So long he waits for the answer.</param>
     /// <param name="done">The invitation is answered.</param>
-    public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, Action done)
+    public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, double seconds, Action done)
     {
         Need("goNormal").Active = false;
         Need("goInvite").Active = true;
@@ -64,7 +65,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         BindText("textFunc2", "EnemyChallengePanel_Accept");
         BindButton(Need<Button>("btnFunc1"), Refuse);
         BindButton(Need<Button>("btnFunc2"), Accept);
-        CountDown.Start(Need<Text>("textInviteTime"), GuildTeaching.Patience, left =>
+        CountDown.Start(Need<Text>("textInviteTime"), seconds, left =>
         {
             Need<Slider>("imageSlider").Value = (float)left / Math.Max(GuildTeaching.Patience, 1);
             return $"{left}s";

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Guild;
 public sealed class GuildTeachPanel : PanelLogic
 {
     private readonly List<GuildTeachItem> _rows = [];
-    private readonly Dictionary<string, GuildTeachItem> _invitations = [];
+    private readonly Dictionary<string, (GuildTeachItem Row, GuildBeTeachType Type, double End)> _invitations = [];
     private string _strSelectName = "";
 
     internal override bool AwaitsOthers => true;
@@ -17,17 +17,22 @@ public sealed class GuildTeachPanel : PanelLogic
     public void AskAgain(string partner) => _strSelectName = partner;
 
     /// <summary>Somebody asks for a lesson. When he asks again, his time begins anew.</summary>
-    public void AddInviteItem(string targetName, GuildBeTeachType type)
+    /// <param name="end">When he stops waiting.</param>
+    public void AddInviteItem(string targetName, GuildBeTeachType type, double end)
     {
         Need("goSend").Active = Need("goGet").Active = false;
         Need("goList").Active = true;
-        if (!_invitations.TryGetValue(targetName, out var row))
-            row = _invitations[targetName] = MakeRow(Need("listItemParent"));
-        row.ShowInvitation(targetName, type, () => DelInviteItem(targetName));
+        var row = _invitations.TryGetValue(targetName, out var known) ? known.Row : MakeRow(Need("listItemParent"));
+        _invitations[targetName] = (row, type, end);
+        row.ShowInvitation(targetName, type, end - World.Clock.RealTime, () => DelInviteItem(targetName));
         Need("goListEmpty").Active = false;
     }
 
-    protected override void OnInit() => BindButton("CloseBtn", HideSelf);
+    protected override void OnInit() => BindButton("CloseBtn", () =>
+    {
+        _invitations.Clear();
+        HideSelf();
+    });
 
     protected override void OnRole(CRoleObject role)
     {
@@ -44,10 +49,14 @@ public sealed class GuildTeachPanel : PanelLogic
         GuildLife.OnLogicTeachList();
     }
 
+    /// <summary>Whom a door or a death has interrupted is asked again.</summary>
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("sendAwardParent"));
         AwardCells.TakeBack(Need("getAwardParent"));
+        if (!forceClose)
+            foreach (var (name, (_, type, end)) in _invitations)
+                GuildTeaching.AskFor(name, type, end);
     }
 
     private GuildTeachItem MakeRow(Node parent)
@@ -61,8 +70,8 @@ public sealed class GuildTeachPanel : PanelLogic
 
     private void DelInviteItem(string name)
     {
-        if (_invitations.Remove(name, out var row))
-            row.Node.Destroy();
+        if (_invitations.Remove(name, out var invitation))
+            invitation.Row.Node.Destroy();
         Need("goListEmpty").Active = _invitations.Count == 0;
         if (_invitations.Count == 0)
             HideSelf();
