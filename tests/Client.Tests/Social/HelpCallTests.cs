@@ -38,9 +38,10 @@ public sealed class HelpCallTests : ServedRole
     public void ARocketOverAHuntIsForgottenOnceNobodyCanFollowIt()
     {
         Call("Quill", 12, CallTypeDefine.CALL_TYPE_ITEM);
-        Assert.Equal("Quill", Assert.Single(Role.Get<Bounties>().wantedHelpList).name);
+        GoThroughADoor();
+        Assert.Equal("Quill", Assert.Single(Bounties.wantedHelpList).name);
         TimerManager.Update(1e6);
-        Assert.Empty(Role.Get<Bounties>().wantedHelpList);
+        Assert.Empty(Bounties.wantedHelpList);
     }
 
     private void GoThroughADoor()

@@ -32,7 +32,7 @@ public sealed class Bounties : RoleFeature
     public List<MyRewardItemData>? myRewardItemList { get; private set; }
 
     /// <summary>Hunters who call for help with a firework.</summary>
-    public List<WantedHelpData> wantedHelpList { get; } = [];
+    public static List<WantedHelpData> wantedHelpList => Session.Get<Hunters>().Calls;
 
     /// <summary>Tells that this list has come.</summary>
     public Listeners<Bounties> AcceptListCame { get; } = new();
@@ -61,6 +61,12 @@ public sealed class Bounties : RoleFeature
 
     public static int Term(string name) => Terms?.GetIntConfig(name, 0) ?? 0;
 
+    /// <summary>Whoever goes through a door can still follow them.</summary>
+    private sealed class Hunters
+    {
+        public List<WantedHelpData> Calls { get; } = [];
+    }
+
     public override void OnEnter()
     {
         Mirror(wantedTrackRecordData);
@@ -73,8 +79,6 @@ public sealed class Bounties : RoleFeature
     }
 
     public override void OnReady() => Follow();
-
-    public override void OnLeave() => TimerManager.ClearTimerWithPrefix(HelpTimer);
 
     public static void OnLogicWantedPublish(string targetUid, int reward) =>
         Ask(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
@@ -268,11 +272,12 @@ public sealed class Bounties : RoleFeature
     }
 
     /// <summary>Answers a call for help, or forgets it.</summary>
-    public void EndHelp(WantedHelpData call, bool goes)
+    public static void EndHelp(WantedHelpData call, bool goes)
     {
         TimerManager.Destroy($"{HelpTimer}{call.uid}");
         wantedHelpList.Remove(call);
-        HelpWanted.Raise(this);
+        if (ObjectManager.mRole?.Get<Bounties>() is { } bounties)
+            bounties.HelpWanted.Raise(bounties);
         if (goes)
             HelpCalls.OnLogicResponseCallHelp(call.uid);
     }

@@ -29,8 +29,9 @@ public sealed class BountyBlock : MainBlock
         var bounties = role.Get<Bounties>();
         bounties.Tracked.Add(this, ShowTarget);
         bounties.HelpOffered.Add(this, _ => ShowHelpBtn());
-        bounties.HelpWanted.Add(this, ShowHelpBtnState);
+        bounties.HelpWanted.Add(this, _ => ShowHelpBtnState());
         ShowTarget(bounties.WantedTrackData);
+        ShowHelpBtnState();
     }
 
     protected internal override void OnLeave()
@@ -97,7 +98,7 @@ public sealed class BountyBlock : MainBlock
         TimerManager.AddDelayTimer(HelpTimer, HelpSeconds, _ => Need("WantedHelp").Active = false);
     }
 
-    private void ShowHelpBtnState(Bounties bounties) => Need("HelpWanted").Active = bounties.wantedHelpList.Count > 0;
+    private void ShowHelpBtnState() => Need("HelpWanted").Active = Bounties.wantedHelpList.Count > 0;
 
     private void AskForHelp() => SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_HelpTitle"),
         TextManager.GetUIString("WantedPanel_Help"), PromptType.Style.CANCEL_OK, _ =>

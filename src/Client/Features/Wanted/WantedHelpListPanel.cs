@@ -11,26 +11,25 @@ public sealed class WantedHelpListPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         BindButton("ClearBtn", static () =>
         {
-            if (ObjectManager.mRole?.Get<Bounties>() is { } bounties)
-                foreach (var call in bounties.wantedHelpList.ToArray())
-                    bounties.EndHelp(call, goes: false);
+            foreach (var call in Bounties.wantedHelpList.ToArray())
+                Bounties.EndHelp(call, goes: false);
         });
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<Bounties>().HelpWanted.Add(this, ShowWantedHelpList);
-        ShowWantedHelpList(role.Get<Bounties>());
+        role.Get<Bounties>().HelpWanted.Add(this, _ => ShowWantedHelpList());
+        ShowWantedHelpList();
     }
 
-    private void ShowWantedHelpList(Bounties bounties)
+    private void ShowWantedHelpList()
     {
-        var calls = bounties.wantedHelpList;
+        var calls = Bounties.wantedHelpList;
         if (calls.Count == 0)
             HideSelf();
         else
             StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count,
-                (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
+                (row, index) => row.Show(calls[index], static call => Bounties.EndHelp(call, goes: true)));
     }
 }
 
