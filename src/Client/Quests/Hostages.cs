@@ -28,8 +28,6 @@ public sealed class Hostages : RoleFeature
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);
 
-    public override void OnLeave() => TimerManager.Destroy(KidnapSpeedUpCD);
-
     public static void RequestKidnapInfo() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
 

@@ -26,9 +26,6 @@ public sealed class EscortButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Need("EscortControlPanel").Active = false;
-        SetSpeedUpBtnCD(0);
-        SetEscortCallBtnCD(0);
-        SetKidnapSpeedUpBtnCD(0);
         Follow(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
     }
 

@@ -88,7 +88,7 @@ public sealed partial class Escorts : RoleFeature
 
     public override void OnLeave()
     {
-        foreach (string timer in (string[])[ReadyToClimbEscortTimer, EscortScanCD, EscortSpeedUpCD, EscortCallCD, LiberateTimeDelay])
+        foreach (string timer in (string[])[ReadyToClimbEscortTimer, EscortScanCD, LiberateTimeDelay])
             TimerManager.Destroy(timer);
     }
 
