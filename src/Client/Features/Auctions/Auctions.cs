@@ -22,6 +22,12 @@ public sealed class Auctions : RoleFeature
     private const double WatchPeriod = 0.6;
     private const string Notice = "AuctionFav";
 
+    /// <summary>Whoever goes through a door still hears what he can buy since then.</summary>
+    private sealed class Visit
+    {
+        public long Last { get; set; } = UtilTools.tick;
+    }
+
     private long _watched;
     private (int Gold, int Bound) _income;
 
@@ -66,9 +72,8 @@ public sealed class Auctions : RoleFeature
 
     public override void OnReady()
     {
+        _watched = Session.Get<Visit>().Last;
         GetFav();
-        _watched = UtilTools.tick;
-        TimerManager.AddTimerRepeat(FavouritesTimer, (float)WatchPeriod, _ => CheckFav());
     }
 
     public override void OnLeave() => TimerManager.Destroy(FavouritesTimer);
@@ -130,9 +135,12 @@ public sealed class Auctions : RoleFeature
         long now = UtilTools.tick;
         bool hasOpened = favAuctionItems.Values.Any(item => item.canBuyTime > _watched && item.canBuyTime <= now);
         _watched = now;
+        bool isSeen = UIManager.HasPanel<AuctionPanel>();
+        if (isSeen)
+            Session.Get<Visit>().Last = now;
         if (!hasOpened)
             return;
-        if (!UIManager.HasPanel<AuctionPanel>())
+        if (!isSeen)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(Notice, true);
         FavouritesCame.Raise(favAuctionItems);
     }
@@ -179,6 +187,8 @@ public sealed class Auctions : RoleFeature
                 }))
                     favAuctionItems[item.auctionID] = item;
                 FavouritesCame.Raise(favAuctionItems);
+                if (!TimerManager.IsHaveTimer(FavouritesTimer))
+                    TimerManager.AddTimerRepeat(FavouritesTimer, (float)WatchPeriod, _ => CheckFav());
                 break;
             case SM_SC_AUCTION_RECORD_DATA:
                 HistoryCame.Raise(read.List(
