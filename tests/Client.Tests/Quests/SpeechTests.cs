@@ -177,6 +177,23 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    [Fact]
+    public void The_leaders_call_into_a_fight_doesnt_wait_behind_a_friend()
+    {
+        _role.fightState = 1;
+        SystemPrompt.AskFor("friend", "friend", () => _seen.Add("friend"));
+        SystemPrompt.AskFor("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
+        Wait(1);
+        Settle();
+        Press(nameof(SystemPrompt), "sure");
+        Assert.Equal(["leader"], _seen);
+        _role.fightState = 0;
+        Wait(1);
+        Settle();
+        Press(nameof(SystemPrompt), "sure");
+        Assert.Equal(["leader", "friend"], _seen);
+    }
+
     /// <summary>The menu stays open below the window that was chosen there.</summary>
     [Fact]
     public void Whoever_has_come_to_his_team_through_the_menu_is_asked_there()

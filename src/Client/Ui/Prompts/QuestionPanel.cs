@@ -13,7 +13,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static Quests.Interruptions.Turn? s_turn;
 
-    /// <summary>Those of other players come last.</summary>
+    /// <summary>By their rank.</summary>
     private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
@@ -182,6 +182,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
 
+    /// <summary>The game's own come first, then others who can't wait until the player has time.</summary>
+    private static int RankOf(PromptType question) => !IsOfOthers(question) ? 0 : question.isUrgent ? 1 : 2;
+
     private static string ClockOf(PromptType question) => $"{typeof(TBox).Name} {question.matter}";
 
     /// <summary>Drops what nobody needs to know any more, and tells whether anything else waits.</summary>
@@ -199,14 +202,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Who asks again about the same means the same question.</summary>
     private static void PutInLine(PromptType question)
     {
-        int first = s_waiting.FindIndex(IsOfOthers);
-        if (!IsOfOthers(question) && first >= 0)
-        {
-            s_waiting.Insert(first, question);
-            return;
-        }
-
-        s_waiting.Add(question);
+        InsertBehind(RankOf(question), question);
         if (IsOfOthers(question) && double.IsFinite(question.end))
             TimerManager.AddDelayTimer(ClockOf(question), question.end - World.Current.Clock.RealTime,
                 _ => End(question.matter, Refuse));
@@ -219,9 +215,17 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private void PutBack(PromptType question)
     {
         m_promptData = null;
-        int first = s_waiting.FindIndex(IsOfOthers);
-        s_waiting.Insert(first < 0 ? s_waiting.Count : first, question);
+        PutFirst(question);
         OpenBox();
+    }
+
+    /// <summary>It has been there already, and comes again before its like.</summary>
+    private static void PutFirst(PromptType question) => InsertBehind(RankOf(question) - 1, question);
+
+    private static void InsertBehind(int rank, PromptType question)
+    {
+        int next = s_waiting.FindIndex(other => RankOf(other) > rank);
+        s_waiting.Insert(next < 0 ? s_waiting.Count : next, question);
     }
 
     private static PromptType TakeNext()
@@ -283,7 +287,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             return;
         if (m_promptData is { } shown && IsOfOthers(shown))
         {
-            s_waiting.Insert(s_waiting.IndexOf(question) + 1, shown);
+            PutFirst(shown);
             ShowNext();
         }
         else
