@@ -16,7 +16,10 @@ public enum Speech
     /// <summary>What he has won, and what others ask who can't wait long: as soon as he doesn't fight.</summary>
     Award,
 
-    /// <summary>What others ask him, and windows that open for him: as soon as he neither fights nor looks at something else.</summary>
+    /// <summary>What others ask him, who don't wait for long: as soon as he neither fights nor has just turned to something else.</summary>
+    Question,
+
+    /// <summary>Windows that open for him: as soon as he neither fights nor looks at something else.</summary>
     Window,
 
     /// <summary>What he has reached: likewise, and never lost. Several follow one another.</summary>
@@ -108,9 +111,11 @@ public sealed class Interruptions : RoleFeature
     /// follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can only come when the
     /// player has closed his chat keeps nobody waiting.
     /// </summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsMenuInHand(box) && !IsElsewhere && !PhotoMode.bStartPhotoing
+    /// <param name="kind">A question comes over a window in which the player stays; a whole window waits.</param>
+    internal static bool MayAsk(PanelLogic? box, Speech kind = Speech.Question) =>
+        !IsMenuInHand(box) && !IsElsewhere && !PhotoMode.bStartPhotoing
         && ObjectManager.mRole is not { Dead: true }
-        && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
+        && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, kind)
         && !s_turns.Exists(other => other.Kind == Speech.Moment
             && (other.IsShown || !(WayOut.IsOn || UIManager.IsWorldCoveredBeside(box))));
 
@@ -280,7 +285,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // What the player opens there himself lies above it.
-        Speech.Award or Speech.Window => !IsElsewhere,
+        Speech.Award or Speech.Question or Speech.Window => !IsElsewhere,
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         // A card lies beside the world. A window would lie over the next wave of a dungeon.
         Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),
@@ -292,7 +297,7 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
         Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
-        Speech.Window => MayAsk(turn.Own) && !UIManager.IsOpening,
+        Speech.Question or Speech.Window => MayAsk(turn.Own, turn.Kind) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 

@@ -177,6 +177,20 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    /// <summary>He who asks doesn't wait for long. What the game itself shows does.</summary>
+    [Fact]
+    public void Whoever_stays_in_a_window_is_asked_there()
+    {
+        UIManager.CreatePanel<EscortPanel>();
+        Settle();
+        Ask(Speech.Window, "nation");
+        Ask(Speech.Question, "team");
+        Wait(5);
+        Assert.Empty(_seen);
+        Wait(6);
+        Assert.Equal(["team"], _seen);
+    }
+
     [Fact]
     public void The_leaders_call_into_a_fight_doesnt_wait_behind_a_friend()
     {

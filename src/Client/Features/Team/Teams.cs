@@ -160,7 +160,7 @@ public sealed class Teams : RoleFeature
         if (TimerManager.IsHaveTimer(matter))
             return;
         var turn = Interruptions.Ask(
-            Speech.Window,
+            Speech.Question,
             () =>
             {
                 TimerManager.Destroy(matter);

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Ui;
 
@@ -33,13 +34,17 @@ public sealed partial class UIManager
         && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
-    /// <param name="isAsked">Others ask something: neither a window in which the player waits for them counts, nor those below.</param>
-    internal static bool IsWorldCoveredBeside(PanelLogic? own, bool isAsked = false)
+    /// <param name="speech">
+    /// What wants to come. Neither a window in which the player waits for others counts then, nor those below; for a question nor one in
+    /// which he stays.
+    /// </param>
+    internal static bool IsWorldCoveredBeside(PanelLogic? own, Speech? speech = null)
     {
         int waiting = -1;
-        if (isAsked)
+        if (speech != null)
             foreach (var panel in panelMap.Values)
-                if (panel != null && panel.AwaitsOthers && panel.IsShow())
+                if (panel != null && panel.IsShow() && !s_staying.Contains(panel.panelName)
+                    && (panel.AwaitsOthers || (speech == Speech.Question && panel.IsStayedIn)))
                     waiting = Math.Max(waiting, panel.UIFlag);
         foreach (var panel in panelMap.Values)
             if (panel != null && panel != own && panel.CoversWorld && panel.UIFlag > waiting && panel.IsShow()

@@ -16,6 +16,9 @@ public abstract class PanelLogic : UIBase
     /// <summary>For so many seconds nobody has read what has come: a press was for what lay there before.</summary>
     private protected const double Glance = 0.3;
 
+    /// <summary>Whoever only looks something up has done so after so many seconds.</summary>
+    private const double Visit = 10;
+
     private int _uiFlag = 1;
     private double _opened;
 
@@ -51,6 +54,9 @@ public abstract class PanelLogic : UIBase
 
     /// <summary>Whoever looks at it waits for others, so what they ask comes over it.</summary>
     internal virtual bool AwaitsOthers => false;
+
+    /// <summary>The player has been at it for a while, and may be for long: nobody who asks him something waits until he is done.</summary>
+    internal bool IsStayedIn => Layer <= UILayer.Top && World.Clock.RealTime >= _opened + Visit;
 
     /// <summary>What the title bar with the player's money shows in the place of copper while this window is the uppermost.</summary>
     internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;

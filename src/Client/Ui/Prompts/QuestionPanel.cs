@@ -158,7 +158,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         UIManager.HidePanel<TBox>();
         if (s_turn is not { IsOver: false })
-            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: HasQuestionsLeft);
+            s_turn = Quests.Interruptions.Ask(Quests.Speech.Question, OpenBox, isStillTrue: HasQuestionsLeft);
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
