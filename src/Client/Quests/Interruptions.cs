@@ -113,7 +113,7 @@ public sealed class Interruptions : RoleFeature
     /// </summary>
     /// <param name="kind">A question comes over a window in which the player stays; a whole window waits.</param>
     internal static bool MayAsk(PanelLogic? box, Speech kind = Speech.Question) =>
-        !IsMenuInHand(box) && !IsElsewhere && !PhotoMode.bStartPhotoing
+        !IsMenuInHand(box) && !IsElsewhere && PlayerMainPanel.Get<PhotoMode>() is not { IsOn: true }
         && ObjectManager.mRole is not { Dead: true }
         && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, kind)
         && !s_turns.Exists(other => other.Kind == Speech.Moment
