@@ -255,6 +255,10 @@ public sealed class WelfareTests : PlayedRole
         foreach (string step in (string[])["2_1", "2_1", "2_2", "1_1", "x"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
         Assert.Equal((copper + 1000, 60f), Ask(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
+
+        // Travellers go on meanwhile.
+        Execute("day 6");
+        Assert.NotEqual(1, Ask(static player => player.World.Features.Ranks.PlaceOf(player, RankDefine.WEEKLY_SCORE_RANK)));
         var letters = new List<string>();
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Execute("day 1");

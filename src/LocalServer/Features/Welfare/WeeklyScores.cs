@@ -19,6 +19,7 @@ public sealed class WeeklyScores : IFeature
     private const int ScoreColumn = 1;
     private const int StateColumn = 3;
     private const int Sunday = 7;
+    private const int DaysOfWeek = 7;
 
     /// <summary>Clients call it WeeklyScore.WeeklyScoreRwdState.</summary>
     private enum State
@@ -82,7 +83,16 @@ public sealed class WeeklyScores : IFeature
             SetState(player, step, State.Waits);
     }
 
-    private static float PointsOf(Player role) => role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f);
+    private static float PointsOf(Player role) =>
+        role.Traveller is null ? role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f) : EarnedBy(role);
+
+    /// <summary>Travellers take part, too: the stronger they are, the more they do each day.</summary>
+    private static int EarnedBy(Player traveller)
+    {
+        GameWorld world = traveller.World;
+        double days = world.Notes<Season>().Week == world.Week ? (world.Today % DaysOfWeek) + world.Now.TimeOfDay.TotalDays : DaysOfWeek;
+        return (int)(Math.Max(0, traveller.Level - world.Constant("WeeklyScoreLevel")) * days / 2);
+    }
 
     private static string ClosesAt(GameWorld world) => world.Tables.Get<GameConfigData>().GetTemplate("WeeklyScoreCloseTime")?.Value ?? "";
 
@@ -118,9 +128,12 @@ public sealed class WeeklyScores : IFeature
         Season season = world.Notes<Season>();
         if (season.Week == world.Week)
             return;
+        var best = world.Features.Ranks.Of(world, List).Index()
+            .Where(static one => one.Item.Traveller is null)
+            .Select(static one => (one.Item, one.Index + 1, PlaceOfGuild(one.Item)))
+            .ToArray();
         season.Week = world.Week;
-        foreach (var (player, place, guild) in world.Features.Ranks.Of(world, List)
-            .Select((player, index) => (player, index + 1, PlaceOfGuild(player))).ToArray())
+        foreach (var (player, place, guild) in best)
         {
             Pay(player, Best.Players, place);
             Pay(player, Best.Guilds, guild);
