@@ -38,6 +38,17 @@ public sealed class BossTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
+
+        // Nor does anybody lie there once that hour is over, whether he was beaten or not.
+        Execute("close 33");
+        Execute("open 33");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+        Until(() => Ask(player => player.Scene!.Number) == 3005);
+        Arrive();
+        Execute("hurt 99999");
+        Execute("close 33");
+        Until(() => Ask(static player => player.Scene!.Run!.IsOver));
+        Assert.False(Ask(static player => player.IsDead));
     }
 
     [Fact]

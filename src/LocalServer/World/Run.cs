@@ -80,8 +80,8 @@ public abstract class Run
         IsOver = true;
         _closes = ServerLoop.Now + s_rest;
         OnEnd(isWon);
-        if (isWon)
-            Deaths.RaiseWinners(Scene);
+        if (isWon || IsForAll)
+            Deaths.RaiseAll(Scene);
 
         // Nobody has ever come.
         if (!_hasBegun)

@@ -155,8 +155,8 @@ internal sealed class Deaths : IFeature
             GetUp(player, isHere: false);
     }
 
-    /// <summary>All is won, also for those who lie there: they get up at once, and nobody is asked any more.</summary>
-    public static void RaiseWinners(Scene scene)
+    /// <summary>All is won, or the hour of all is over: those who lie there get up at once, and nobody is asked any more.</summary>
+    public static void RaiseAll(Scene scene)
     {
         foreach (Player fallen in scene.Players.Where(static one => one.IsDead).ToArray())
             GetUp(fallen, isHere: true);
