@@ -16,7 +16,7 @@ public enum Speech
     /// <summary>What he has won, and what others ask who can't wait long: as soon as he doesn't fight.</summary>
     Award,
 
-    /// <summary>What others ask him, who don't wait for long: as soon as he neither fights nor has just turned to something else.</summary>
+    /// <summary>What others ask him, who don't wait for long: as soon as he neither fights himself nor has just opened a window.</summary>
     Question,
 
     /// <summary>Windows that open for him: as soon as he neither fights nor looks at something else.</summary>
@@ -109,15 +109,15 @@ public sealed class Interruptions : RoleFeature
     /// <summary>
     /// Whether there is room for what others ask: it lies where offers do, and gives way to moments. Whoever stands in the ring couldn't
     /// follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can only come when the
-    /// player has closed his chat keeps nobody waiting.
+    /// player has closed his chat, or when his role has fought enough, keeps nobody waiting.
     /// </summary>
     /// <param name="kind">A question comes over a window in which the player stays; a whole window waits.</param>
     internal static bool MayAsk(PanelLogic? box, Speech kind = Speech.Question) =>
-        !IsMenuInHand(box) && !IsElsewhere && PlayerMainPanel.Get<PhotoMode>() is not { IsOn: true }
+        !IsMenuInHand(box) && !IsElsewhereFor(kind) && PlayerMainPanel.Get<PhotoMode>() is not { IsOn: true }
         && ObjectManager.mRole is not { Dead: true }
         && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, kind)
         && !s_turns.Exists(other => other.Kind == Speech.Moment
-            && (other.IsShown || !(WayOut.IsOn || UIManager.IsWorldCoveredBeside(box))));
+            && (other.IsShown || !(WayOut.IsOn || FightsOn || UIManager.IsWorldCoveredBeside(box))));
 
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
@@ -127,7 +127,15 @@ public sealed class Interruptions : RoleFeature
         || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>He fights, or is still on his way into a scene: there, a window would have nothing behind it.</summary>
-    private static bool IsElsewhere => UIManager.IsPlayerFighting || UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
+    private static bool IsElsewhere => UIManager.IsPlayerFighting || IsLoading;
+
+    private static bool IsLoading => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
+
+    /// <summary>In the open, a role that fights by itself goes from foe to foe, and its player has time for others.</summary>
+    private static bool FightsOn => HangUpManager.Hangup && MainModes.Current == MainMode.Ordinary;
+
+    private static bool IsElsewhereFor(Speech kind) =>
+        kind == Speech.Question && FightsOn ? UIManager.IsInBattle || IsLoading : IsElsewhere;
 
     /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
     private static bool IsThreatened =>
@@ -285,7 +293,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // What the player opens there himself lies above it.
-        Speech.Award or Speech.Question or Speech.Window => !IsElsewhere,
+        Speech.Award or Speech.Question or Speech.Window => !IsElsewhereFor(turn.Kind),
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         // A card lies beside the world. A window would lie over the next wave of a dungeon.
         Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),

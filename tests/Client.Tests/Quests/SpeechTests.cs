@@ -4,6 +4,7 @@ using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -188,6 +189,20 @@ public sealed class SpeechTests : PanelFixture
         Wait(5);
         Assert.Empty(_seen);
         Wait(6);
+        Assert.Equal(["team"], _seen);
+    }
+
+    [Fact]
+    public void Whoever_lets_his_role_fight_on_is_asked_meanwhile()
+    {
+        HangUpManager.Init();
+        _role.fightState = 1;
+        Ask(Speech.Question, "team");
+        Wait(3);
+        Assert.Empty(_seen);
+        HangUpManager.Hangup = true;
+        Wait(1);
+        HangUpManager.UnInit();
         Assert.Equal(["team"], _seen);
     }
 

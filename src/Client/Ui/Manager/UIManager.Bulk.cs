@@ -27,11 +27,12 @@ public sealed partial class UIManager
     /// <summary>A part of the main window has laid a board over the world, such as the help of a battle.</summary>
     internal static bool HasBoard => s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock);
 
-    /// <summary>
-    /// In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel, or a fight for a cart.
-    /// </summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { } role
-        && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
+    /// <summary>In a fight, what only tells or offers something steps aside.</summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
+
+    /// <summary>A battle is one fight as a whole, and so is a duel, or a fight for a cart.</summary>
+    internal static bool IsInBattle => ObjectManager.mRole is { } role
+        && (role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
     /// <param name="speech">
