@@ -56,6 +56,7 @@ public static partial class Cast
         new("Prefabs/Npc/dog", "Dog", Beasts.Dog),
         new("Prefabs/Npc/wolf", "Beast", Beasts.Wolf),
         new("Prefabs/Npc/tiger", "Beast", () => Beasts.Tiger(saddled: false)),
+        new("Prefabs/Npc/tiger_white", "Beast", () => Beasts.Tiger(saddled: false, isWhite: true)),
         new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), wild: true)),
         new("Prefabs/Npc/MN020105", "Boar", () => Beasts.Pig(Paints.Hex(0xE0A9A0), Paints.Hex(0xCF8F88), wild: false)),
     ];
@@ -152,9 +153,9 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    public static (Skeleton, ModelBuilder) Tiger(bool saddled)
+    public static (Skeleton, ModelBuilder) Tiger(bool saddled, bool isWhite = false)
     {
-        var coat = Paints.Hex(0xD98A3A);
+        Color coat = Paints.Hex(isWhite ? 0xC9C6C1 : 0xD98A3A), iris = Paints.Hex(isWhite ? 0x6FB4D8 : 0xE7C04A);
         var maker = new BeastMaker(new()
         {
             Back = 1.12f,
@@ -198,7 +199,7 @@ internal static class Beasts
                 return color;
             color = Paints.Mix(color, white, Paints.Edge(0.036f - eye, 0.006f));
             color = Paints.Mix(color, Paints.Hex(0x2A1E18), Paints.Edge(0.024f - eye, 0.003f));
-            color = Paints.Mix(color, Paints.Hex(0xE7C04A), Paints.Edge(0.016f - eye, 0.003f));
+            color = Paints.Mix(color, iris, Paints.Edge(0.016f - eye, 0.003f));
             return Paints.Mix(color, Color.Black, Paints.Edge(0.007f - eye, 0.002f));
         };
         maker.HeadAndNeck(face, 16,
