@@ -144,6 +144,7 @@ public partial class CNpcObject
             strModel = model.Id,
             path = ResourceDefine.ObjectPath,
             sex = sexOf,
+            isUnarmed = true,
             callFunc = Imprison,
         };
         ModelLoader.LoadModelForCustom(_convoyProsonerAssem, bCacheObject: false);

@@ -65,7 +65,25 @@ internal static class Cart
         }
         Rod(model, skin, s_lacquer, 0.055f,
             new(-0.44f, 1.28f, 0.62f), new(-0.2f, 1.46f, 0.62f), new(0.2f, 1.46f, 0.62f), new(0.44f, 1.28f, 0.62f));
+        MakeCage(model, skin);
         MakeBanner(model, skin, new(HalfWidth, Floor, Back + 0.04f));
+    }
+
+    /// <summary>The prisoner kneels in it, behind the guards' bench.</summary>
+    private static void MakeCage(ModelBuilder model, Skin skin)
+    {
+        const float front = -3.12f, back = Back + 0.06f, width = HalfWidth - 0.08f, top = Floor + 1.3f;
+        const int across = 6, along = 4;
+        foreach (float z in (ReadOnlySpan<float>)[front, back])
+            for (int bar = 0; bar <= across; bar++)
+                Bar(width * (2f * bar / across - 1), z, isCorner: bar is 0 or across);
+        foreach (float x in (ReadOnlySpan<float>)[-width, width])
+            for (int bar = 1; bar < along; bar++)
+                Bar(x, float.Lerp(front, back, bar / (float)along), isCorner: false);
+        Box(model, skin, s_dark, new(-width - 0.06f, top, back - 0.06f), new(width + 0.06f, top + 0.07f, front + 0.06f));
+
+        void Bar(float x, float z, bool isCorner) =>
+            Rod(model, skin, isCorner ? s_dark : s_oak, isCorner ? 0.045f : 0.02f, new(x, Floor, z), new(x, top, z));
     }
 
     private static void MakeBanner(ModelBuilder model, Skin skin, Vector3 foot)

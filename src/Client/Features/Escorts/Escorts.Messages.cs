@@ -25,8 +25,8 @@ public sealed partial class Escorts
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
     private const int Answers = 10;
 
-    /// <summary>From there one sees who kneels on the cart, past its driver.</summary>
-    private static readonly Vector3 s_besideCart = new(3, 2.7f, -1.9f), s_towardsPrisoner = new(16.6f, 243.4f, 0);
+    /// <summary>From there one sees the prisoner's face between two bars of the cage, and the driver.</summary>
+    private static readonly Vector3 s_besideCart = new(3, 2.4f, -3.2f), s_towardsPrisoner = new(14.5f, 280, 0);
 
     /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()

@@ -17,6 +17,9 @@ public sealed class AssembleRoleForCustom
     public string clothId = "";
     public string markerId = "";
 
+    /// <summary>Its hands are empty.</summary>
+    public bool isUnarmed;
+
     /// <summary>The skin of its mount.</summary>
     public string mountId = "";
 

@@ -25,6 +25,8 @@ public static partial class ModelLoader
             }
 
             model.Active = false;
+            if (assemb.isUnarmed)
+                model.GetComponent<CharacterCombineCustom>().OrNull()?.ChangeSkinMesh(null, RehandlePart.Weapon);
             Dress(assemb, [.. ClothesOf(assemb), WeaponOf(assemb)], () => AssembleMarkerModelForCustom(assemb, Finish));
         });
 
@@ -107,7 +109,7 @@ public static partial class ModelLoader
     private static bool IsPlayers(Node body) => body == ObjectManager.mRole?.mFBX;
 
     private static (RehandlePart, string) WeaponOf(AssembleRoleForCustom assemb) =>
-        (RehandlePart.Weapon, NameSet(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
+        (RehandlePart.Weapon, assemb.isUnarmed ? "" : NameSet(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
 
     private static (RehandlePart, string)[] ClothesOf(AssembleRoleForCustom assemb)
     {
