@@ -40,6 +40,7 @@ public partial class FirstPersonCameraControl
         _starShare = Math.Clamp(_starShare + ((_star.OrNull() != null ? seconds : -seconds) / ComeAround), 0, 1);
         if (_star != null)
             _starPlace = _star.Position + s_chest;
+        _camera.ViewClosely(this, _starShare > 0);
         float share = _starShare * _starShare * (3 - (2 * _starShare));
         return (Vector3.Lerp(_focusNow, _starPlace, share),
             float.Lerp(_distanceNow, StarDistance, share), float.Lerp(_tiltNow, StarTilt, share), _rotationNow + (_starTurn * share));

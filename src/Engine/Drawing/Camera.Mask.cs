@@ -14,6 +14,7 @@ public sealed partial class Camera
     public const int AllLayers = -1;
 
     private readonly List<(object Owner, MaskRule Rule, int Layers)> _overrides = [];
+    private readonly HashSet<object> _closeViews = [];
 
     /// <summary>The layers to draw while nobody overrides them, one bit each.</summary>
     public int BaseMask
@@ -48,6 +49,18 @@ public sealed partial class Camera
     {
         _overrides.RemoveAll(entry => ReferenceEquals(entry.Owner, owner));
         ComputeMask();
+    }
+
+    /// <summary>Whether somebody's shape shows where a wall hides him.</summary>
+    internal bool HasSilhouettes => _closeViews.Count == 0;
+
+    /// <summary>Close up, every railing and every blade of grass hides something: no shape shows until all owners have ended it.</summary>
+    public void ViewClosely(object owner, bool isClose)
+    {
+        if (isClose)
+            _closeViews.Add(owner);
+        else
+            _closeViews.Remove(owner);
     }
 
     private void ComputeMask()

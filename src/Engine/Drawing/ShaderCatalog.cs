@@ -25,7 +25,7 @@ public static class ShaderCatalog
     internal const int Backdrop = 2454;
 
     /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
-    private const int Silhouette = 2455;
+    internal const int Silhouette = 2455;
 
     /// <summary>It doesn't count as scenery, nor do other small plants: whoever stands in it shows between the blades.</summary>
     public const int Grass = 2456;

@@ -1,3 +1,4 @@
+using Orrin.Client.Movement;
 using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Engine.Platform;
@@ -21,7 +22,7 @@ public sealed class PhotoMode : MainBlock
         set
         {
             field = value;
-            CharacterCombineCustom.ShowThroughWalls(ObjectManager.mRole, !value);
+            Instance.Get<FirstPersonCameraControl>().OrNull()?.Lens.ViewClosely(typeof(PhotoMode), value);
         }
     }
 

@@ -42,7 +42,6 @@ public sealed class CharacterCombineCustom : Component
     private RoleTypeForCombine _roleType;
     private Action? _callback;
     private bool _fades;
-    private bool _isSeenThroughWalls = true;
 
     /// <summary>Counts the merges that were begun. Answers to earlier ones come too late.</summary>
     private int _round;
@@ -234,16 +233,6 @@ public sealed class CharacterCombineCustom : Component
         return _boneTransMap.GetValueOrDefault(name);
     }
 
-    /// <summary>Whether the player sees his own role where something hides it. Close up, every blade of grass does.</summary>
-    public static void ShowThroughWalls(CGameObject? role, bool isSeen) =>
-        role?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(isSeen);
-
-    private void ShowThroughWalls(bool isSeen)
-    {
-        _isSeenThroughWalls = isSeen;
-        _overlayMat.OrNull()?.Set("_TransparentColor", isSeen ? s_overLayColor : default);
-    }
-
     private Material?[] MakeMaterials()
     {
         if (_fades)
@@ -254,7 +243,7 @@ public sealed class CharacterCombineCustom : Component
         if (_overlayMat == null)
         {
             _overlayMat = new Material("Custom/CharacterCombineOverlay");
-            ShowThroughWalls(_isSeenThroughWalls);
+            _overlayMat.Set("_TransparentColor", s_overLayColor);
         }
 
         return [_overlayMat, _combineMat];

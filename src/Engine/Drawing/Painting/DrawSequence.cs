@@ -216,7 +216,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private ulong FarToNear(Renderer renderer) =>
         (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3;
 
-    private bool CanDraw(Material material) => material.Shader.IsDrawn && (!IsForShadows || material.Shader.CastsShadows);
+    private bool CanDraw(Material material) => material.Shader.IsDrawn && (!IsForShadows || material.Shader.CastsShadows)
+        && (material.Queue != ShaderCatalog.Silhouette || _camera!.HasSilhouettes);
 
     private int LightmapOf(Renderer renderer)
     {
