@@ -6,6 +6,7 @@ using Orrin.Client.Tests.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.World;
 
@@ -26,6 +27,11 @@ public sealed class InhabitantTests
     [InlineData(11, "3011")]
     [InlineData(12, "1002")]
     [InlineData(13, "1003")]
+    [InlineData(450, "1050")]
+    [InlineData(601, "1050")]
+    [InlineData(1010, "1010")]
+    [InlineData(1011, "1010")]
+    [InlineData(3003, "1030")]
     public void NobodyGoesThroughWallsOrWaterOrBelowBridges(int number, string resource)
     {
         _ = new World();
@@ -73,6 +79,27 @@ public sealed class InhabitantTests
                let fault = FaultOf((new(0, 0, 107), new(zone.Place[0], zone.Place[1], zone.Place[2])), scene)
                where fault != null
                select $"{zone.Boss} {fault}",
+        ];
+        scene.Destroy();
+        Assert.True(faults.Length == 0, string.Join('\n', faults));
+    }
+
+    [Fact]
+    public void WhoeverWaitsInADungeonCanBeReached()
+    {
+        _ = new World();
+        var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1040"));
+        var reached = AuthoredScenesTests.WalkFrom(scene, new(0, 0, -144));
+        string[] faults =
+        [
+            .. from rule in _people.Get<DungeonRules>().GetAll()
+               from pack in rule.Stages.SelectMany(static stage => stage)
+               from way in pack.Ways()
+               let place = new Vector3(way.At.X, 0, way.At.Z)
+               let fault = !reached.Contains(AuthoredScenesTests.CellOf(place)) ? $"can't be reached at {place}"
+                   : FaultOf((place, way.To is { } to ? new(to.X, 0, to.Z) : place), scene)
+               where fault != null
+               select $"{pack.Config} in {rule.Id} {fault}",
         ];
         scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));

@@ -178,5 +178,5 @@ public sealed class AuthoredScenesTests
             yield return (target.id, target.position);
     }
 
-    private static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
+    internal static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
 }

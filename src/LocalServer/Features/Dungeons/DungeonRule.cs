@@ -1,4 +1,6 @@
+using System.Linq;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
@@ -29,9 +31,11 @@ public sealed class DungeonRule : ITemplate<int>
     public int GetKey() => Id;
 }
 
-/// <summary>Some of a kind, around a place.</summary>
+/// <summary>Some of a kind, side by side around a place.</summary>
 public sealed class Pack
 {
+    private const float Gap = 4;
+
     public string Config { get; set; } = "";
 
     public int Count { get; set; } = 1;
@@ -41,6 +45,13 @@ public sealed class Pack
 
     /// <summary>They walk there and back.</summary>
     public float[]? To { get; set; }
+
+    /// <summary>Where each of them stands, and to where he walks.</summary>
+    public IEnumerable<(Place At, Place? To)> Ways() => Enumerable.Range(0, Count)
+        .Select(number => (number - ((Count - 1) / 2f)) * Gap)
+        .Select(aside => (PlaceOf(At, aside), To is null ? (Place?)null : PlaceOf(To, aside)));
+
+    private static Place PlaceOf(float[] point, float aside) => new(point[0] + aside, 0, point[1], 0);
 }
 
 /// <summary>The dungeons that a player enters alone. Only the server reads this table.</summary>

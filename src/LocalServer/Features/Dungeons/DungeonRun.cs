@@ -196,13 +196,9 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private void Appear(Pack pack)
     {
-        Place place = PlaceOf(pack.At).Towards(Scene.Start);
-        Place? to = pack.To is { } other ? PlaceOf(other) : null;
-        for (int i = 0; i < pack.Count; i++)
+        foreach ((Place place, Place? to) in pack.Ways())
         {
-            float aside = (i - ((pack.Count - 1) / 2f)) * 4;
-            if (Summon(pack.Config, place with { X = place.X + aside }, to is { } end ? end with { X = end.X + aside } : null)
-                is Monster monster)
+            if (Summon(pack.Config, place.Towards(Scene.Start), to) is Monster monster)
                 monster.Grow(row.MinLevel);
         }
     }
