@@ -1,5 +1,5 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 
@@ -19,8 +19,8 @@ public sealed partial class SystemText
     }
 
     /// <summary>
-    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A word on
-    /// the quest hides nothing. Health that goes with its maximum, as when a partner is sent home, was taken by nobody.
+    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A question, or a
+    /// word on the quest, hides nothing. Health that goes with its maximum, as when a partner is sent home, was taken by nobody.
     /// </summary>
     private void OnHealth(CRoleObject role)
     {
@@ -28,8 +28,8 @@ public sealed partial class SystemText
         bool isStruck = role.mHp < _health && missing > _missing;
         (_health, _missing) = (role.mHp, missing);
         var alarm = Need<OpacityGroup>("Alarm");
-        if (!isStruck || role.mHp <= 0
-            || !UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<TaskTipPanel>()) || SequenceControl.isTotlePlaying)
+        if (!isStruck || role.mHp <= 0 || !UIManager.IsWorldCovered || SequenceControl.isTotlePlaying
+            || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true })
         {
             if (role.mHp <= 0)
                 alarm.Node.Active = false;
