@@ -51,6 +51,11 @@ public sealed class DirectionArrowForWorld : Component
     private static bool IsInTheWay =>
         UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
 
+    /// <summary>
+    /// Who fights for a quest is where he should be, and its place is only a point between his enemies. Battles have places to win.
+    /// </summary>
+    private static bool IsAmongEnemies => ObjectManager.mRole is { fightState: not 0, Battle: null };
+
     /// <param name="args">The place or the node.</param>
     public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)
     {
@@ -100,8 +105,9 @@ public sealed class DirectionArrowForWorld : Component
         _untilLook = SecondsBetweenLooks;
         float distance = way.Length();
         bool isOnWay = distance >= _nearest && distance < _furthest && !SequenceControl.isTotlePlaying && !IsInTheWay;
-        _arrow.Active = isOnWay;
-        if (GameSceneManager.bInBattleGuideScene())
+        bool isGuided = GameSceneManager.bInBattleGuideScene();
+        _arrow.Active = isOnWay && (isGuided || !IsAmongEnemies);
+        if (isGuided)
             ShowMarks(isOnWay);
     }
 
