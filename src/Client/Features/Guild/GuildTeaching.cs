@@ -101,7 +101,7 @@ public sealed class GuildTeaching : RoleFeature
     internal static void AskFor(string name, GuildBeTeachType kind, double? end = null)
     {
         double latest = end ?? Now + Patience;
-        Interruptions.Ask(Speech.Question,
+        Interruptions.Ask(Speech.Window,
             () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind, end ?? Now + Patience)),
             isStillTrue: () => Now < latest);
     }
