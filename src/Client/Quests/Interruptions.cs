@@ -119,6 +119,12 @@ public sealed class Interruptions : RoleFeature
         && !s_turns.Exists(other => other.Kind == Speech.Moment
             && (other.IsShown || !(WayOut.IsOn || FightsOn || UIManager.IsWorldCoveredBeside(box))));
 
+    /// <summary>
+    /// Whether it may come up now. Over a window it waits until the player's hand rests: he would press on it, and mean what lay there.
+    /// </summary>
+    internal static bool MayAskNow(PanelLogic? box, Speech kind = Speech.Question) =>
+        MayAsk(box, kind) && !(World.Current.Pointers.IsBusy && UIManager.IsWorldCoveredBeside(box));
+
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
 
@@ -305,7 +311,7 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
         Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
-        Speech.Question or Speech.Window => MayAsk(turn.Own, turn.Kind) && !UIManager.IsOpening,
+        Speech.Question or Speech.Window => MayAskNow(turn.Own, turn.Kind) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 

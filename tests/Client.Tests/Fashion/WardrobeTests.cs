@@ -95,6 +95,7 @@ public sealed class WardrobeTests : ServedRole
 
         // He has what it costs, and isn't sold more of it.
         Serve(static player => ServerBag.Add(player, "Item9190005", 2));
+        Wait(0.4); // to read it
         Press(nameof(SystemPrompt), "TweenRoot/Buttons/sure");
         Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent) is { activeTime: 0 });
     }

@@ -169,17 +169,17 @@ public sealed class RoleMessageTests : PanelFixture
 
         Assert.Empty(Sent);
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Lan"));
-        Settle();
+        Read();
         Press(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["1"], Sent);
 
         // Nobody has answered Quill yet.
-        Settle();
+        Read();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0"], Sent);
 
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
-        Settle();
+        Read();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0", "0"], Sent);
     }
@@ -189,6 +189,7 @@ public sealed class RoleMessageTests : PanelFixture
     {
         foreach (string name in (string[])["Quill", "Lan"])
             Invite(name);
+        Read();
         Press(nameof(TeamRequestPanel), "confirmBtn");
         ObjectManager.mRole!.teamID = 5;
         Wait(0.3);
@@ -260,6 +261,13 @@ public sealed class RoleMessageTests : PanelFixture
     }
 
     private static WideStr Wide(string text) => WideStr.Make(text);
+
+    /// <summary>What has only just come takes no answer yet.</summary>
+    private void Read()
+    {
+        Settle();
+        Wait(0.4);
+    }
 
     /// <summary>Most windows belong to features. Behind one that makes all others wait, they show what they were asked for with.</summary>
     private static void HoldWindowsBack() => ManagerField("s_curDelayPanel").SetValue(null, "TaskDialoguePanel");

@@ -192,6 +192,20 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    /// <summary>He would press on the question, and mean what lay there.</summary>
+    [Fact]
+    public void Whoever_works_in_a_window_is_asked_when_his_hand_rests()
+    {
+        UIManager.CreatePanel<TeamPanel>();
+        Settle();
+        PressAt(new(10, 10));
+        Ask(Speech.Question, "team");
+        Wait(0.5);
+        Assert.Empty(_seen);
+        Wait(1);
+        Assert.Equal(["team"], _seen);
+    }
+
     [Fact]
     public void Whoever_lets_his_role_fight_on_is_asked_meanwhile()
     {

@@ -44,6 +44,18 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.False(UIManager.HasPanel(Box));
     }
 
+    [Fact]
+    public void APressThatWasMeantForWhatLayThereAnswersNothing()
+    {
+        AskFor("team Quill");
+        Settle();
+        Press(Box, "sure");
+        Assert.Empty(_answers);
+        Wait(0.3);
+        Press(Box, "sure");
+        Assert.Equal(["team Quill: yes"], _answers);
+    }
+
     /// <summary>Nobody waits longer than a minute, whether the player has seen his question or not.</summary>
     [Fact]
     public void TheyAreRefusedWhenTheirTimeIsOver()

@@ -28,8 +28,8 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override void OnInit()
     {
-        BindButton("confirmBtn", () => Finish(1));
-        BindButton("cancleBtn", () => Finish(0));
+        BindButton("confirmBtn", () => Reply(1));
+        BindButton("cancleBtn", () => Reply(0));
     }
 
     protected override Button FindYesButton() => Need<Button>("confirmBtn");
@@ -51,6 +51,13 @@ public sealed class TeamRequestPanel : PanelLogic
         Need<Slider>("resetTime").Value = (float)(left / Patience);
         if (left < 0 && _otherName.Length > 0)
             Finish(0);
+    }
+
+    /// <summary>The player answers.</summary>
+    private void Reply(int answer)
+    {
+        if (World.Clock.RealTime >= _end - Patience + Glance)
+            Finish(answer);
     }
 
     private void Finish(int answer)

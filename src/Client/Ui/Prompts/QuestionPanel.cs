@@ -67,7 +67,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         Pop(Need("TweenRoot"));
         ShowNext();
-        _readAt = 0; // no other question was in its place
+        if (m_promptData is { } question && !IsOfOthers(question))
+            _readAt = 0; // the player waits for it, and no other was in its place
     }
 
     protected override void OnFrame()
@@ -152,7 +153,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Nothing is asked but what other players want to know, and the player has no time for that.</summary>
     private static bool MustWait(PanelLogic? box) =>
         s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent)
-        && !Quests.Interruptions.MayAsk(box);
+        && !Quests.Interruptions.MayAskNow(box);
 
     private static void OpenInPeace()
     {

@@ -27,6 +27,7 @@ public sealed class PointerRouter
     private Vector2 _mouse = new(-1);
     private Node? _selected;
     private double _lastLetter = double.NegativeInfinity;
+    private double _lastPress = double.NegativeInfinity;
     private double _strayUntil;
 
     internal PointerRouter(World world) => _world = world;
@@ -38,6 +39,10 @@ public sealed class PointerRouter
     /// <summary>The field that takes text now, or null.</summary>
     [LiveResult]
     public InputField? Field => Selected?.GetComponent<InputField>() is { IsEditing: true } edited ? edited : null;
+
+    /// <summary>Somebody presses, drags or writes, or did a moment ago, and may go on at the same place.</summary>
+    public bool IsBusy => _presses.Exists(static press => press.IsDown)
+        || _world.Clock.RealTime < Math.Max(_lastPress, _lastLetter) + BetweenLetters;
 
     /// <summary>Takes the selection from one node to another, or to none. A field that loses it ends its editing inside the call.</summary>
     public void Select(Node? node)
@@ -208,6 +213,7 @@ public sealed class PointerRouter
         EndHidden(press);
         Hover(press.Over, press.Position, press);
         press.IsDown = false;
+        _lastPress = _world.Clock.RealTime;
         Release(press, isClick);
         if (press.Dragged != null)
             Send(press.Dragged, PointerCall.EndDrag, press.ToEvent());
