@@ -143,7 +143,7 @@ public static class PanelTable
         ["GuildDancerPanel"] = new(Top),
         ["BossSoloPanel"] = new(Top),
         ["TeamPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
-        ["TeamRequestPanel"] = new(Top),
+        ["TeamRequestPanel"] = new(Top, KeepsJoystick),
         ["ChapterOpenPanel"] = new(Top),
         ["TeamInviteListPanel"] = new(Top),
         ["BorderAwardPanel"] = new(Top),
