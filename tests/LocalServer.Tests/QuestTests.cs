@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
@@ -93,30 +94,102 @@ public sealed class QuestTests : IDisposable
         int Letters() => _server.Ask(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
     }
 
+    /// <summary>
+    /// Each day brings one errand, which isn't yesterday's. All of them can be done, and they teach more the higher one's level is.
+    /// </summary>
     [Fact]
-    public void AnErrandComesAgainTheNextDayHoweverOftenItWasDone()
+    public void EachDayHasAnErrandOfItsOwn()
     {
-        const int errand = 203, status = 1, done = 2;
-        Assert.Equal((5, 5), _server.Ask(static world =>
+        const int daily = (int)TaskType.Type.QUEST_TYPE_DAILY;
+        _server.Change(static world =>
         {
             Player player = world.Players.Single();
-            player.Record(TaskCompleteRecordId).Add(102);
-            player.Stand(world.PlaceOf("npc_hua"));
-            int today = Enumerable.Range(0, 6).Count(_ => Do());
-            world.MoveOn(world.Now.AddDays(1));
-            return (today, Enumerable.Range(0, 6).Count(_ => Do()));
+            Task[] quests = [.. world.Tables.Get<TaskData>().GetAll()];
+            player.Record(TaskRecordId).Clear();
+            foreach (Task quest in quests.Where(static quest => (int)quest.Type != daily))
+                player.Record(TaskCompleteRecordId).Add(quest.ID);
 
-            bool Do()
+            Task[] errands = [.. quests.Where(static quest => (int)quest.Type == daily)];
+            long[] taught = [.. errands.Select((errand, day) =>
             {
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_ACCEPT_BYNPC, "npc_hua");
-                if (player.Record(TaskRecordId).Find(0, errand) is not (>= 0 and var row))
-                    return false;
-                player.Record(TaskRecordId).Set(row, status, done);
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_SUBMIT, errand);
-                return true;
+                Assert.Equal([errand.ID], Take());
+                Do(player, errand);
+                GoTo(player, errand.SubmitTaskNpc);
+                player.Set(ObjPropDefine.PropLevel, 10 * (day + 1));
+                player.Set(ObjPropDefine.PropPlayerExp, 0L);
+                Say(CLIENT_QUEST_SUB_SUBMIT, errand.ID);
+                Assert.Empty(Take());
+                world.MoveOn(world.Now.AddDays(1));
+                return player.Get(ObjPropDefine.PropPlayerExp, 0L);
+            })];
+            Assert.All(taught, static amount => Assert.True(amount > 0));
+            Assert.True(taught[^1] > taught[0]);
+            Assert.Equal([errands[0].ID], Take());
+
+            // What isn't done by midnight can still be done. Until then there is no other.
+            world.MoveOn(world.Now.AddDays(7));
+            Assert.Equal([errands[0].ID], Take());
+
+            int[] Take()
+            {
+                Say(CLIENT_QUEST_SUB_ACCEPT, daily);
+                Record running = player.Record(TaskRecordId);
+                return [.. Enumerable.Range(0, running.Count).Select(row => running.Get<int>(row, 0))];
             }
-        }));
+
+            void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+        });
     }
+
+    private static void Do(Player player, Task quest)
+    {
+        GameWorld world = player.World;
+        switch (quest.CriteriaType)
+        {
+            case TaskType.SubType.CRITERIA_TYPE_GATHER:
+                Scene scene = world.Scene(int.Parse(quest.Scene))!;
+                for (int time = 0; time < quest.Count; time++)
+                {
+                    player.GoTo(scene, scene.Bodies.First(body => body.Get(ObjPropDefine.PropConfig, "") == quest.QuestItem).Place);
+                    Say(CLIENT_QUEST_SUB_GATHERITEM, quest.QuestItem);
+                }
+                break;
+            case TaskType.SubType.CRITERIA_TYPE_KILL_NPC:
+                for (int time = 0; time < quest.Count; time++)
+                {
+                    var monster = (Monster)world.Summon(quest.NpcList, player.Scene!, player.Place);
+                    monster.Set(ObjPropDefine.PropHP, 1L);
+                    while (monster.HP > 0)
+                        Blows.Strike(player, monster, new SkillRule(), 0, 0);
+                }
+                break;
+            case TaskType.SubType.CRITERIA_TYPE_TALK:
+                GoTo(player, quest.NpcList);
+                Say(CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
+                break;
+            case TaskType.SubType.CRITERIA_TYPE_FIND_PATH:
+                // Whoever takes it there is there already. It is the same when it is taken anew.
+                GoTo(player, quest.NpcList);
+                Say(CLIENT_QUEST_SUB_GIVEUP, quest.ID);
+                Say(CLIENT_QUEST_SUB_ACCEPT, (int)quest.Type);
+                break;
+            case TaskType.SubType.CRITERIA_TYPE_ANSWER:
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK,
+                    world.Rules.Get<QuestRules>().Find(quest.ID)!.Game, ",,,");
+                break;
+            case TaskType.SubType.CRITERIA_TYPE_DESTORY_REPAIR_BUILDING:
+                GoTo(player, quest.NpcList);
+                Say(CLIENT_QUEST_SUB_USEITEM, quest.QuestItem, quest.ID);
+                break;
+        }
+
+        void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+    }
+
+    private static void GoTo(Player player, string place) => player.GoTo(
+        player.World.Scene(int.Parse(player.World.Tables.Get<TargetPositionData>().Find(place)!.SceneID))!, player.World.PlaceOf(place));
 
     [Fact]
     public void EachSmallGameIsPlayedInAQuestThatSomebodyGives()

@@ -73,27 +73,35 @@ public sealed class QuestTests : PlayedGame
         _player.WaitUntil(static () => Talks, "the tea for the garrison");
         Listen("story-first");
         _player.Press<TaskStagePanel>("AMCloseBtn");
-        for (int time = 1; time <= 2; time++)
+        Accept();
+        _player.WaitUntil(() => Log.taskRecordData.HasKey(Leaves), "the quest");
+        _player.Watch(1);
+        _player.Photograph("two-quests");
+        while (Log.taskRecordData.HasKey(Leaves))
+        {
+            var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
+            PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
+            _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps()
+                || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
+            if (Talks)
+                Listen($"{Leaves}-{stage}");
+            _player.Watch(0.5);
+        }
+
+        // The next day she knows of something else.
+        Assert.Null(ButtonOf("TaskAcceptBtn"));
+        _services.Game.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Accept();
+        _player.WaitUntil(() => Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY) is [{ taskNo: not Leaves }],
+            "another errand");
+
+        void Accept()
         {
             _player.WaitUntil(() => ButtonOf("TaskAcceptBtn") != null, "Hua's offer");
             _player.Photograph("offer");
             ButtonOf("TaskAcceptBtn")!.Clicked.Raise(ButtonOf("TaskAcceptBtn")!.Node);
             _player.Press<SystemPrompt>("sure");
-            _player.WaitUntil(() => Log.taskRecordData.HasKey(Leaves), "the quest");
-            _player.Watch(1);
-            _player.Photograph("two-quests");
-            while (Log.taskRecordData.HasKey(Leaves))
-            {
-                var stage = Log.taskRecordData.GetTaskById(Leaves).taskStage;
-                PlayerMainPanel.Get<QuestTracker>()!.fastTaskInfos[$"{Leaves}"].OnClick();
-                _player.WaitUntil(() => Talks || !Log.taskRecordData.HasKey(Leaves) || Helps()
-                    || Log.taskRecordData.GetTaskById(Leaves).taskStage != stage, $"the leaves at {stage}");
-                if (Talks)
-                    Listen($"{Leaves}-{stage}");
-                _player.Watch(0.5);
-            }
         }
-        Assert.Equal(2, Log.questRepeatRecordData.GetValue(Leaves).times);
     }
 
     private const int Leaves = 203;

@@ -20,7 +20,7 @@ internal sealed class Quests : IFeature
     private const int Done = 2;
     private const string Nobody = "N";
 
-    /// <summary>How often a quest that comes again can be done in a day.</summary>
+    /// <summary>How often a quest that comes again can be done in a day. Of the day's errands there is but one.</summary>
     internal const int Daily = 5;
 
     /// <summary>A client says where its role is only now and then.</summary>
@@ -181,10 +181,13 @@ internal sealed class Quests : IFeature
         }
     }
 
+    private static int MostOf(TaskType.Type type) => type == TaskType.Type.QUEST_TYPE_DAILY ? 1 : Daily;
+
     private static void LetAllComeAgain(Player player)
     {
         Record repeated = player.Record(QuestRepeatRecord);
-        foreach (object[] quest in repeated.Rows.Where(row => (int)row[2] >= Daily))
+        foreach (object[] quest in repeated.Rows.Where(row =>
+            (int)row[2] >= MostOf((TaskType.Type)row[1]) && player.Record(TaskRecordId).Find(0, row[0]) < 0))
             Free(player.Record(TaskAcceptRecordName), (int)quest[0]);
         repeated.Clear();
     }
@@ -278,8 +281,8 @@ internal sealed class Quests : IFeature
             && player.World.Tables.Get<TaskAcceptData>().GetAll()
                 .FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
         {
-            Take(player, offer);
-            Lead(player, offer.TaskId);
+            if (Take(player, offer) is { } quest)
+                Lead(player, quest.ID);
         }
         else if (player.Record(TaskRecordId).Rows
             .Select(row => Find(player, (int)row[0]))
@@ -291,21 +294,29 @@ internal sealed class Quests : IFeature
 
     private static bool IsFree(Player player, TaskAcceptTpl offer)
         => player.Record(TaskAcceptRecordName).Find(0, offer.NpcId) < 0
-            && Find(player, offer.TaskId)?.IsOpen(done => HasDone(player, done), () => Guilds.GuildWork.IsLeft(player)) == true;
+            && Find(player, offer.TaskId) is { } quest && IsOpen(player, quest);
 
-    private static void Take(Player player, TaskAcceptTpl offer)
+    private static bool IsOpen(Player player, Task quest) =>
+        quest.IsOpen(done => HasDone(player, done), () => Guilds.GuildWork.IsLeft(player));
+
+    /// <returns>What he does now, or null if he has no room for what belongs to it.</returns>
+    private static Task? Take(Player player, TaskAcceptTpl offer)
     {
         Task quest = Find(player, offer.TaskId)!;
+        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+            quest = Errands.Choose(player, [.. player.World.Tables.Get<TaskData>().GetAll()
+                .Where(one => one.Type == TaskType.Type.QUEST_TYPE_DAILY && IsOpen(player, one))]);
         if (BurdenOf(player, quest.ID) is { } thing && !Bag.Add(player, thing, 1))
         {
             Notices.Tell(player, Bag.Full);
-            return;
+            return null;
         }
         Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
 
         // Clients see by it who still has something for him, and by then must know what he does.
         player.Record(TaskAcceptRecordName).Add(offer.NpcId, $"{quest.ID}");
         Deeds.Begin(player, quest);
+        return quest;
     }
 
     private static void HandIn(Player player, int id)
@@ -349,9 +360,9 @@ internal sealed class Quests : IFeature
     private static void LetComeAgain(Player player, Task quest)
     {
         Record repeated = player.Record(QuestRepeatRecord);
-        int done = repeated.Of(quest.ID, 2, 0) + 1;
-        repeated.Put(quest.ID, (int)quest.Type, done, Daily, (long)player.World.Today);
-        if (done < Daily)
+        int done = repeated.Of(quest.ID, 2, 0) + 1, most = MostOf(quest.Type);
+        repeated.Put(quest.ID, (int)quest.Type, done, most, (long)player.World.Today);
+        if (done < most)
             Free(player.Record(TaskAcceptRecordName), quest.ID);
     }
 
@@ -360,6 +371,8 @@ internal sealed class Quests : IFeature
         if (AwardOf(player, quest) is not { } award)
             return;
         Awards.TryGive(player, award);
+        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+            Errands.Teach(player);
         if (quest.Type != TaskType.Type.QUEST_TYPE_SPY)
             return;
 
@@ -404,7 +417,7 @@ internal sealed class Quests : IFeature
         int kind = request.Int();
         if (kind == (int)TaskType.Type.QUEST_TYPE_WEEK_CAMP)
             return;
-        int most = player.World.Tables.Get<TaskData>().GetAll().Any(quest => (int)quest.Type == kind) ? Daily : 0;
+        int most = player.World.Tables.Get<TaskData>().GetAll().Any(quest => (int)quest.Type == kind) ? MostOf((TaskType.Type)kind) : 0;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
             [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), most,
                 .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
