@@ -43,7 +43,7 @@ public static partial class Cast
         new("Prefabs/Mount/mount_horse_festival", "Horse", () => Beasts.Horse(Paints.Hex(0xD0CCC4), Paints.Hex(0xB9B2A8),
             Paints.Hex(0x7A3A2E), Paints.Hex(0xB03A34), Paints.Gold, festive: true), 1.6f),
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
-        new("Prefabs/Mount/mount_tiger", "Beast", () => Beasts.Tiger(saddled: true), 1.2f),
+        new("Prefabs/Mount/mount_tiger", "Beast", () => Beasts.Tiger(Paints.Hex(0xD98A3A), Paints.Hex(0xE7C04A), saddled: true), 1.2f),
         new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.08f, SeatAt: 0.16f),
         new("Prefabs/Mark/mark_fox", "Spirit", () => Beasts.Fox(Paints.Hex(0xC0713C), Paints.Hex(0x4A2F28))),
         new("Prefabs/Mark/mark_fox_snow", "Spirit", () => Beasts.Fox(Paints.Hex(0xDDE4EA), Paints.Hex(0x8FA6BC))),
@@ -54,11 +54,16 @@ public static partial class Cast
         new("Prefabs/Npc/ox", "Ox", Beasts.Ox),
         new("Prefabs/Npc/ox_cart", "Ox", Beasts.Ox) { DrawsCart = true },
         new("Prefabs/Npc/dog", "Dog", Beasts.Dog),
-        new("Prefabs/Npc/wolf", "Beast", Beasts.Wolf),
-        new("Prefabs/Npc/tiger", "Beast", () => Beasts.Tiger(saddled: false)),
-        new("Prefabs/Npc/tiger_white", "Beast", () => Beasts.Tiger(saddled: false, isWhite: true)),
-        new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), wild: true)),
-        new("Prefabs/Npc/MN020105", "Boar", () => Beasts.Pig(Paints.Hex(0xE0A9A0), Paints.Hex(0xCF8F88), wild: false)),
+        new("Prefabs/Npc/wolf", "Beast", () => Beasts.Wolf(Paints.Hex(0x6E7074), Paints.Hex(0xB4B0A8), Paints.Hex(0x4A4B50))),
+        new("Prefabs/Npc/wolf_moon", "Beast", () => Beasts.Wolf(Paints.Hex(0xB9C9DC), Paints.Hex(0xEEF2F6), Paints.Hex(0x6F86A8))),
+        new("Prefabs/Npc/tiger", "Beast", () => Beasts.Tiger(Paints.Hex(0xD98A3A), Paints.Hex(0xE7C04A))),
+        new("Prefabs/Npc/tiger_white", "Beast", () => Beasts.Tiger(Paints.Hex(0xC9C6C1), Paints.Hex(0x6FB4D8))),
+        new("Prefabs/Npc/tiger_paper", "Beast", () => Beasts.Tiger(Paints.Hex(0xEADFB8), Paints.Hex(0xE7C04A), Paints.Hex(0xB83A2C))),
+        new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), Paints.Hex(0xE6DCC6))),
+        new("Prefabs/Npc/boar_old", "Boar", () => Beasts.Pig(Paints.Hex(0x8A8178), Paints.Hex(0x4C4440), Paints.Hex(0xE6DCC6), 2)),
+        new("Prefabs/Npc/boar_brass", "Boar", () => Beasts.Pig(Paints.Hex(0x6A4228), Paints.Hex(0x3A2A20), Paints.Hex(0xD9A038), 2)),
+        new("Prefabs/Npc/boar_iron", "Boar", () => Beasts.Pig(Paints.Hex(0x4A525C), Paints.Hex(0x2C3036), Paints.Hex(0xB4C0CA), 2)),
+        new("Prefabs/Npc/MN020105", "Boar", () => Beasts.Pig(Paints.Hex(0xE0A9A0), Paints.Hex(0xCF8F88))),
     ];
 }
 
@@ -153,9 +158,9 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    public static (Skeleton, ModelBuilder) Tiger(bool saddled, bool isWhite = false)
+    public static (Skeleton, ModelBuilder) Tiger(Color coat, Color iris, Color? stripes = null, bool saddled = false)
     {
-        Color coat = Paints.Hex(isWhite ? 0xC9C6C1 : 0xD98A3A), iris = Paints.Hex(isWhite ? 0x6FB4D8 : 0xE7C04A);
+        var dark = stripes ?? Paints.Hex(0x2A1E18);
         var maker = new BeastMaker(new()
         {
             Back = 1.12f,
@@ -171,7 +176,7 @@ internal static class Beasts
             Wrist = 0.28f,
         });
         var fur = Fur(coat, Paints.Hex(0xEFE3CF), 0.16f, 0.08f);
-        Paint striped = spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Stripes(spot));
+        Paint striped = spot => Paints.Mix(fur(spot), dark, Stripes(spot));
         maker.Trunk(striped,
             (-0.86f, 0.9f, 0.03f, 0.05f, 0.05f), (-0.8f, 0.9f, 0.15f, 0.17f, 0.16f), (-0.62f, 0.89f, 0.21f, 0.22f, 0.2f),
             (-0.3f, 0.87f, 0.2f, 0.215f, 0.19f), (0.05f, 0.86f, 0.215f, 0.22f, 0.215f), (0.36f, 0.88f, 0.225f, 0.24f, 0.24f),
@@ -179,17 +184,17 @@ internal static class Beasts
         Paint face = spot =>
         {
             var (x, y, z) = (MathF.Abs(spot.Place.X), spot.Place.Y, spot.Place.Z);
-            var (white, black) = (Paints.Hex(0xF3EBDD), Paints.Hex(0x2A1E18));
+            var white = Paints.Hex(0xF3EBDD);
             if (z < 0.84f)
                 return striped(spot);
             // White cheeks and muzzle; the stripes ring the eyes, and cross on the brow.
             var color = Paints.Mix(fur(spot), white, Curves.Smooth(1.1f, 1.05f, y - x * 0.15f));
             float around = new Vector2(x - 0.06f, y - 1.12f).Length();
-            color = Paints.Mix(color, black,
+            color = Paints.Mix(color, dark,
                 Paints.Edge(MathF.Sin(around * 125) - 0.45f, 0.2f) * Curves.Smooth(0.07f, 0.085f, around) * (z < 1.02f ? 1 : 0));
             if (z > 1.07f)
             {
-                color = Paints.Mix(color, black,
+                color = Paints.Mix(color, dark,
                     Paints.Edge(0.005f - Math.Min(y > 1.01f && y < 1.07f ? x : 1, MathF.Abs(y - 1.01f + x * 0.3f)), 0.003f));
                 return Paints.Mix(color, Paints.Hex(0x8A4A44), Paints.Edge(Math.Min(y - 1.05f - x * 0.9f, 1.09f - y)));
             }
@@ -210,7 +215,7 @@ internal static class Beasts
         maker.Legs(striped, paw, front: true, [0.15f, 0.095f, 0.064f, 0.055f, 0.065f], 1.05f, 0.06f);
         maker.Legs(striped, paw, front: false, [0.2f, 0.125f, 0.062f, 0.05f, 0.06f], 1.05f, 0.06f);
         maker.Ears(Paints.Plain(Paints.Hex(0x3A2A20)), new(0.13f, 1.22f, 0.82f), new(0.175f, 1.335f, 0.82f), 0.065f);
-        maker.Tail(spot => Paints.Mix(fur(spot), Paints.Hex(0x2A1E18), Paints.Edge(MathF.Sin(spot.V * 40), 0.3f)), 0.035f, 0.034f);
+        maker.Tail(spot => Paints.Mix(fur(spot), dark, Paints.Edge(MathF.Sin(spot.V * 40), 0.3f)), 0.035f, 0.034f);
         if (saddled)
             maker.Saddle(Paints.Hex(0x4A2F2A), Paints.Hex(0x8E2F34), Paints.Gold, 0.9f);
         return (maker.Skeleton, maker.Model);
@@ -259,11 +264,8 @@ internal static class Beasts
         return Hound(Fur(coat, Paints.Hex(0xEBDCC0), 0.1f, 0.05f), Paints.Hex(0x8F6134), 0.56f, curled: true);
     }
 
-    public static (Skeleton, ModelBuilder) Wolf()
-    {
-        var coat = Paints.Hex(0x6E7074);
-        return Hound(Fur(coat, Paints.Hex(0xB4B0A8), 0.3f, 0.14f), Paints.Hex(0x4A4B50), 0.86f, curled: false);
-    }
+    public static (Skeleton, ModelBuilder) Wolf(Color coat, Color below, Color dark) =>
+        Hound(Fur(coat, below, 0.3f, 0.14f), dark, 0.86f, curled: false);
 
     /// <summary>A spirit in the shape of a fox.</summary>
     public static (Skeleton, ModelBuilder) Fox(Color coat, Color dark) =>
@@ -349,8 +351,10 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    public static (Skeleton, ModelBuilder) Pig(Color coat, Color below, bool wild)
+    /// <param name="tusks">Only wild ones have any.</param>
+    public static (Skeleton, ModelBuilder) Pig(Color coat, Color below, Color? tusks = null, float tuskLength = 1)
     {
+        bool wild = tusks != null;
         var maker = new BeastMaker(new()
         {
             Back = 0.82f,
@@ -385,12 +389,12 @@ internal static class Beasts
         maker.Ears(Paints.Plain(coat.Times(0.85f)),
             new(0.09f, 0.72f, 0.58f), new(0.15f, wild ? 0.84f : 0.78f, wild ? 0.56f : 0.66f), 0.045f);
         maker.Tail(fur, 0.014f, wild ? 0.022f : 0.012f);
-        if (wild)
+        if (tusks is { } ivory)
         {
             maker.Mane(Strands(Paints.Hex(0x2A211E)), 0.03f, (new(0, 0.76f, -0.2f), 0.03f, 0.01f), (new(0, 0.81f, 0.1f), 0.07f, 0.01f),
                 (new(0, 0.8f, 0.35f), 0.08f, 0.01f), (new(0, 0.75f, 0.55f), 0.05f, 0.01f), (new(0, 0.7f, 0.66f), 0.01f, 0.01f));
-            maker.Horn(Paints.Plain(Paints.Hex(0xE6DCC6)), 0.013f,
-                new(0.05f, 0.49f, 0.84f), new(0.085f, 0.52f, 0.88f), new(0.09f, 0.6f, 0.88f));
+            maker.Horn(Paints.Plain(ivory), 0.009f + 0.004f * tuskLength,
+                new(0.05f, 0.49f, 0.84f), new(0.085f, 0.52f, 0.88f), new(0.09f, 0.52f + 0.08f * tuskLength, 0.88f));
         }
 
         return (maker.Skeleton, maker.Model);

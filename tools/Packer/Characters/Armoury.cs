@@ -57,9 +57,7 @@ public static class Armoury
     public static (Skeleton Skeleton, ModelBuilder Model) Sword(Color wrap, Color metal, float length = 1)
     {
         var maker = new WeaponMaker("R");
-        maker.Rod(6, Paints.Plain(wrap), (-0.12f, 0.004f), (-0.112f, 0.02f), (-0.09f, 0.012f), (0.05f, 0.0135f));
-        maker.Guard(metal);
-        maker.Blade(metal, (0.056f, 0.018f, 0), (0.45f * length, 0.016f, 0), (0.8f * length, 0.013f, 0), (0.9f * length, 0.001f, 0));
+        maker.Sword(wrap, metal, length);
         return maker.Finish();
     }
 
@@ -141,6 +139,13 @@ public sealed class WeaponMaker
         foreach (float facing in new[] { -1f, 1f })
             Sheet((u, v) => new(facing * 0.003f * (1 - v), 0.012f + 0.13f * v, 1.1f + (u - 0.5f) * (0.08f + 0.16f * v * v) - 0.02f * v),
                 3, 2, Paints.Plain(metal).Fade(Paints.Hex(0xE6ECEF), 0.6f, 0.9f), new(facing, 0, 0));
+    }
+
+    public void Sword(Color wrap, Color metal, float length = 1)
+    {
+        Rod(6, Paints.Plain(wrap), (-0.12f, 0.004f), (-0.112f, 0.02f), (-0.09f, 0.012f), (0.05f, 0.0135f));
+        Guard(metal);
+        Blade(metal, (0.056f, 0.018f, 0), (0.45f * length, 0.016f, 0), (0.8f * length, 0.013f, 0), (0.9f * length, 0.001f, 0));
     }
 
     /// <summary>A broad, heavy blade.</summary>

@@ -35,6 +35,9 @@ public sealed record Face
 
     /// <summary>Colour of a mark between the brows; clear for none.</summary>
     public Color Mark { get; init; } = Color.Clear;
+
+    /// <summary>What covers the skin, as far as it is opaque: greasepaint, a cloth. Places are measured from the head's joint.</summary>
+    public Func<Vector3, Color>? Mask { get; init; }
 }
 
 /// <summary>Shapes heads. Measures are metres from the head's joint, for a grown person.</summary>
@@ -144,6 +147,12 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     private Color PaintFace(Spot spot)
     {
         var place = (spot.Place - _joint) / _scale;
+        var (color, mask) = (PaintSkin(place), face.Mask?.Invoke(place) ?? Color.Clear);
+        return Paints.Mix(color, mask with { A = 1 }, mask.A);
+    }
+
+    private Color PaintSkin(Vector3 place)
+    {
         var color = face.Skin;
         bool isFront = place.Z > 0.02f;
         float x = MathF.Abs(place.X), y = place.Y;

@@ -32,6 +32,20 @@ public static partial class Cast
         new("bandit", "Bandit/Man", Physique.Man with { Chest = 1.1f, Limbs = 1.12f }, People.Bandit),
         new("child", "Town/Child", Physique.Child, People.Child),
         new("straw_man", "Town/Man", Physique.Man, People.StrawMan),
+        new("tea_seller", "Town/Women", Physique.Woman, People.TeaSeller),
+        new("potter", "Town/Women", Physique.Woman, People.Potter),
+        new("fishwife", "Town/Women", Physique.Woman with { Waist = 0.92f, Hips = 1.06f, Limbs = 0.92f }, People.Fishwife),
+        new("ferryman", "Town/Man", Physique.Man with { Chest = 1.06f, Limbs = 1.06f }, People.LanternFerryman),
+        new("carter", "Town/Man", s_stout with { Waist = 1.25f }, People.Carter),
+        new("herbalist", "Town/Man", Physique.Man, People.Herbalist),
+        new("abbot", "Town/Elder", Physique.Man, People.Abbot),
+        new("captain", "Guard/Man", Physique.Man with { Chest = 1.06f }, People.Captain),
+        new("officer", "Bandit/Man", Physique.Man with { Chest = 1.08f, Limbs = 1.08f }, People.Officer),
+        new("bandit_chief", "Bandit/Man", s_stout with { Chest = 1.24f, Waist = 1.3f, Limbs = 1.24f }, People.BanditChief),
+        new("sparring_master", "Bandit/Man", Physique.Man, People.SparringMaster),
+        new("prowler", "Bandit/Man", Physique.Man, People.Prowler),
+        new("masked_player", "Bandit/Man", Physique.Man, People.MaskedPlayer),
+        new("creditor", "Bandit/Man", Physique.Man, People.Creditor),
         new("partner_swordswoman", "Partner/Blade", Physique.Woman, People.Swordswoman) { IsPartner = true },
         new("partner_ferryman", "Partner/Pole", Physique.Man with { Chest = 1.06f, Limbs = 1.06f }, People.Ferryman) { IsPartner = true },
         new("partner_monk", "Partner/Bell", s_stout with { Waist = 1.2f, Chest = 1.16f }, People.BellMonk) { IsPartner = true },
@@ -183,23 +197,7 @@ internal static partial class People
         var wear = new Headwear(tailor, head);
         wear.HeadScarf(Paints.Hex(0x8A3B2E));
         wear.Beard(s_black, 0.06f, 0.036f);
-        var fur = Paints.Cloth(Paints.Hex(0x5B4636), 0.25f);
-        tailor.Torso(Wardrobe.Crossed(fur, Paints.Hex(0x3A2C22), Paints.TannedSkin.Times(0.95f), tailor.Physique.Scale),
-            0.02f, down: 1.05f);
-        tailor.Skirt(Paints.Cloth(Paints.Hex(0x4C4A3C)).Hem(Paints.Hex(0x2F2D25), 0.02f), 1.06f, 0.66f, flare: 0.05f, columns: 18, rows: 3,
-            lining: Paints.Plain(Paints.Hex(0x2F2D25)), open: 0.2f);
-        tailor.Belt(Paints.Cloth(Paints.Leather).Stripe(0.5f, 0.08f, Paints.Steel), height: 0.085f);
-        foreach (string side in s_sides)
-        {
-            tailor.Sleeve(side, Paints.Plain(Paints.TannedSkin.Times(0.95f)).Fade(Paints.TannedSkin, 0.3f, 1),
-                shoulder: 0.066f, elbow: 0.047f, cuff: 0.034f);
-            tailor.ShoulderGuard(side, fur, 0.08f, 0.08f, 1);
-            tailor.Bracer(side, Paints.Cloth(Paints.Leather).Band(0.3f, 0.36f, Paints.Ink).Band(0.6f, 0.66f, Paints.Ink));
-            tailor.Leg(side, Paints.Cloth(Paints.Hex(0x4A4438)));
-            tailor.Boot(side, Paints.Cloth(Paints.Hex(0x3C2F26), 0.15f), up: 0.36f);
-            tailor.Hand(side, Paints.Plain(Paints.TannedSkin));
-        }
-
+        Rough(tailor, Paints.Hex(0x5B4636), Paints.Hex(0x4C4A3C), Paints.Steel);
         Armoury.Add(tailor, "R", maker => maker.Cleaver(Paints.Hex(0x5A3A2A), Paints.Steel));
     }
 
@@ -212,6 +210,27 @@ internal static partial class People
         hair.Lock([new(-0.02f, 0.2f, 0.05f), new(-0.012f, 0.176f, 0.09f), new(0.0f, 0.15f, 0.095f), new(0.008f, 0.125f, 0.09f)],
             0.03f, bothSides: false);
         Work(tailor, Paints.Hex(0xC0563F), Paints.Hex(0xE0B25A), Paints.Hex(0x5E7C86), Paints.FairSkin);
+    }
+
+    /// <summary>A fur with bare arms, for whoever takes what others have worked for.</summary>
+    private static void Rough(Tailor tailor, Color hide, Color kilt, Color buckle)
+    {
+        var fur = Paints.Cloth(hide, 0.25f);
+        tailor.Torso(Wardrobe.Crossed(fur, Paints.Hex(0x3A2C22), Paints.TannedSkin.Times(0.95f), tailor.Physique.Scale),
+            0.02f, down: 1.05f);
+        tailor.Skirt(Paints.Cloth(kilt).Hem(kilt.Times(0.62f), 0.02f), 1.06f, 0.66f, flare: 0.05f, columns: 18, rows: 3,
+            lining: Paints.Plain(kilt.Times(0.62f)), open: 0.2f);
+        tailor.Belt(Paints.Cloth(Paints.Leather).Stripe(0.5f, 0.08f, buckle), height: 0.085f);
+        foreach (string side in s_sides)
+        {
+            tailor.Sleeve(side, Paints.Plain(Paints.TannedSkin.Times(0.95f)).Fade(Paints.TannedSkin, 0.3f, 1),
+                shoulder: 0.066f, elbow: 0.047f, cuff: 0.034f);
+            tailor.ShoulderGuard(side, fur, 0.08f, 0.08f, 1);
+            tailor.Bracer(side, Paints.Cloth(Paints.Leather).Band(0.3f, 0.36f, Paints.Ink).Band(0.6f, 0.66f, Paints.Ink));
+            tailor.Leg(side, Paints.Cloth(Paints.Hex(0x4A4438)));
+            tailor.Boot(side, Paints.Cloth(Paints.Hex(0x3C2F26), 0.15f), up: 0.36f);
+            tailor.Hand(side, Paints.Plain(Paints.TannedSkin));
+        }
     }
 
     /// <summary>A jacket, trousers and cloth shoes, for whoever works.</summary>
