@@ -1,3 +1,4 @@
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
@@ -76,21 +77,23 @@ public sealed class FineryStage : Stage
     }
 }
 
-/// <summary>Townsfolk, enemies and animals in rows.</summary>
+/// <summary>Townsfolk, enemies and animals, each on a shelf of their own, so that nobody hides another.</summary>
 public sealed class TownsfolkStage : Stage
 {
-    private const int Columns = 8;
-    private const float Apart = 1.5f;
+    private const int Columns = 11;
+    private const float Apart = 2.1f;
+    private const float High = 2.6f;
+    private const float Far = 90;
 
     public override void Build()
     {
         ModelShelf.Open();
-        ModelShelf.Afternoon(new(0, 6.5f, -11), new(0, 0.6f, 2.6f), 34);
-        int count = 0;
-        foreach (string name in ModelShelf.List("Prefabs/Npc/").Concat(ModelShelf.List("Prefabs/Mark/")))
-        {
-            ModelShelf.Show(name, new((count % Columns - (Columns - 1) / 2f) * Apart, 0, count / Columns * 2.4f), facing: 160);
-            count++;
-        }
+        string[] names = [.. ModelShelf.List("Prefabs/Npc/").Concat(ModelShelf.List("Prefabs/Mark/"))];
+        int rows = (names.Length + Columns - 1) / Columns;
+        float middle = rows * High / 2;
+        ModelShelf.Afternoon(new(0, middle, -Far), new(0, middle, 0), float.RadiansToDegrees(2 * MathF.Atan(middle / Far)));
+        World.Current!.Atmosphere.Fog = FogKind.None;
+        for (int i = 0; i < names.Length; i++)
+            ModelShelf.Show(names[i], new((i % Columns - (Columns - 1) / 2f) * Apart, (rows - 1 - i / Columns) * High, 0), facing: 160);
     }
 }
