@@ -30,6 +30,10 @@ public partial class PlayerMainPanel
 
     internal bool showingFunction { get; private set; }
 
+    /// <summary>He has opened the menu just now.</summary>
+    internal bool IsChoosing => showingFunction && World.Clock.RealTime < _menuOpened + Visit;
+
+    private double _menuOpened;
     private bool _animationEnd = true;
 
     /// <summary>The role has something to do, or somebody shows him a quest, and the menu is in the way.</summary>
@@ -47,6 +51,8 @@ public partial class PlayerMainPanel
             return;
         bool slides = flag != showingFunction;
         (_animationEnd, showingFunction) = (!slides, flag);
+        if (slides)
+            _menuOpened = World.Clock.RealTime;
         if (GameSceneManager.IsSecretScene())
             SetSecretTimePartActive(!flag);
         if (!flag)

@@ -16,7 +16,9 @@ public enum Speech
     /// <summary>What he has won, and what others ask who can't wait long: as soon as he doesn't fight.</summary>
     Award,
 
-    /// <summary>What others ask him, who don't wait for long: as soon as he neither fights himself nor has just opened a window.</summary>
+    /// <summary>
+    /// What others ask him, who don't wait for long: as soon as he neither fights himself nor has just opened a window. One at a time.
+    /// </summary>
     Question,
 
     /// <summary>Windows that open for him: as soon as he neither fights nor looks at something else.</summary>
@@ -65,17 +67,29 @@ public sealed class Interruptions : RoleFeature
     /// <summary>The place of one of them in the queue.</summary>
     public sealed class Turn
     {
+        private readonly PanelLogic? _own;
+
         internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn) =>
-            (Kind, Show, Hide, IsStillTrue, Own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
+            (Kind, Show, Hide, IsStillTrue, _own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
 
         internal Speech Kind { get; }
         internal Action Show { get; }
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
-        internal PanelLogic? Own { get; set; }
 
         /// <summary>What kind of window it opens, if it does.</summary>
         internal Type? Window { get; set; }
+
+        /// <summary>The window in which it shows.</summary>
+        [LiveResult]
+        internal PanelLogic? Own => _own.OrNull() ?? (Window == null ? null : UIManager.GetPanelScript(Window.Name));
+
+        /// <summary>What another player asks about, and who he is; nobody else's turn has one.</summary>
+        internal string Matter { get; set; } = "";
+
+        /// <summary>So long he waits; then he is told that there is no answer.</summary>
+        internal double Until { get; set; } = double.PositiveInfinity;
+        internal Action? Miss { get; set; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
 
@@ -84,6 +98,13 @@ public sealed class Interruptions : RoleFeature
 
         /// <summary>There is something new in it: it may stay as long as at its beginning.</summary>
         public void Renew() => Since = Now;
+
+        /// <summary>Something else has taken its place, and it comes again.</summary>
+        internal void GiveWay()
+        {
+            if (IsShown)
+                SendBack(this);
+        }
 
         /// <summary>It has gone, or isn't wanted any more.</summary>
         public void End()
@@ -107,23 +128,24 @@ public sealed class Interruptions : RoleFeature
     private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
 
     /// <summary>
-    /// Whether there is room for what others ask: it lies where offers do, and gives way to moments. Whoever stands in the ring couldn't
-    /// follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can only come when the
-    /// player has closed his chat, or when his role has fought enough, keeps nobody waiting.
+    /// Whether there is room for what others ask, or for a whole window: it lies where offers do, and gives way to moments. Whoever stands
+    /// in the ring couldn't follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can
+    /// only come when the player has closed his chat, or when his role has fought enough, keeps nobody waiting.
     /// </summary>
-    /// <param name="kind">A question comes over a window in which the player stays; a whole window waits.</param>
-    internal static bool MayAsk(PanelLogic? box, Speech kind = Speech.Question) =>
-        !IsMenuInHand(box) && !IsElsewhereFor(kind) && PlayerMainPanel.Get<PhotoMode>() is not { IsOn: true }
-        && ObjectManager.mRole is not { Dead: true }
-        && GameSceneManager.mode != SceneMode.Arena && !UIManager.IsWorldCoveredBeside(box, kind)
-        && !s_turns.Exists(other => other.Kind == Speech.Moment
-            && (other.IsShown || !(WayOut.IsOn || FightsOn || UIManager.IsWorldCoveredBeside(box))));
+    private static bool MayAsk(Turn turn)
+    {
+        // Until its turn has come, another question may lie in its window.
+        var own = turn.IsShown ? turn.Own : null;
+        bool isAtWindow = UIManager.IsWorldCoveredBeside(own);
+        return !IsElsewhereFor(turn.Kind) && PlayerMainPanel.Get<PhotoMode>() is not { IsOn: true }
+            && ObjectManager.mRole is not { Dead: true } && GameSceneManager.mode != SceneMode.Arena
+            && !UIManager.IsWorldCoveredBeside(own, turn.Kind) && (isAtWindow || !IsMenuInHand(turn.Kind))
+            && !s_turns.Exists(other => other.Kind == Speech.Moment
+                && (other.IsShown || !(WayOut.IsOn || FightsOn || IsMenuOpen || isAtWindow)));
+    }
 
-    /// <summary>
-    /// Whether it may come up now. Over a window it waits until the player's hand rests: he would press on it, and mean what lay there.
-    /// </summary>
-    internal static bool MayAskNow(PanelLogic? box, Speech kind = Speech.Question) =>
-        MayAsk(box, kind) && !(World.Current.Pointers.IsBusy && UIManager.IsWorldCoveredBeside(box));
+    /// <summary>He works in a window or in the menu: he would press on what comes up there, and mean what lay below.</summary>
+    private static bool IsHandAtWork => World.Current.Pointers.IsBusy && (IsMenuOpen || UIManager.IsWorldCovered);
 
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
@@ -167,6 +189,35 @@ public sealed class Interruptions : RoleFeature
     }
 
     /// <summary>
+    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. Whatever takes that away from
+    /// him brings it back, until he has answered or nobody waits any more.
+    /// </summary>
+    /// <param name="matter">What it is about and who asks. By this it can be withdrawn.</param>
+    /// <param name="until">So long somebody waits, by the world's real time; then <paramref name="miss"/> tells him.</param>
+    /// <param name="show">Opens the window, which ends the turn with the answer.</param>
+    /// <param name="isUrgent">It comes also into a fight or over a window.</param>
+    internal static void AskFor<T>(
+        string matter, double until, Action<Turn> show, Action hide, Action miss, Func<bool>? isStillTrue = null, bool isUrgent = false)
+        where T : PanelLogic
+    {
+        Turn turn = null!;
+        turn = Ask(isUrgent ? Speech.Must : Speech.Question, () => show(turn), hide, isStillTrue);
+        (turn.Window, turn.Matter, turn.Until, turn.Miss) = (typeof(T), matter, until, miss);
+        if (MayCome(turn))
+            Let(turn);
+    }
+
+    /// <summary>Whether another player waits for an answer.</summary>
+    internal static bool IsAsked(string matter) => s_turns.Exists(turn => turn.Matter == matter);
+
+    /// <summary>What another player has asked needs no answer any more.</summary>
+    internal static void Withdraw(string matter)
+    {
+        if (s_turns.Find(turn => turn.Matter == matter) is { } asked)
+            Retire(asked);
+    }
+
+    /// <summary>
     /// Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it
     /// himself has done with it.
     /// </summary>
@@ -180,11 +231,7 @@ public sealed class Interruptions : RoleFeature
             Let(turn);
         return turn;
 
-        void Show() => UIManager.CreatePanel<T>(window =>
-        {
-            turn.Own = window;
-            call?.Invoke(window);
-        });
+        void Show() => UIManager.CreatePanel<T>(window => call?.Invoke(window));
 
         bool IsWanted() => isStillTrue?.Invoke() != false && (!turn.IsShown || UIManager.HasPanel<T>() || UIManager.IsAwaited<T>());
     }
@@ -223,10 +270,22 @@ public sealed class Interruptions : RoleFeature
             s_arrivedUntil = Math.Max(s_arrivedUntil, Now + Arrival);
         foreach (var turn in s_turns.ToArray())
         {
+            // One of those before may have ended it.
+            if (turn.IsOver)
+                continue;
             if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
+            {
                 Retire(turn);
+            }
+            else if (Now >= turn.Until)
+            {
+                Retire(turn);
+                turn.Miss?.Invoke();
+            }
             else if (turn.IsShown && !MayStay(turn))
+            {
                 SendBack(turn);
+            }
         }
 
         if (s_turns
@@ -273,14 +332,14 @@ public sealed class Interruptions : RoleFeature
     }
 
     /// <summary>
-    /// A door takes all windows away. What others ask and what he has won comes again behind it: the player hasn't closed it. A window for
-    /// more than that may have led him through the door itself.
+    /// A door takes all windows away. What he has won comes again behind it: the player hasn't closed it. A window for more than that may
+    /// have led him through the door itself.
     /// </summary>
-    internal static void StepBack()
-    {
-        foreach (var turn in s_turns.FindAll(static turn => turn is { IsShown: true, Window: not null, Kind: Speech.Award }))
-            SendBack(turn);
-    }
+    internal static void StepBack() => s_turns.FindAll(static turn => turn is { Window: not null, Kind: Speech.Award })
+        .ForEach(static turn => turn.GiveWay());
+
+    /// <summary>The game itself needs a window in which somebody else asks.</summary>
+    internal static void ClearFor(Type window) => s_turns.FindAll(turn => turn.Window == window).ForEach(static turn => turn.GiveWay());
 
     private static void KeepQuiet(Turn turn)
     {
@@ -299,7 +358,8 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // What the player opens there himself lies above it.
-        Speech.Award or Speech.Question or Speech.Window => !IsElsewhereFor(turn.Kind),
+        Speech.Award or Speech.Window => !IsElsewhere,
+        Speech.Question => MayAsk(turn),
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         // A card lies beside the world. A window would lie over the next wave of a dungeon.
         Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),
@@ -311,7 +371,9 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
         Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
-        Speech.Question or Speech.Window => MayAskNow(turn.Own, turn.Kind) && !UIManager.IsOpening,
+        Speech.Question => MayAsk(turn) && !IsHandAtWork && !UIManager.IsOpening
+            && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Question }),
+        Speech.Window => MayAsk(turn) && !IsHandAtWork && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 
@@ -323,14 +385,16 @@ public sealed class Interruptions : RoleFeature
     private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own))
         && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
 
-    /// <summary>A moment has the stage, and waits for nothing that lies there until the player takes notice of it.</summary>
-    private static bool IsDisplaced => s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Moment });
+    /// <summary>
+    /// A moment has the stage, and waits for nothing that lies there until the player takes notice of it. The questions of others lie where
+    /// offers do, and the same key accepts them.
+    /// </summary>
+    private static bool IsDisplaced => s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Moment or Speech.Question });
 
     /// <summary>One speaks at a time. A moment displaces offers and questions, and they wait for the next one.</summary>
     private static bool IsAlone(Turn turn) => turn.Kind == Speech.Moment
         ? !s_turns.Exists(static other => other is { IsShown: true, Kind: <= Speech.Moment })
-        : !UIManager.HasPanel<SystemPrompt>()
-            && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen && !WayOut.IsOn));
+        : !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen && !WayOut.IsOn));
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
     private static bool MayLearn =>
@@ -339,8 +403,9 @@ public sealed class Interruptions : RoleFeature
     /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
-    /// <summary>It stays open below the window that was chosen there.</summary>
-    private static bool IsMenuInHand(PanelLogic? beside) => IsMenuOpen && !UIManager.IsWorldCoveredBeside(beside);
+    /// <summary>It may stay open for long. Only those who don't wait for long come up beside it then, as over windows.</summary>
+    private static bool IsMenuInHand(Speech kind) =>
+        kind == Speech.Question ? UIManager.GetPanelScript<PlayerMainPanel>() is { IsChoosing: true } : IsMenuOpen;
 
     /// <summary>The player looks at his hands, or at what he has just found.</summary>
     private static bool IsWatching =>

@@ -1,4 +1,6 @@
 using Orrin.Client.Resources;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine.Platform;
@@ -12,6 +14,13 @@ public sealed class PlayerQuestionTests : PanelFixture
     private const string Box = nameof(SystemPrompt);
 
     private readonly List<string> _answers = [];
+
+    public PlayerQuestionTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        SampleRole.Enter();
+    }
 
     private static string Shown => NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content;
 
@@ -31,11 +40,12 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Empty(_answers);
 
         Press(Box, "sure");
+        Wait(0.5);
         Assert.Equal("team Quill", Shown);
         PressAt(new(10, 10));
         Wait(0.3);
         Press(Box, "cancel");
-        Wait(0.3);
+        Wait(0.5);
 
         // Enter is for whoever wants to write meanwhile.
         PressKey(Key.Enter);
@@ -68,6 +78,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Wait(21);
         Assert.Equal(["team Quill: no"], _answers);
         Press(Box, "sure");
+        Wait(0.5);
         Assert.StartsWith("UI_Common_Cancel (3", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
         Wait(40);
         Assert.Equal(["team Quill: no", "leave?: ok", "friend Mei: no"], _answers);
@@ -139,6 +150,12 @@ public sealed class PlayerQuestionTests : PanelFixture
         Settle();
         Assert.False(UIManager.HasPanel(Box));
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
+    }
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
     }
 
     private void Ask(string content) => SystemPrompt.ShowMsgBox(

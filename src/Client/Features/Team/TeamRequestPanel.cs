@@ -1,4 +1,5 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
@@ -11,20 +12,22 @@ public sealed class TeamRequestPanel : PanelLogic
     private int _type;
     private string _otherName = "";
     private double _end;
+    private Interruptions.Turn? _turn;
 
-    public static void Show(int requestType, string name) =>
-        UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name));
+    /// <param name="turn">Ends with the answer.</param>
+    public static void Show(int requestType, string name, Interruptions.Turn turn) =>
+        UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name, turn));
 
-    /// <summary>Asks the player; another question that still waits comes again after this one. Who asks twice only waits longer.</summary>
     [OpenWith]
-    public void Ask(int requestType, string name)
+    public void Ask(int requestType, string name, Interruptions.Turn? turn = null)
     {
-        if (_otherName.Length > 0 && (_type, _otherName) != (requestType, name))
-            Teams.AskFor(_type, _otherName, isAgain: true);
-        (_type, _otherName, _end) = (requestType, name, World.Clock.RealTime + Patience);
+        (_type, _otherName, _turn, _end) = (requestType, name, turn, World.Clock.RealTime + Patience);
         bool isJoining = (TeamPanel.RequestType)_type == TeamPanel.RequestType.JoinTeam;
         BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));
     }
+
+    internal static void Answer(int requestType, string name, int answer) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, requestType, WideStr.Make(name), answer);
 
     protected override void OnInit()
     {
@@ -37,19 +40,13 @@ public sealed class TeamRequestPanel : PanelLogic
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
     /// <summary>Whom a door or a death has interrupted is asked again.</summary>
-    protected override void OnClose(bool forceClose)
-    {
-        if (_otherName.Length > 0 && !forceClose)
-            Teams.AskFor(_type, _otherName, isAgain: true);
-        else if (_otherName.Length > 0)
-            Answer(0);
-    }
+    protected override void OnClose(bool forceClose) => _turn?.GiveWay();
 
     protected override void OnFrame()
     {
         double left = _end - World.Clock.RealTime;
         Need<Slider>("resetTime").Value = (float)(left / Patience);
-        if (left < 0 && _otherName.Length > 0)
+        if (left < 0)
             Finish(0);
     }
 
@@ -62,13 +59,8 @@ public sealed class TeamRequestPanel : PanelLogic
 
     private void Finish(int answer)
     {
-        Answer(answer);
+        _turn?.End();
+        Answer(_type, _otherName, answer);
         HideSelf();
-    }
-
-    private void Answer(int answer)
-    {
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, _type, WideStr.Make(_otherName), answer);
-        _otherName = "";
     }
 }

@@ -152,42 +152,28 @@ public sealed class Teams : RoleFeature
         }
     }
 
-    /// <summary>While the player fights or something else is asked, it waits; after a minute it counts as refused.</summary>
-    /// <param name="isAgain">Somebody else has asked since, and is answered first.</param>
-    internal static void AskFor(int kind, string sender, bool isAgain = false)
+    /// <summary>After a minute it counts as refused, whether the player has seen it or not.</summary>
+    private static void AskFor(int kind, string sender)
     {
         string matter = $"{nameof(TeamRequestPanel)} {kind} {sender}";
-        if (TimerManager.IsHaveTimer(matter))
-            return;
-        var turn = Interruptions.Ask(
-            Speech.Question,
-            () =>
-            {
-                TimerManager.Destroy(matter);
-                TeamRequestPanel.Show(kind, sender);
-            },
-            isStillTrue: () =>
-            {
-                if ((TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam || ObjectManager.mRole is not { teamID: not 0 })
-                    return true;
-                Refuse();
-                return false;
-            },
-            own: isAgain ? null : UIManager.GetPanelScript<TeamRequestPanel>());
-        if (turn.IsOver)
-            return;
-        TimerManager.AddDelayTimer(matter, RequestPatience, _ =>
-        {
-            turn.End();
-            Refuse();
-        });
+        if (!Interruptions.IsAsked(matter))
+            Interruptions.AskFor<TeamRequestPanel>(
+                matter,
+                World.Current.Clock.RealTime + RequestPatience,
+                turn => TeamRequestPanel.Show(kind, sender, turn),
+                UIManager.HidePanel<TeamRequestPanel>,
+                Refuse,
+                IsFree);
 
-        // From now on the same player can ask again.
-        void Refuse()
+        bool IsFree()
         {
-            TimerManager.Destroy(matter);
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, kind, WideStr.Make(sender), 0);
+            if ((TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam || ObjectManager.mRole is not { teamID: not 0 })
+                return true;
+            Refuse();
+            return false;
         }
+
+        void Refuse() => TeamRequestPanel.Answer(kind, sender, 0);
     }
 
     private static void AnswerRequest(PromptType question, int answer)

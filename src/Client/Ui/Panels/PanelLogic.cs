@@ -17,7 +17,7 @@ public abstract class PanelLogic : UIBase
     private protected const double Glance = 0.3;
 
     /// <summary>Whoever only looks something up has done so after so many seconds.</summary>
-    private const double Visit = 10;
+    private protected const double Visit = 10;
 
     private int _uiFlag = 1;
     private double _opened;

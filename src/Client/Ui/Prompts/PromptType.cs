@@ -52,10 +52,8 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>Another player asks, and can't wait until the player has time.</summary>
     public bool isUrgent;
 
-    /// <summary>
-    /// What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.
-    /// </summary>
-    public string matter = "";
+    /// <summary>For what another player wants to know, or the game offers unasked; null for the game's own questions.</summary>
+    internal Quests.Interruptions.Turn? turn;
 
     /// <summary>False once nobody needs the answer any more; null for a question that stands by itself.</summary>
     public Func<bool>? isNeeded;
@@ -86,11 +84,11 @@ public sealed class PromptType : IObject, IDisposable
     {
         layer = 5;
         style = Style.NONE;
-        (title, content, inputParam, sureText, cancelText, matter) = ("", "", "", "", "", "");
+        (title, content, inputParam, sureText, cancelText) = ("", "", "", "", "");
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
         bSpaceCancel = isLasting = isUrgent = isSaveTip = false;
         (callback_ok, callback_cancel, limitTimeCallBack, isNeeded) = (null, null, null, null);
-        (okParam, cancelParam) = (null, null);
+        (okParam, cancelParam, turn) = (null, null, null);
     }
 
     public void Dispose() => PoolManagerUtils.PushObject(PoolManagerUtils.PoolKey.Object_PromptType, this);

@@ -1,19 +1,18 @@
+using Orrin.Client.Quests;
+
 namespace Orrin.Client.Ui;
 
 /// <summary>
 /// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its
 /// place or its window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way
-/// to nothing: others wait behind it. What other players ask takes nobody's place: it waits, steps back for the game's own questions, comes
-/// again when the game has closed the box, and is refused when its time is over.
+/// to nothing: others wait behind it. What other players ask takes nobody's place: it comes when <see cref="Interruptions"/> lets it.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    private static Quests.Interruptions.Turn? s_turn;
-
-    /// <summary>By their rank.</summary>
+    /// <summary>The game's own come first.</summary>
     private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
@@ -42,6 +41,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Asks in place of the question before. One that comes out of an answer waits for its turn.</summary>
     public static void Ask(PromptType question)
     {
+        if (question.turn == null)
+            Interruptions.ClearFor(typeof(TBox));
         PutInLine(question);
         if (s_isAnswering)
             return;
@@ -51,13 +52,13 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             return;
         }
 
-        if (s_waiting[0] is { isLasting: false } first && first != question && !IsOfOthers(question))
+        if (s_waiting[0] is { isLasting: false } first && first != question && question.turn == null)
             Answer(TakeNext(), question.isLasting ? Drop : AnswerBeside);
         OpenBox();
     }
 
     /// <summary>What another player has asked needs no answer any more.</summary>
-    public static void Withdraw(string matter) => End(matter, Drop);
+    public static void Withdraw(string matter) => Interruptions.Withdraw(matter);
 
     /// <summary>Whether a question still waits for its answer.</summary>
     public static bool IsAsked(PromptType question) =>
@@ -67,7 +68,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         Pop(Need("TweenRoot"));
         ShowNext();
-        if (m_promptData is { } question && !IsOfOthers(question))
+        if (m_promptData is { turn: null })
             _readAt = 0; // the player waits for it, and no other was in its place
     }
 
@@ -76,8 +77,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         base.OnFrame();
         if (m_promptData?.isNeeded?.Invoke() == false)
             Finish(Drop);
-        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && !Quests.Interruptions.MayAsk(this))
-            PutBack(question);
     }
 
     protected override void OnRefresh(params object?[] showParams)
@@ -92,16 +91,31 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (m_promptData is not { } question)
             return;
-        if (IsOfOthers(question) && !forceClose)
-        {
-            PutBack(question);
-            return;
-        }
-
         m_promptData = null;
-        Answer(question, IsOfOthers(question) ? Refuse : Drop);
+        if (question.turn is { } turn && !forceClose)
+            turn.GiveWay();
+        else
+            Answer(question, question.turn != null ? Refuse : Drop);
         if (!forceClose && s_waiting.Count > 0)
             OpenBox();
+    }
+
+    /// <summary>Asks what isn't the game's own question. Who asks again means the same one.</summary>
+    protected static void AskInTurn(string matter, PromptType question)
+    {
+        Withdraw(matter);
+        Interruptions.AskFor<TBox>(
+            matter,
+            question.end,
+            turn =>
+            {
+                question.turn = turn;
+                Ask(question);
+            },
+            () => TakeBack(question),
+            () => Answer(question, Refuse),
+            question.isNeeded,
+            question.isUrgent);
     }
 
     /// <summary>Shows the question and nothing of the one before.</summary>
@@ -123,12 +137,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             Answer(question, answer);
         }
 
-        if (!HasQuestionsLeft())
-            HideSelf();
-        else if (IsShow() && !MustWait(this))
-            ShowNext();
-        else
-            OpenBox();
+        GoOn();
     }
 
     protected static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
@@ -142,24 +151,42 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static void OpenBox()
     {
-        if (s_waiting.Any(question => question.isLasting))
+        if (s_waiting.Exists(static question => question.isLasting))
             UIManager.CreateUrgentPanel(typeof(TBox).Name);
-        else if (MustWait(UIManager.GetPanelScript<TBox>()))
-            OpenInPeace();
         else
             UIManager.CreatePanel<TBox>();
     }
 
-    /// <summary>Nothing is asked but what other players want to know, and the player has no time for that.</summary>
-    private static bool MustWait(PanelLogic? box) =>
-        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent)
-        && !Quests.Interruptions.MayAskNow(box);
-
-    private static void OpenInPeace()
+    /// <summary>Shows the next question, if anybody still needs the answer, or closes the box.</summary>
+    private void GoOn()
     {
-        UIManager.HidePanel<TBox>();
-        if (s_turn is not { IsOver: false })
-            s_turn = Quests.Interruptions.Ask(Quests.Speech.Question, OpenBox, isStillTrue: HasQuestionsLeft);
+        foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
+        {
+            s_waiting.Remove(question);
+            Answer(question, Drop);
+        }
+
+        if (s_waiting.Count == 0)
+            HideSelf();
+        else if (IsShow())
+            ShowNext();
+        else
+            OpenBox();
+    }
+
+    /// <summary>The player has no time for it now, or nobody needs the answer any more.</summary>
+    private static void TakeBack(PromptType question)
+    {
+        if (s_waiting.Remove(question))
+        {
+            if (s_waiting.Count == 0 && !UIManager.HasPanel<TBox>())
+                UIManager.DropRequests(typeof(TBox).Name); // it would come, after a film, with nothing to ask
+        }
+        else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData == question)
+        {
+            box.m_promptData = null;
+            box.GoOn();
+        }
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
@@ -171,61 +198,21 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         for (int i = s_waiting.Count; i > 0; i--)
         {
             var question = TakeNext();
-            if (isDropped && (question.isLasting || IsOfOthers(question)))
+            if (isDropped && question.isLasting)
                 s_waiting.Add(question);
+            else if (isDropped && question.turn is { } turn)
+                turn.GiveWay();
             else
-                Answer(question, IsOfOthers(question) ? Refuse : isDropped ? Drop : AnswerBeside);
+                Answer(question, question.turn != null ? Refuse : isDropped ? Drop : AnswerBeside);
         }
 
         if (isDropped && s_waiting.Count > 0)
             OpenBox();
     }
 
-    private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
-
-    /// <summary>The game's own come first, then others who can't wait until the player has time.</summary>
-    private static int RankOf(PromptType question) => !IsOfOthers(question) ? 0 : question.isUrgent ? 1 : 2;
-
-    private static string ClockOf(PromptType question) => $"{typeof(TBox).Name} {question.matter}";
-
-    /// <summary>Drops what nobody needs to know any more, and tells whether anything else waits.</summary>
-    private static bool HasQuestionsLeft()
-    {
-        foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
-        {
-            s_waiting.Remove(question);
-            Answer(question, Drop);
-        }
-
-        return s_waiting.Count > 0;
-    }
-
-    /// <summary>Who asks again about the same means the same question.</summary>
     private static void PutInLine(PromptType question)
     {
-        InsertBehind(RankOf(question), question);
-        if (IsOfOthers(question) && double.IsFinite(question.end))
-            TimerManager.AddDelayTimer(ClockOf(question), question.end - World.Current.Clock.RealTime,
-                _ => End(question.matter, Refuse));
-    }
-
-    /// <summary>
-    /// A fight has begun, the player has opened a window, or a door or his death has closed this one: others wait for their answer until
-    /// that is over.
-    /// </summary>
-    private void PutBack(PromptType question)
-    {
-        m_promptData = null;
-        PutFirst(question);
-        OpenBox();
-    }
-
-    /// <summary>It has been there already, and comes again before its like.</summary>
-    private static void PutFirst(PromptType question) => InsertBehind(RankOf(question) - 1, question);
-
-    private static void InsertBehind(int rank, PromptType question)
-    {
-        int next = s_waiting.FindIndex(other => RankOf(other) > rank);
+        int next = question.turn != null ? -1 : s_waiting.FindIndex(static other => other.turn != null);
         s_waiting.Insert(next < 0 ? s_waiting.Count : next, question);
     }
 
@@ -234,21 +221,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         var question = s_waiting[0];
         s_waiting.RemoveAt(0);
         return question;
-    }
-
-    private static void End(string matter, Action<PromptType> answer)
-    {
-        if (s_waiting.Find(question => question.matter == matter) is { } waiting)
-        {
-            s_waiting.Remove(waiting);
-            if (s_waiting.Count == 0 && !UIManager.HasPanel<TBox>())
-                UIManager.DropRequests(typeof(TBox).Name); // it would come, after a film, with nothing to ask
-            Answer(waiting, answer);
-        }
-        else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData?.matter == matter)
-        {
-            box.Finish(answer);
-        }
     }
 
     /// <summary>Nobody needs the answer, or can hear it.</summary>
@@ -264,8 +236,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static void Answer(PromptType question, Action<PromptType> answer)
     {
-        // It is used again: its time would run out for the next question.
-        TimerManager.Destroy(ClockOf(question));
+        question.turn?.End();
         s_isAnswering = true;
         try
         {
@@ -284,17 +255,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private void GiveWayTo(PromptType question)
     {
-        if (MustStay || IsOfOthers(question))
-            return;
-        if (m_promptData is { } shown && IsOfOthers(shown))
-        {
-            PutFirst(shown);
-            ShowNext();
-        }
-        else
-        {
+        if (!MustStay && question.turn == null)
             Finish(question.isLasting ? Drop : AnswerBeside);
-        }
     }
 
     private void ShowNext()

@@ -78,9 +78,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     }
 
     /// <summary>
-    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. It waits until nothing else is
-    /// asked. It counts as refused once it has shown for a minute, or when nobody waits for the answer any more, whether the
-    /// player has seen it or not.
+    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere, as soon as he has time for it.
+    /// It counts as refused once it has shown for a minute, or when nobody waits for the answer any more, whether the player has seen it or
+    /// not.
     /// </summary>
     /// <param name="isUrgent">It comes also into a fight or over a window.</param>
     /// <param name="patience">So many seconds somebody waits: other players a minute, a battle as long as it can be joined.</param>
@@ -91,15 +91,13 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         string cancelText = "", bool isUrgent = false,
         double patience = Patience, Func<bool>? isNeeded = null)
     {
-        Withdraw(matter);
         var question = PromptType.Take();
         question.top = false;
         (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.matter, question.end, question.isUrgent, question.isNeeded) =
-            (matter, World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
-        Ask(question);
+        (question.end, question.isUrgent, question.isNeeded) = (World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
+        AskInTurn(matter, question);
     }
 
     /// <summary>
@@ -110,14 +108,13 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="seconds">For how long it shows, if it isn't answered; 0 for ever.</param>
     public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0)
     {
-        Withdraw(content);
         var question = PromptType.Take();
         question.top = false;
         (question.title, question.content, question.style) =
             (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
-        (question.matter, question.end, question.limitTimeToClose) = (content, double.PositiveInfinity, seconds);
-        Ask(question);
+        (question.end, question.limitTimeToClose) = (double.PositiveInfinity, seconds);
+        AskInTurn(content, question);
     }
 
     /// <summary>Asks a question and ends when it is answered. The start's own window asks while it exists.</summary>
@@ -211,7 +208,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
-        Place(isAside: question is { matter.Length: > 0, isUrgent: false });
+        Place(isAside: question is { turn: not null, isUrgent: false });
         bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
@@ -225,7 +222,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _tempBagSaveToggle.SetSilently(false);
         _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
-        if (question.matter.Length > 0 && double.IsFinite(question.end))
+        if (question.turn != null && double.IsFinite(question.end))
             CountOn(_cancelText, (int)Math.Ceiling(Math.Min(question.end - World.Clock.RealTime, Patience)));
         else if (question.limitTimeToClose > 0)
             CountOn(_cancelText, question.limitTimeToClose);
@@ -264,7 +261,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override Button? FindYesButton() => _isAside ? Need<Button>("sure") : null;
 
     /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
-    protected override Button? FindEscapeButton() => m_promptData is not { matter.Length: > 0 } question ? base.FindEscapeButton()
+    protected override Button? FindEscapeButton() => m_promptData is not { turn: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
     private static string LabelOf(string text, string usual) =>
@@ -291,7 +288,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             label.Content = $"{text} ({left})";
             if (left < 1)
                 Finish(static question =>
-                    (question.matter.Length > 0 ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
+                    (question.turn != null ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
         });
     }
 
