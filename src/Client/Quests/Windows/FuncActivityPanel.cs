@@ -121,11 +121,15 @@ public sealed class FuncActivityPanel : PanelLogic
         TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome());
     }
 
+    /// <summary>A skill comes first: he can use it in his next fight.</summary>
     private static List<Functions.FuncOpenObject> TakeNext()
     {
         List<Functions.FuncOpenObject> news = [];
-        var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
-        while (queue?.TryPeek(out var next) == true && (news.Count == 0 || (news[0].fat != null && next.fat != null)))
+        if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue is not { } queue)
+            return news;
+        for (int i = 0; i < queue.Count && queue.Any(static one => one.skill != null) && queue.Peek().skill == null; i++)
+            queue.Enqueue(queue.Dequeue());
+        while (queue.TryPeek(out var next) && (news.Count == 0 || (news[0].fat != null && next.fat != null)))
             news.Add(queue.Dequeue());
         return news;
     }
@@ -136,7 +140,8 @@ public sealed class FuncActivityPanel : PanelLogic
         {
             { fat: { } function } => ("PlayerMainPanel_NewFunc",
                 TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
-            { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName), ""),
+            { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName),
+                UtilTools.SkillDesc(skill.des, $"{skill.oldSkillID}_1")),
             _ => ("FuncActivity_NewSkill", news[0].sp, news[0].spName, ""),
         };
         Need<UISprite>("Image").spriteName = icon ?? "";
