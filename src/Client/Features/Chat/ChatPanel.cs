@@ -229,7 +229,7 @@ public sealed class ChatPanel : PanelLogic
     {
         _input = Need<InputField>("ChatInput/ChatInput");
         _input.Hint = TextManager.GetUIString("ChatPanel_Hint");
-        _input.Text = ChatModule.CurInputContent;
+        (_input.Text, _input.IsDraft) = (ChatModule.CurInputContent, true);
         _input.Changed.Add(this, static text => ChatModule.CurInputContent = text);
         _input.Submitted.Add(this, OnSubmitted);
         _input.Tabbed.Add(this, GoToNextChannel);

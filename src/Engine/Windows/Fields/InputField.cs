@@ -42,6 +42,9 @@ public partial class InputField : Control
     /// <summary>Can be marked and copied only.</summary>
     public bool IsReadOnly { get; set; }
 
+    /// <summary>What stands here is kept until it is sent: Escape takes nothing back.</summary>
+    public bool IsDraft { get; set; }
+
     /// <summary>
     /// What stands there is only proposed, as numbers always are: the press that begins to edit marks all of it, and typing replaces it.
     /// </summary>
