@@ -28,6 +28,9 @@ public sealed partial class Escorts
     /// <summary>From there one sees the prisoner's face between two bars of the cage, and the driver.</summary>
     private static readonly Vector3 s_besideCart = new(3, 2.4f, -3.2f), s_towardsPrisoner = new(14.5f, 280, 0);
 
+    /// <summary>Whether the player comes along with his leader's van.</summary>
+    private static Interruptions.Turn? s_teamQuestion;
+
     /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
     {
@@ -87,7 +90,9 @@ public sealed partial class Escorts
                 CallForTeam(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM:
-                UIManager.CreatePanel<GroupEscortPanel>(static window => window.ShowMember());
+                s_teamQuestion?.End();
+                s_teamQuestion = Interruptions.Open<GroupEscortPanel>(Speech.Award, static window => window.ShowMember(),
+                    static () => ObjectManager.mRole is { teamID: not 0 });
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_KICK:
                 AddRefuseName(read.Text());
