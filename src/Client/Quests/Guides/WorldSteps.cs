@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests.Guides;
 
-/// <summary>Asks the player to walk by hand: with the stick or the keys.</summary>
+/// <summary>Asks the player to walk by hand: with the stick or the keys. Whoever fights already has found other things to do.</summary>
 internal sealed class StickStep(GuideStep step, CRoleObject role) : GuideStepContainer(step, role)
 {
     private const float Steps = 3;
@@ -18,7 +18,7 @@ internal sealed class StickStep(GuideStep step, CRoleObject role) : GuideStepCon
         if (!FindRoadTool.isAutoMoving && _last is { } last)
             _way += Vector3.Distance(last, Role.Position);
         _last = Role.Position;
-        return _way > Steps;
+        return _way > Steps || Role.fightState != 0;
     }
 }
 
