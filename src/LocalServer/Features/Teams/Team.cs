@@ -42,8 +42,10 @@ internal sealed class Team(int id, Member leader)
 
     public Member Leader { get; private set; } = leader;
 
-    /// <summary>Who led it until his connection was lost. He leads it again if he is back before that time.</summary>
-    public (Member Leader, TimeSpan Until)? Missed { get; set; }
+    /// <summary>
+    /// Who led it until their connection was lost, the first one first. Each leads it again if he is back before his time is over.
+    /// </summary>
+    public List<(Member Leader, TimeSpan Until)> Missed { get; } = [];
 
     public List<Member> Members { get; } = [leader];
 

@@ -197,7 +197,7 @@ internal sealed partial class Teams : IFeature
             return;
         if (next.Player.IsPlayed)
         {
-            team.Missed = null;
+            team.Missed.Clear();
             team.Lead(next);
         }
         else
@@ -367,10 +367,12 @@ internal sealed partial class Teams : IFeature
                 if (team.Changes == change)
                     Dismiss(team);
             });
-        else if (team.Missed is ({ IsHere: true } back, var until) && ServerLoop.Now < until && team.Members.Contains(back))
+        else if (team.Missed.FindIndex(missed =>
+            missed.Leader.IsHere && ServerLoop.Now < missed.Until && team.Members.Contains(missed.Leader)) is >= 0 and var back)
         {
-            team.Missed = null;
-            team.Lead(back);
+            Member leader = team.Missed[back].Leader;
+            team.Missed.RemoveRange(back, team.Missed.Count - back);
+            team.Lead(leader);
         }
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
             Replace(team, team.Leader);
@@ -380,7 +382,7 @@ internal sealed partial class Teams : IFeature
 
     private static void Replace(Team team, Member leader)
     {
-        team.Missed = (leader, ServerLoop.Now + s_patience);
+        team.Missed.Add((leader, ServerLoop.Now + s_patience));
         team.Lead(team.Members.First(static member => member.Player.IsPlayed));
     }
 
