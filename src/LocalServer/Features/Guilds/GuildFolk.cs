@@ -103,7 +103,7 @@ internal sealed class GuildFolk : IFeature
             }
             else if (player.Guild.Length > 0 && traveller.Guild.Length == 0)
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild));
-        }, static player => player.Guild.Length > 0 || player.Notes<Memory>().Day + DaysBetweenInvitations <= player.World.Today);
+        }, static (_, player) => player.Guild.Length > 0 || player.Notes<Memory>().Day + DaysBetweenInvitations <= player.World.Today);
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, static (traveller, _) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_NEW_APPLY, static (traveller, _) =>

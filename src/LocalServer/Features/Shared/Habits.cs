@@ -15,14 +15,14 @@ public sealed class Habits
     private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
     private readonly SortedDictionary<string, Action<Player, Player>> _deeds = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<string, Func<Player, bool>> _welcome = [];
+    private readonly Dictionary<string, Func<Player, Player, bool>> _welcome = [];
     private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> _answers = [];
 
     public IReadOnlyCollection<string> Names => _deeds.Keys;
 
     /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
-    /// <param name="isWelcome">Whether the player wants it by now, when it isn't the console that says so.</param>
-    public void Add(string name, Action<Player, Player> deed, Func<Player, bool>? isWelcome = null)
+    /// <param name="isWelcome">Whether the player wants it by now, and from him, when it isn't the console that says so.</param>
+    public void Add(string name, Action<Player, Player> deed, Func<Player, Player, bool>? isWelcome = null)
     {
         _deeds.Add(name, deed);
         if (isWelcome is not null)
@@ -42,7 +42,7 @@ public sealed class Habits
     internal void DoAny(Player traveller, Player player)
     {
         string deed = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
-        if (_welcome.GetValueOrDefault(deed)?.Invoke(player) != false)
+        if (_welcome.GetValueOrDefault(deed)?.Invoke(traveller, player) != false)
             Do(deed, traveller, player);
     }
 
