@@ -24,10 +24,7 @@ public partial class InputField
             case InputKind.KeyDown when input is { IsRepeat: true, Letter: Key.Enter or Key.PadEnter } && !HasManyLines:
                 // It has sent what stood here before, or has opened the field.
                 return true;
-            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && IsDraft:
-                // What lies above the window may be meant, and he writes on.
-                return false;
-            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && _text == _before:
+            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && (IsDraft || _text == _before):
                 // There is nothing to take back, so the key means the window.
                 EndEditing();
                 return false;
