@@ -13,7 +13,7 @@ public sealed class FuncActivityPanel : PanelLogic
 {
     private const string GoOnByItself = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
-    private const double Reading = 3;
+    private const double Reading = 4;
     private const double Flying = 0.8;
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
