@@ -144,8 +144,9 @@ public sealed class Interruptions : RoleFeature
                 && (other.IsShown || !(WayOut.IsOn || FightsOn || IsMenuOpen || isAtWindow)));
     }
 
-    /// <summary>He works in a window or in the menu: he would press on what comes up there, and mean what lay below.</summary>
-    private static bool IsHandAtWork => World.Current.Pointers.IsBusy && (IsMenuOpen || UIManager.IsWorldCovered);
+    /// <summary>He works in a window or in the menu, or closes it: he would answer what comes up, and mean what was there.</summary>
+    private static bool IsHandAtWork =>
+        UIManager.IsAnswering || (World.Current.Pointers.IsBusy && (IsMenuOpen || UIManager.IsWorldCovered));
 
     /// <summary>Whether a window has come by itself.</summary>
     internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);

@@ -177,6 +177,7 @@ public sealed class RoleMessageTests : PanelFixture
         Read();
         PressKey(Key.Escape);
         Assert.Equal(["1", "0"], Sent);
+        Wait(1);
 
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         Read();

@@ -206,6 +206,19 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    /// <summary>The same key accepts them all.</summary>
+    [Fact]
+    public void Others_ask_one_after_the_other()
+    {
+        var first = Ask(Speech.Question, "duel");
+        Ask(Speech.Question, "team");
+        Wait(1);
+        Assert.Equal(["duel"], _there);
+        Finish(first, "duel");
+        Wait(1);
+        Assert.Equal(["team"], _there);
+    }
+
     [Fact]
     public void Whoever_lets_his_role_fight_on_is_asked_meanwhile()
     {

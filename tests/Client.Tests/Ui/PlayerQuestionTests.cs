@@ -66,6 +66,18 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal(["team Quill: yes"], _answers);
     }
 
+    [Fact]
+    public void WhoeverClosesOneThingAfterTheOtherRefusesNobody()
+    {
+        PressKey(Key.Escape);
+        AskFor("team Quill");
+        Wait(0.5);
+        PressKey(Key.Escape);
+        Wait(1.5);
+        Assert.Empty(_answers);
+        Assert.Equal("team Quill", Shown);
+    }
+
     /// <summary>Nobody waits longer than a minute, whether the player has seen his question or not.</summary>
     [Fact]
     public void TheyAreRefusedWhenTheirTimeIsOver()

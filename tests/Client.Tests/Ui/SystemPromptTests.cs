@@ -140,6 +140,7 @@ public sealed class SystemPromptTests : PanelFixture
         Wait(0.3);
         PressKey(Key.Escape);
         Assert.Equal(["one: cancel"], _answers);
+        Wait(1);
 
         SystemPrompt.AskFor("team Sera Wren", "Come along?", () => _answers.Add("come"), () => _answers.Add("stay"));
         Settle();

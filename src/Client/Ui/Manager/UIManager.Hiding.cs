@@ -12,10 +12,17 @@ public sealed partial class UIManager
     private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
+    /// <summary>Who presses one of these keys may press it again within a second, and mean what he saw before.</summary>
+    private const double BetweenKeys = 1;
+
     private static readonly List<PanelLogic> s_hideNoDestroyQue = [];
+    private static double s_lastKey = double.NegativeInfinity;
 
     /// <summary>The windows of the top layer, the uppermost last.</summary>
     internal static readonly List<PanelLogic> topPanels = [];
+
+    /// <summary>The player closes, confirms or accepts one thing after the other.</summary>
+    internal static bool IsAnswering => World.Current.Clock.RealTime < s_lastKey + BetweenKeys;
 
     /// <summary>Closes an open window and brings back what it covered.</summary>
     public static void HidePanel(PanelLogic? panelScript)
@@ -121,6 +128,8 @@ public sealed partial class UIManager
     {
         if (uiCamera.OrNull()?.Mask == 0)
             return;
+        if (s_close.WasPressed || s_confirm.WasPressed || s_yes.WasPressed)
+            s_lastKey = World.Clock.RealTime;
         if (s_close.WasPressed || WindowKeys.Press())
         {
             if (!OfferFromTop(static panel => panel.TryClickClose()))

@@ -119,6 +119,7 @@ public sealed partial class UIManager : Component
         s_waiters.Clear();
         s_snapshotPanel = null;
         visibleCount = 0;
+        s_lastKey = double.NegativeInfinity;
     }
 
     private static void Destroy(PanelLogic panel)
