@@ -60,7 +60,7 @@ public static partial class Cast
         new("Prefabs/Npc/tiger_white", "Beast", () => Beasts.Tiger(Paints.Hex(0xC9C6C1), Paints.Hex(0x6FB4D8))),
         new("Prefabs/Npc/tiger_paper", "Beast", () => Beasts.Tiger(Paints.Hex(0xEADFB8), Paints.Hex(0xE7C04A), Paints.Hex(0xB83A2C))),
         new("Prefabs/Npc/boar", "Boar", () => Beasts.Pig(Paints.Hex(0x54423A), Paints.Hex(0x3A2E2A), Paints.Hex(0xE6DCC6))),
-        new("Prefabs/Npc/boar_old", "Boar", () => Beasts.Pig(Paints.Hex(0x8A8178), Paints.Hex(0x4C4440), Paints.Hex(0xE6DCC6), 2)),
+        new("Prefabs/Npc/boar_old", "Boar", () => Beasts.Pig(Paints.Hex(0x6E665E), Paints.Hex(0x3E3834), Paints.Hex(0xE6DCC6), 2)),
         new("Prefabs/Npc/boar_brass", "Boar", () => Beasts.Pig(Paints.Hex(0x6A4228), Paints.Hex(0x3A2A20), Paints.Hex(0xD9A038), 2)),
         new("Prefabs/Npc/boar_iron", "Boar", () => Beasts.Pig(Paints.Hex(0x4A525C), Paints.Hex(0x2C3036), Paints.Hex(0xB4C0CA), 2)),
         new("Prefabs/Npc/MN020105", "Boar", () => Beasts.Pig(Paints.Hex(0xE0A9A0), Paints.Hex(0xCF8F88))),
