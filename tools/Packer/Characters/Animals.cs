@@ -393,7 +393,7 @@ internal static class Beasts
         {
             maker.Mane(Strands(Paints.Hex(0x2A211E)), 0.03f, (new(0, 0.76f, -0.2f), 0.03f, 0.01f), (new(0, 0.81f, 0.1f), 0.07f, 0.01f),
                 (new(0, 0.8f, 0.35f), 0.08f, 0.01f), (new(0, 0.75f, 0.55f), 0.05f, 0.01f), (new(0, 0.7f, 0.66f), 0.01f, 0.01f));
-            maker.Horn(Paints.Plain(ivory), 0.009f + 0.004f * tuskLength,
+            maker.Horn(Paints.Plain(ivory), 0.013f * tuskLength,
                 new(0.05f, 0.49f, 0.84f), new(0.085f, 0.52f, 0.88f), new(0.09f, 0.52f + 0.08f * tuskLength, 0.88f));
         }
 

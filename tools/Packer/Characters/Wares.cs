@@ -38,7 +38,7 @@ public static partial class Cast
                     Paints.Hex(0x7E8C88), to: 0.34f);
             }),
             ("jacket_1", tailor => Wardrobe.Dress("Slayer", tailor)),
-            ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x28343A, 0x5F8F88, 0x9AA6A2, 0x1E272B, 0xC4A062))),
+            ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x54406A, 0xC98F5A, 0xA99AA6, 0x2C2236, 0xC4A062))),
             ("coat_3", tailor => Wardrobe.Armour(tailor, Cloths(0x3F6650, 0xA9875A, 0x4A4A3E, 0x5A3F2C, 0x8A8F93))),
             ("coat_4", tailor => Wardrobe.Armour(tailor, Cloths(0x7E2F28, 0xC4A062, 0x33302E, 0x2B2E36, 0xB8A27A))),
             ("robe_3", tailor => Wardrobe.Robe(tailor, Cloths(0x5F8A6C, 0xD8D2BE, 0xC9C2B2, 0x3C5A46, 0xA08B5E))),
