@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
@@ -61,9 +62,12 @@ internal sealed class Leaps : IFeature
 
     private static void Spend(Player player, int energy)
     {
-        // A story waits in the air until the player has read what to press.
-        if (player.Bout is not { IsTale: true })
-            player.Set(ObjPropDefine.PropFlyEnergy, Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
+        // A story, or a quest that begins with a flight, waits in the air until the player has read what to press.
+        player.Set(ObjPropDefine.PropFlyEnergy, player.Bout is { IsTale: true } || Quests.Quests.Running(player).Any(IsFlight)
+            ? player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)
+            : Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
+
+        static bool IsFlight(Data.Tables.Task quest) => quest.ShowQG.Length > 0;
     }
 
     private sealed class State
