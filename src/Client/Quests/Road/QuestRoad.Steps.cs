@@ -173,7 +173,7 @@ public sealed partial class QuestRoad
     private void OnAnswerTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
+            Walk(parts[0], Near, parts[0].Contains("npc") ? BeforePerson : 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
     }
 
     /// <summary>The link names a place for each step of the quest.</summary>
