@@ -13,6 +13,9 @@ public sealed class QuestOrders : RoleFeature
 {
     private const int OrderSound = 138;
 
+    /// <summary>The last question whether the player goes on. It waits while he fights.</summary>
+    private string _offered = "";
+
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
 
     /// <summary>A quest of a kind that comes several times a day is over: offers the next one, if there is one.</summary>
@@ -95,8 +98,9 @@ public sealed class QuestOrders : RoleFeature
         if (count.Type != type)
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
+        SystemPrompt.Withdraw(_offered);
         if (count.Done < count.Total)
-            SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+            SystemPrompt.Offer(_offered = UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
                 () => UIManager.CreatePanel(panel));
     }
 }
