@@ -20,16 +20,27 @@ public sealed class GuildErrands : IFeature
     private const float AtHand = 10;
     private const float Fast = Player.SpeedOnFoot * 1.5f;
 
+    /// <summary>So long after somebody has been carried off, the next one comes by.</summary>
+    private static readonly TimeSpan s_nextComes = TimeSpan.FromMinutes(1);
+
     private static readonly TimeSpan s_haste = TimeSpan.FromSeconds(8), s_betweenHastes = TimeSpan.FromSeconds(25);
 
     /// <summary>Who waits for players of which nation.</summary>
     private static readonly (string Config, int For, float X, float Z)[] s_victims =
-        [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
+        [("npc_offline_merchant", 1, 44, -108), ("npc_offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
     {
         features.OnArriving(SlowDown);
-        features.OnReady(ShowVictims);
+        features.OnReady(static player => ShowVictims(player.World, player.Scene));
+        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        {
+            // Its people speak to him no more, and nobody else would take the work from him.
+            if (player.Guild.Length > 0)
+                return;
+            Quests.Quests.GiveUp(player, TaskType.Type.QUEST_TYPE_GUILD, TaskType.Type.QUEST_TYPE_KIDNAP);
+            player.Set(ObjPropDefine.PropKidnap, 0);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL,
             static (player, _) => Offer(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT, static (player, _) =>
@@ -90,13 +101,13 @@ public sealed class GuildErrands : IFeature
     private static bool MayTake(Player player) => GuildBook.Of(player) is not null && !HasErrand(player)
         && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes");
 
-    private static void ShowVictims(Player player)
+    private static void ShowVictims(GameWorld world, Scene? place)
     {
-        if (player.Scene is not { Number: Mountain, Run: null } scene)
+        if (place is not { Number: Mountain, Run: null } scene)
             return;
         foreach ((string config, int nation, float x, float z) in s_victims)
             if (!scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == config))
-                player.World.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
+                world.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }
 
     /// <summary>With somebody on his back a player can run for a while.</summary>
@@ -129,6 +140,8 @@ public sealed class GuildErrands : IFeature
             Notices.Tell(player, "guild_nobody_there");
             return;
         }
+        scene.Remove(victim);
+        player.World.After(s_nextComes, () => ShowVictims(player.World, scene));
         player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, Ranks + 1));
         Quests.Quests.Advance(player, errand);
     }

@@ -110,6 +110,14 @@ internal sealed class Quests : IFeature
             rows.RemoveAt(row);
     }
 
+    /// <summary>He does nothing more of these kinds.</summary>
+    public static void GiveUp(Player player, params TaskType.Type[] kinds)
+    {
+        foreach (object[] row in player.Record(TaskRecordId).Rows.ToArray())
+            if (Find(player, (int)row[0]) is { } quest && kinds.Contains(quest.Type))
+                GiveUp(player, quest.ID);
+    }
+
     /// <summary>Takes a quest back that has been done.</summary>
     public static void Finish(Player player, int id)
     {
