@@ -70,7 +70,9 @@ internal sealed class ViewStep(GuideStep step, CRoleObject role) : GuideStepCont
         if (Instance.Get<FirstPersonCameraControl>().OrNull() is not { } view)
             return false;
         float now = Step.Type == (int)GuideType.RotateCamera ? view.Rotation : view.Distance;
-        _start ??= now;
+
+        // Before he can read it, talks and walks turn the view, too.
+        _start = panel.Words == null ? now : _start ?? now;
         return Math.Abs(now - _start.Value) > _enough;
     }
 }
