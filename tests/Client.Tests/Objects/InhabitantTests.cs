@@ -67,18 +67,22 @@ public sealed class InhabitantTests
         Assert.True(faults.Length == 0, string.Join('\n', faults));
     }
 
-    /// <summary>Teams come past the incense burner of the old temple, and must see whom they fight.</summary>
+    /// <summary>An incense burner stands before the old temple, and whoever comes in must see whom he fights.</summary>
     [Fact]
-    public void NoWallStandsBetweenATeamAndItsFoe()
+    public void NothingStandsBetweenATeamAndItsFoes()
     {
         _ = new World();
         var scene = new GameScene().Read(AuthoredScenesTests.ReadPacked("1003"));
+        var tables = new TableSource(AuthoredTables.Content);
         string[] faults =
         [
             .. from zone in _people.Get<ZoneFoes>().GetAll()
-               let fault = FaultOf((new(0, 0, 107), new(zone.Place[0], zone.Place[1], zone.Place[2])), scene)
+               let start = tables.Get<SceneClientData>().Find(tables.Get<SecretItemData>().Find(zone.Id)!.SceneID)!.bornPos
+               from foe in zone.Posts().Select(static post => new Vector3(post.X, 0, post.Z))
+                   .Append(new(zone.Place[0], zone.Place[1], zone.Place[2]))
+               let fault = FaultOf((start, foe), scene)
                where fault != null
-               select $"{zone.Boss} {fault}",
+               select $"{zone.Id} {foe} {fault}",
         ];
         scene.Destroy();
         Assert.True(faults.Length == 0, string.Join('\n', faults));

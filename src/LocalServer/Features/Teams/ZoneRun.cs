@@ -26,11 +26,9 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (stage > 0)
             return;
-        Place place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start);
-        for (int i = 0; i < foes.Guards; i++)
-            ((Monster)World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 })).Grow(
-                zone.RecommendLevel);
-        _boss = (Monster)Summon(foes.Boss, place);
+        foreach (Place post in foes.Posts())
+            ((Monster)World.Summon(foes.Guard, Scene, post.Towards(Scene.Start))).Grow(zone.RecommendLevel);
+        _boss = (Monster)Summon(foes.Boss, new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start));
         _boss.Grow(zone.RecommendLevel);
     }
 

@@ -19,6 +19,10 @@ public sealed class ZoneFoe : ITemplate<int>
 
     public int Guards { get; set; }
 
+    /// <summary>Where his guards stand: on both sides of him, so that nobody hides him.</summary>
+    public IEnumerable<Place> Posts() => Enumerable.Range(0, Guards).Select(
+        number => new Place(Place[0] + ((number % 2 == 0 ? 4 : -4) * ((number / 2) + 1)), Place[1], Place[2] - 2, 0));
+
     public int GetKey() => Id;
 }
 
