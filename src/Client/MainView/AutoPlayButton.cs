@@ -6,12 +6,18 @@ namespace Orrin.Client.MainView;
 /// <summary>Lets the role play by itself, and ends it again.</summary>
 public sealed class AutoPlayButton : MainBlock
 {
+    /// <summary>So long after the role has begun by itself, the player may still mean to begin.</summary>
+    private const double Reaction = 5;
+
     private static readonly GameKey s_alone = new("Alone", "fights by itself, or no more", Key.Z);
+
+    private double _began = double.MinValue;
+    private bool _isOn;
 
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("hangUpBtn"), HangUp);
-        BindButton(Need<Button>("hangUpingBtn"), static () => HangUpManager.CloseHangup());
+        BindButton(Need<Button>("hangUpingBtn"), End);
         HangUpManager.Switched.Add(this, HangUpClickCallBack);
     }
 
@@ -21,9 +27,27 @@ public sealed class AutoPlayButton : MainBlock
             Node.GetComponent<PlayerMainPanel>()!.TryClick(Need<Button>(HangUpManager.Hangup ? "hangUpingBtn" : "hangUpBtn"));
     }
 
-    private static void HangUpClickCallBack(bool isOn) => PlayerMainPanel.Get<RoadSign>()?.TopLblCallBack(isOn, true);
+    private void HangUpClickCallBack(bool isOn)
+    {
+        if (isOn && !_isOn)
+            _began = World.Clock.RealTime;
+        _isOn = isOn;
+        PlayerMainPanel.Get<RoadSign>()?.TopLblCallBack(isOn, true);
+    }
 
-    private static void HangUp()
+    /// <summary>
+    /// In dungeons and at the end of many ways the role begins by itself. Whoever presses then as he is used to gets what he wants, and
+    /// only his next press ends it.
+    /// </summary>
+    private void End()
+    {
+        bool agrees = World.Clock.RealTime < _began + Reaction;
+        _began = double.MinValue;
+        if (!agrees)
+            HangUpManager.CloseHangup();
+    }
+
+    private void HangUp()
     {
         if (Role is { mstrTaskResource.Length: > 0 })
             SystemText.ShowMsgTips(TextManager.GetUIString("PlayerMainPanel_HandUpError"), PromptType.Style.FAILED);
@@ -34,9 +58,10 @@ public sealed class AutoPlayButton : MainBlock
     }
 
     /// <summary>Somebody may still come by, but the player hears why the role stands there.</summary>
-    private static void Begin()
+    private void Begin()
     {
         HangUpManager.SetHangUp();
+        _began = double.MinValue;
         if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role
             && HangUpManager.Finding?.SeesAnybody(role.Position, HangUpManager.SearchDistance) == false)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);
