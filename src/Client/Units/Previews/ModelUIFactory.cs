@@ -30,6 +30,9 @@ public static partial class ModelUIFactory
 {
     private const int BodyMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
 
+    /// <summary>How high a body fills the picture of a foe.</summary>
+    private const float Stature = 1.9f;
+
     private static readonly Vector3 s_sizeAtLogin = new(1.5f);
 
     /// <summary>Where a mark floats among several bodies, which leave it no room to follow.</summary>
@@ -163,6 +166,15 @@ public static partial class ModelUIFactory
                 camera.BaseMask = BodyMask;
             callback(body);
         });
+    }
+
+    /// <summary>
+    /// Shows a beast larger than it is: the cameras of foes have room for people, and it would stand small at their feet.
+    /// </summary>
+    public static void FillPicture(UIModelInfo info)
+    {
+        if (info.oModel.OrNull() is { } body && CGameObject.Measure(body) is { } shape)
+            body.LocalScale = new(Math.Max(1, Stature / (shape.Centre.Y + shape.Extents.Y)));
     }
 
     /// <summary>Takes the body away, or everything with it: stage, camera and picture.</summary>

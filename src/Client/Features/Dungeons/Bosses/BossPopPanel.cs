@@ -54,6 +54,6 @@ public sealed class BossPopPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
             new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: _uiModel, callback: made => _uiModel = made);
+            lastInfo: _uiModel, callback: made => ModelUIFactory.FillPicture(_uiModel = made));
     }
 }

@@ -42,7 +42,7 @@ public sealed class BossSoloPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node,
             new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: _uiModel, callback: made => _uiModel = made);
+            lastInfo: _uiModel, callback: made => ModelUIFactory.FillPicture(_uiModel = made));
     }
 
     protected override Button? FindEnterButton() => Need("challengeBtn").Active ? Need<Button>("challengeBtn") : null;
@@ -64,11 +64,23 @@ public sealed class BossSoloPanel : PanelLogic
     {
         var status = Need<Text>("status");
         CountDown.Stop(status);
-        status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
         if (_data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
+        {
+            // The way would lead to where nobody is.
+            Need<Button>("challengeBtn").Usable = false;
             CountDown.Until(status, moment,
                 static left => UtilTools.FormatWith(
-                    TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.TimeFormatWithoutHour(left)),
-                () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
+                    TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.TimeFormatWithoutHour(left)), ShowHere);
+        }
+        else
+        {
+            ShowHere();
+        }
+    }
+
+    private void ShowHere()
+    {
+        Need<Text>("status").Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
+        Need<Button>("challengeBtn").Usable = true;
     }
 }

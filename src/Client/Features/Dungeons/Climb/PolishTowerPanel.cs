@@ -100,6 +100,6 @@ public sealed class PolishTowerPanel : PanelLogic
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Tower", picture, picture.Node,
             new RoleModel { modelId = model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: _uiModel, callback: info => _uiModel = info);
+            lastInfo: _uiModel, callback: info => ModelUIFactory.FillPicture(_uiModel = info));
     }
 }
