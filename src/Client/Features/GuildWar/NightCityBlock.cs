@@ -34,6 +34,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         var window = Node.GetComponent<PlayerMainPanel>()!;
         Show(window.leftTabs[(int)EnumLeftFunc.NightCity].m_TabBtn!.Node);
         window.leftTabFunc[(int)EnumLeftFunc.NightCity]();
+        if (HuntsForSomebody(role))
+            window.ChooseQuests();
         PlayerMainPanel.Get<ActivityButtons>()?.OnHideTopBtnClick(false);
         PlayerMainPanel.Get<RideButtons>()?.SetAttackFlagState(true);
         PlayerMainPanel.Get<GuildWarTips>()!.flagAttackTip = false;
@@ -57,6 +59,11 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         Follow(role, ObjPropDefine.IsTipGuildMaster, SetRoleState);
         GuildFlags.QueryGuildFlag();
     }
+
+    /// <summary>Then he wants to see how many are missing, rather than what the night has brought.</summary>
+    private static bool HuntsForSomebody(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
+        quest is { isRuning: true, taskStage: TaskStages.TASK_STAGE_ACTIVE }
+        && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(quest.Template?.Scene ?? "") == true);
 
     protected override void Exit()
     {
