@@ -46,6 +46,9 @@ public abstract class Battle : Run
     /// <summary>One in so many soldiers goes for buildings, whoever defends them; the others would fight each other for ever.</summary>
     private const int Breakers = 3;
 
+    /// <summary>Levels that make no great difference between two fighters.</summary>
+    private const int Match = 5;
+
     private static readonly string[] s_names = ["Heron", "Tiger", "Crane"];
 
     /// <summary>For those who fight for a guild: it may be called after a beast itself.</summary>
@@ -105,7 +108,7 @@ public abstract class Battle : Run
         player.Leave(this);
         side = ScoreOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
         if (Players(side) > 0 && ScoreOf(player) is null)
-            Dismiss(side, player.Name);
+            Dismiss(side, player);
         TakeSide(player, side);
         Enter(player);
     }
@@ -344,13 +347,15 @@ public abstract class Battle : Run
     }
 
     /// <summary>
-    /// Who comes takes the place of a soldier, but not of somebody who came along with another one. Nobody is there twice.
+    /// Who comes takes the place of a soldier, but not of somebody who came along with another one, nor of one so much stronger that
+    /// the side would lose by it. Nobody is there twice.
     /// </summary>
-    private void Dismiss(int side, string newcomer)
+    private void Dismiss(int side, Player newcomer)
     {
         BattleScore[] soldiers =
             [.. _scores.Values.Where(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })];
-        if ((Array.Find(soldiers, one => one.Fighter.Name == newcomer) ?? soldiers.LastOrDefault()) is not { } soldier)
+        if ((Array.Find(soldiers, one => one.Fighter.Name == newcomer.Name)
+            ?? Array.FindLast(soldiers, one => one.Fighter.Level <= newcomer.Level + Match)) is not { } soldier)
             return;
         _scores.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);
