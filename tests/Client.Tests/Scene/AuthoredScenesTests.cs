@@ -176,6 +176,12 @@ public sealed class AuthoredScenesTests
             yield return ($"hunting ground {point.ID}", point.PositionVec);
         foreach (var target in _tables.Get<TargetPositionData>().GetAll().Where(row => row.SceneID == id))
             yield return (target.id, target.position);
+        foreach (var boss in _tables.Get<BossClientData>().GetAll().Where(row => row.SceneID == scene))
+            yield return (boss.ID, boss.bossPos);
+        // Those around the great beast
+        string? Constant(string name) => _tables.Get<GameConfigData>().Find(name)?.Value;
+        for (int number = 1; Constant("WorldBossScene") == id && Constant($"WorldBossMonsterPostion{number}") is { } place; number++)
+            yield return ($"companion {number}", TemplateUtilTools.ParseVector3(place));
     }
 
     internal static (int X, int Z) CellOf(Vector3 place) => ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Z));
