@@ -6,7 +6,12 @@ namespace Orrin.Client.Quests;
 /// <summary>Opens each chapter of the story with a card, before its first quest.</summary>
 public sealed class Chapters : RoleFeature
 {
-    private Interruptions.Turn? _turn;
+    /// <summary>Waits behind doors, too: by then, its quest may be over.</summary>
+    private static Interruptions.Turn? s_turn;
+    private static double s_readUntil;
+
+    /// <summary>A card is there to be read, or still to come.</summary>
+    internal static bool IsAwaited => s_turn is { IsOver: false } || World.Current.Clock.RealTime < s_readUntil;
 
     public override void OnReady()
     {
@@ -19,22 +24,21 @@ public sealed class Chapters : RoleFeature
         Announce(quests.GetMainTask());
     }
 
-    public override void OnLeave() => _turn?.End();
-
     /// <summary>The server remembers the quest whose chapter the player has seen begin.</summary>
     private void Announce(TaskRecordItem row)
     {
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest
             && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
         {
-            _turn?.End();
-            _turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
+            s_turn?.End();
+            s_turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
         }
     }
 
     private static void Open(int chapter, int quest)
     {
         QuestLog.OnLogicChapterEnd(quest);
+        s_readUntil = World.Current.Clock.RealTime + ChapterOpenPanel.UntilFading;
         UIManager.CreatePanel<ChapterOpenPanel>(card => card.Show(chapter));
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class QuestRoad : RoleFeature
 
     /// <summary>What a quest has brought, such as a new level, is known so soon, and has been seen after so long.</summary>
     private const double NewsPeriod = 0.4;
-    private const double LongestMoments = 9;
+    private const double LongestMoments = 12;
 
     /// <summary>So soon after the role, everybody else is there, too.</summary>
     private const double ArrivalPeriod = 2;
@@ -77,10 +77,12 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>
-    /// The next quest follows by itself: the player sees first what the last one has brought. Whatever he begins meanwhile goes first.
+    /// The next quest follows by itself: the player sees first what the last one has brought, and which chapter begins. Whatever he begins
+    /// meanwhile goes first.
     /// </summary>
     internal void GoOnAfterMoments(int taskId) => GoOnOnce(
-        () => UIManager.IsPlayerFighting || !(Moments.IsAwaited || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
+        () => UIManager.IsPlayerFighting
+            || !(Moments.IsAwaited || Chapters.IsAwaited || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
         LongestMoments, () => DoTask(taskId, byServer: true));
 
     /// <summary>Waits for something, but no longer than so many seconds.</summary>

@@ -8,10 +8,12 @@ namespace Orrin.Client.Quests;
 /// <summary>The card between two chapters of the story. It goes by itself, and gives way to whatever the player opens.</summary>
 public sealed class ChapterOpenPanel : PanelLogic
 {
+    /// <summary>So long there is something to read.</summary>
+    internal const double UntilFading = 3;
+
     private const string Sound = "Snd_UI_27";
     private const string Pictures = ResourceDefine.UITexPath + "Chapter/";
     private const double Coming = 0.8;
-    private const double UntilFading = 3;
     private const double Fading = 2;
 
     [OpenWith]
