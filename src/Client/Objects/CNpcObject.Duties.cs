@@ -58,6 +58,8 @@ public partial class CNpcObject
     public void OnCollectOver(bool hideModel)
     {
         _isloading = false;
+        if (IsLost)
+            OnDestroyFBX();
         if (_collectGameObject == null)
             return;
         EffectControl.DestroyEffect(_collectGameObject);

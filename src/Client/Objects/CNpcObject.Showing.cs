@@ -22,14 +22,24 @@ public partial class CNpcObject
     /// <summary>The scene shows it.</summary>
     public bool mbCanActive;
 
+    private bool? _isOfStory;
     private MonsterWarningArea? _npcWarningArea;
 
     /// <summary>Ordinary creatures fade away when they have died.</summary>
     internal bool FadesAfterDeath => mNpcInfo is { Script: not ObjPropDefine.ScriptBattleNpc } row
         && (NpcType)row.NpcType is NpcType.NOMAL or NpcType.Elite or NpcType.MirrorNpc;
 
-    /// <summary>A trap is seen only once its owner is known.</summary>
-    protected override bool IsConcealed => mstrMaster.Length == 0 && bTrapNpc(this);
+    /// <summary>A trap is seen only once its owner is known, and what the story has lost only while the player looks for it.</summary>
+    protected override bool IsConcealed => mstrMaster.Length == 0 && bTrapNpc(this) || IsLost;
+
+    private bool IsLost => mNpcInfo is { } row && (_isOfStory ??= IsOfStory(row))
+        && ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true;
+
+    /// <summary>Herbs grow for everybody, but a lantern breaks only once.</summary>
+    private static bool IsOfStory(NpcClientTpl row) => row.NpcType == (int)NpcType.CollectedNPC
+        && TemplateManager.GetTemplateData<TaskData>()?.GetAll()
+            .Where(quest => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(row.ID))
+            .Select(static quest => quest.Type).Distinct().ToArray() is [TaskType.Type.QUEST_TYPE_MAIN];
 
     public override void CreateState(bool flag)
     {
@@ -82,6 +92,11 @@ public partial class CNpcObject
             WhenAnimated(_ => OnWorkStateChanged(""));
         if (bFlagNpc(this))
             ShowFlag();
+        if (_isOfStory == true && mbCanActive)
+        {
+            SetCollectEff();
+            AddObjName();
+        }
     }
 
     /// <summary>The model has just been built.</summary>
