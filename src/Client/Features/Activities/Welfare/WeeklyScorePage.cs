@@ -82,6 +82,8 @@ public sealed class WeeklyScorePage : Page
             node.Find("OpenFlag")!.Active = stand == Stand.Now;
             node.Find("CloseFlag")!.Active = stand == Stand.Later;
             node.Find("FinishFlag")!.Active = stand == Stand.Over;
+            BindText(node.Find("FinishFlag")!.GetComponent<Text>(),
+                Today < group.MaxWeekday ? "ActivityPanel_WeeklyScore_Tomorrow" : "ActivityPanel_WeeklyScore_Over");
             node.Find("RedPointParent")!.Active = score.WeeklyScoreGroupHasRedPoint(group.GroupType);
             node.Find("SelectedBG")!.Active = group.GroupType == _selectWSGroupType;
             BindButton(node.GetComponent<Button>(), () =>
