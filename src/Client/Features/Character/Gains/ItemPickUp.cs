@@ -34,6 +34,9 @@ public sealed partial class ItemPickUp : Component
     private float _left;
     private bool _isTaken;
 
+    /// <summary>The player has heard that there is no room for it.</summary>
+    private bool _isRefused;
+
     /// <summary>Copper goes into the purse, and what the player owns already has its place.</summary>
     private bool NeedsRoom => _drop is { isTrueDrop: true, bMoney: false };
 
@@ -101,7 +104,7 @@ public sealed partial class ItemPickUp : Component
     /// <summary>Lies down, and can be taken after a moment.</summary>
     internal void Lie(PickUpData drop)
     {
-        (_drop, _isTaken) = (drop, false);
+        (_drop, _isTaken, _isRefused) = (drop, false, false);
         _left = GameConfigManager.GetFloatVal("itemDestroyTime");
         _rest = GameConfigManager.GetFloatVal("ItemPickupTime");
         Enabled = true;
@@ -146,11 +149,15 @@ public sealed partial class ItemPickUp : Component
             stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
     /// <summary>
-    /// However much lies around, the player hears of it once in a while, and not over a window: there he may be making room.
+    /// However much lies around, the player hears of it once, and again when more has fallen. Not over a window: there he may be making
+    /// room.
     /// </summary>
-    private static PickUpCode TellOfFullBag()
+    private PickUpCode TellOfFullBag()
     {
-        if (TimerManager.IsHaveTimer(FullTimer) || UIManager.IsWorldCovered)
+        if (_isRefused || UIManager.IsWorldCovered)
+            return PickUpCode.PickDistanceOut;
+        _isRefused = true;
+        if (TimerManager.IsHaveTimer(FullTimer))
             return PickUpCode.PickDistanceOut;
         TimerManager.AddDelayTimer(FullTimer, BagFullPause, null);
         SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
