@@ -189,12 +189,12 @@ public sealed class EquipmentWindowTests : ServedRole
         UIManager.CreatePanel<ForgePanel>();
         Settle();
 
-        // A press on the picture of a piece counts for its row.
+        // The first is a better weapon than the worn one, which isn't proposed. A press on the picture of a piece counts for its row.
         Press(nameof(ForgePanel), "Top/ItemPoint0");
         Settle();
         Node row = NodeOf(nameof(ForgePanel))!.FindBelow("ForgePanelSelectItem(Clone)")!;
         Area picture = row.FindBelow("ItemPic")!.Area!;
-        foreach (bool isChosen in (bool[])[false, true])
+        foreach (bool isChosen in (bool[])[true, false, true])
         {
             PressAt(picture.ToScreen(picture.Rect.Centre));
             Assert.Equal(isChosen, row.FindChild("Button")!.GetComponent<Button>()!.IsChosen);
@@ -203,7 +203,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Settle();
         Press(nameof(ForgePanel), "Bottom/NormalBtn");
         Settle();
-        Press(nameof(SystemPrompt), "sure"); // among them is a better weapon than the worn one
+        Press(nameof(SystemPrompt), "sure");
         Until(static () => CountOf("Item2020003") == 1);
         Wait(2);
         Assert.False(NodeOf(nameof(ForgePanel))!.FindChild("Bottom/NormalBtn")!.GetComponent<Button>()!.Usable);
