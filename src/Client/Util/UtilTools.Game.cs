@@ -93,8 +93,8 @@ public static partial class UtilTools
     public static bool RelaSameCampByRole(int camp) => ObjectManager.mRole?.mCamp == camp;
 
     /// <summary>
-    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and those of the next level behind
-    /// them. Empty without numbers.
+    /// A skill's description with its numbers, red until it is <paramref name="open"/>, and behind them those that are others on the
+    /// next level. Empty without numbers.
     /// </summary>
     public static string SkillDesc(string descID, string curPorpPackID, string nextPorpPackID, bool open)
     {
@@ -104,7 +104,7 @@ public static partial class UtilTools
         string[] next = SkillNumbers(nextPorpPackID) ?? [];
         return FillDescription(descID, numbers.Select((number, i) =>
             (open ? LabelTool.GreenString(number) : LabelTool.RedString(number))
-            + (next.Length >= numbers.Length ? LabelTool.RedString($"({next[i]})") : "")));
+            + (next.Length >= numbers.Length && next[i] != number ? LabelTool.RedString($"({next[i]})") : "")));
     }
 
     /// <summary>A skill's description with its numbers, or as it stands without them.</summary>

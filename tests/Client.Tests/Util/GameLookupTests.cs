@@ -71,6 +71,7 @@ public sealed class GameLookupTests : IDisposable
         using var table = new TestTable<SkillDescPackData>(
             new SkillDescPack { Id = "1", strA = "10", strB = "2" },
             new SkillDescPack { Id = "2", strA = "15", strB = "3" },
+            new SkillDescPack { Id = "3", strA = "15", strB = "4" },
             new SkillDescPack { Id = "short", strA = "99" });
 
         // Descriptions come from their keys while no texts are loaded.
@@ -81,6 +82,7 @@ public sealed class GameLookupTests : IDisposable
 
         Assert.Equal(With(Green("10"), Green("2")), UtilTools.SkillDesc(description, "1"));
         Assert.Equal(With(Green("10") + Red("(15)"), Green("2") + Red("(3)")), UtilTools.SkillDesc(description, "1", "2", open: true));
+        Assert.Equal(With(Green("15"), Green("3") + Red("(4)")), UtilTools.SkillDesc(description, "2", "3", open: true));
         Assert.Equal(With(Red("10"), Red("2")), UtilTools.SkillDesc(description, "1", "short", open: false));
         Assert.Equal("", UtilTools.SkillDesc(description, "none", "2", open: true));
         Assert.Equal(description, UtilTools.SkillDesc(description, "none"));
