@@ -36,7 +36,7 @@ public sealed partial class SubGuildWarMapPanel
         if (auction.guildAuction.Length == 0)
             return new(Word("CityState_3"), Word("CityState_3"), IsOurs: isOurs);
         if (auction.guildOwn.Length == 0)
-            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(record.nameGuildAuctiton)), IsOurs: isOurs);
+            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(auction.guildAuction)), IsOurs: isOurs);
         if (auction.guildAuction == auction.guildOwn)
             return new(Word("State_8"), "", IsOurs: isOurs);
         string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
