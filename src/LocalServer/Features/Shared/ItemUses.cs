@@ -35,7 +35,9 @@ internal sealed class ItemUses : IFeature
             return false;
 
         // One after the other, as long as it helps and has its key. What is used up leaves its place to what comes out of it.
-        if (rule.Heals && !Fighting.MayDrink(player, 1))
+        if (rule.Heals && !player.IsDead && player.HP >= player.MaxHP)
+            Notices.Tell(player, "drink_well");
+        else if (rule.Heals && !Fighting.MayDrink(player, 1))
             Notices.Tell(player, player.Bout is null ? "drink_rests" : "drink_duel");
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
             Refusals.NoteLack(player, rule.Key);
