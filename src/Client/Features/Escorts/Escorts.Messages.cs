@@ -259,7 +259,7 @@ public sealed partial class Escorts
     }
 
     private static void ShowAward(TaskAwardPanel.AwardType title, List<PackDataViewBaseItem> items, int left) =>
-        Interruptions.Ask(Speech.Award, () => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(title, items, left)));
+        Interruptions.Open<EscortAwardPanel>(Speech.Award, window => window.Show(title, items, left));
 
     private void ShowHelp(MessageValues read)
     {
