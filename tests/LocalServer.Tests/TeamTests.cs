@@ -279,12 +279,29 @@ public sealed class TeamTests : IDisposable
     }
 
     /// <summary>Two of them make a team.</summary>
-    private void GoTogether() => _server.Change(static world =>
+    [Fact]
+    public void WhoLedATeamFirstLeadsItAgainAfterTheNextLeaderIsLostToo()
+    {
+        GoTogether();
+        GoTogether("Mo");
+        _clients[0].Dispose();
+        Until(static world => Captain(world) == "Lan");
+        _clients[1].Dispose();
+        Until(static world => Captain(world) == "Mo");
+        _clients[0] = new GameClient();
+        _clients[0].Connect(_server.ListAddress);
+        _clients[0].Play("Wei");
+        Until(static world => Captain(world) == "Wei");
+
+        static string Captain(GameWorld world) => world.Role("Mo")!.Get(ObjPropDefine.TeamCaptain, "");
+    }
+
+    private void GoTogether(string guest = "Lan") => _server.Change(world =>
     {
         const int invitation = 2;
-        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-        lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+        (Player wei, Player other) = (world.Role("Wei")!, world.Role(guest)!);
+        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr(guest));
+        other.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
     });
 
     private enum TeamWork

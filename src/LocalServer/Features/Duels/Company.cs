@@ -15,4 +15,7 @@ internal static class Company
 
     /// <summary>Whether a traveller dares to fight somebody. Nobody fights who is much weaker.</summary>
     public static bool Dares(Player traveller, Player other) => traveller.Level * 4 >= other.Level * 3;
+
+    /// <summary>Whether two may as well fight each other: travellers call nobody out who is much weaker, or stronger.</summary>
+    public static bool AreMatched(Player traveller, Player other) => Dares(traveller, other) && Dares(other, traveller);
 }

@@ -42,7 +42,7 @@ internal sealed class Duels : IFeature
         features.OnArriving(static player => player.Set(ObjPropDefine.CurAction, 0));
 
         features.Habits.Add("duel", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
-            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Company.Dares);
+            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Company.AreMatched);
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
         {
             string name = request.Text();
