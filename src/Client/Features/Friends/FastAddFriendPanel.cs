@@ -8,12 +8,19 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Offers players as friends, one by one or all at once.</summary>
 public sealed class FastAddFriendPanel : PanelLogic
 {
+    /// <summary>For so many seconds everybody knows who was meant.</summary>
+    private const double Fresh = 90;
+
     private readonly HashSet<string> _asked = [];
     private List<FastAddFriendUnit> _people = [];
 
     /// <param name="content">Stands above the list.</param>
-    public static void Show(List<FastAddFriendUnit> list, string content = "") =>
-        Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content));
+    public static void Show(List<FastAddFriendUnit> list, string content = "")
+    {
+        double until = World.Current.Clock.RealTime + Fresh;
+        Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content),
+            () => World.Current.Clock.RealTime < until || UIManager.HasPanel<FastAddFriendPanel>());
+    }
 
     [OpenWith]
     public void Offer(List<FastAddFriendUnit> list, string content)
