@@ -360,7 +360,7 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // What the player opens there himself lies above it.
         Speech.Award or Speech.Window => !IsElsewhere,
-        Speech.Question => MayAsk(turn),
+        Speech.Question => MayAsk(turn) && !IsOutwaited(turn),
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         // A card lies beside the world. A window would lie over the next wave of a dungeon.
         Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),
@@ -372,11 +372,15 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
         Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
-        Speech.Question => MayAsk(turn) && !IsHandAtWork && !UIManager.IsOpening
+        Speech.Question => MayStay(turn) && !IsHandAtWork && !UIManager.IsOpening
             && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Question }),
         Speech.Window => MayAsk(turn) && !IsHandAtWork && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
+
+    /// <summary>What lies there until the player takes notice of it gives way to whoever waits for an answer.</summary>
+    private static bool IsOutwaited(Turn turn) => double.IsPositiveInfinity(turn.Until)
+        && s_turns.Exists(static other => other is { Kind: Speech.Question, IsShown: false } && double.IsFinite(other.Until));
 
     /// <summary>Another one shows there what has waited as well, such as a second award after a fight.</summary>
     private static bool IsWindowTaken(Turn turn) =>

@@ -78,6 +78,20 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
     }
 
+    /// <summary>The player may never take notice of it.</summary>
+    [Fact]
+    public void WhatTheGameOffersKeepsNobodyWaiting()
+    {
+        SystemPrompt.Offer("news");
+        Settle();
+        AskFor("team Quill");
+        Wait(0.5);
+        Assert.Equal("team Quill", Shown);
+        Press(Box, "cancel");
+        Wait(0.5);
+        Assert.Equal("news", Shown);
+    }
+
     /// <summary>Nobody waits longer than a minute, whether the player has seen his question or not.</summary>
     [Fact]
     public void TheyAreRefusedWhenTheirTimeIsOver()
