@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Threading;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
@@ -93,6 +94,33 @@ public sealed class GuideTests : ServedRole
         Assert.True(NodeOf(nameof(GuidePanel))!.FindChild("StepOverButton")!.ActiveInTree);
     }
 
+    /// <summary>Talks and walks turn it, too, and what they did was taken for the player's own.</summary>
+    [Fact]
+    public void The_view_counts_as_turned_once_the_player_can_read_of_it()
+    {
+        const int Look = 6;
+        var view = new Node("View").AddComponent<FirstPersonCameraControl>();
+        Begin(Look, "Box");
+        UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
+        Turn();
+        Serve(static _ => { });
+        Assert.True(Rows.HasKey(Look));
+
+        UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(false);
+        WaitFor("Box");
+        Turn();
+        Until(static () => !Rows.HasKey(Look));
+
+        void Turn()
+        {
+            for (int i = 0; i < 300; i++)
+                Pass();
+            view.Rotation += 90;
+            for (int i = 0; i < 300; i++)
+                Pass();
+        }
+    }
+
     [Fact]
     public void A_guide_can_be_left()
     {
@@ -180,7 +208,7 @@ public sealed class GuideTests : ServedRole
         Assert.Equal((1, false), (endings, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));
     }
 
-    private void Begin(int guide)
+    private void Begin(int guide, string shown = "ClickTarget")
     {
         BecomeReady();
         Serve(player =>
@@ -188,7 +216,7 @@ public sealed class GuideTests : ServedRole
             player.Record(DataViewRecordNameDefine.GuideRecordId).Clear();
             player.Record(DataViewRecordNameDefine.GuideRecordId).Add(guide, 1);
         });
-        WaitFor("ClickTarget");
+        WaitFor(shown);
     }
 
     /// <summary>Guides take their time in real seconds.</summary>
