@@ -76,8 +76,10 @@ public sealed class Cart
         rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
         if (rider.Mind == this)
             Comrade.Begin(rider, () => Teams.Teams.Of(rider)?.Captain);
-        if (Driver is null)
-            Body.Stand(Body.Place);
+        if (Driver is not null)
+            return;
+        foreach (Body one in _seats.Values.Where(static one => !one.IsDead).Append(Body))
+            one.Stand(Body.Place);
     }
 
     public void Empty()
