@@ -8,7 +8,9 @@ internal sealed class Ward : Fighter
 {
     private const float Threat = 16;
     private const float FallsBehind = 24;
-    private const float Pace = 3.6f;
+
+    /// <summary>Hardly slower than his guard, who would lose sight of him.</summary>
+    private const float Pace = Player.SpeedOnFoot * 0.85f;
 
     private static readonly TimeSpan s_step = TimeSpan.FromSeconds(0.5);
 

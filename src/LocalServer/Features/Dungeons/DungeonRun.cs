@@ -208,7 +208,10 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         if (_ward is null)
         {
             _ward = new Ward(player, rule.Ward, rule.WardHealth * row.MinLevel);
-            _ward.SetOut(Scene, Scene.Start.Ahead(3));
+
+            // Beside whom he is with: before him, nobody would see him.
+            Place start = Scene.Start.Ahead(3);
+            _ward.SetOut(Scene, start with { X = start.X + 2.5f });
         }
         _ward.Goal = goal;
     }
