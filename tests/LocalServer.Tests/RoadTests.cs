@@ -17,7 +17,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class RoadTests : PlayedRole
 {
     private const int First = 113;
-    private const int Last = 131;
+    private const int Last = 138;
 
     private (int Quest, TaskStages Stage) Main => Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN));
 
@@ -70,14 +70,14 @@ public sealed class RoadTests : PlayedRole
 
     private static Task Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id)!;
 
-    private void Tell(string npc, TASK_CLIENT_SECOND what, int quest)
+    private void Tell(string npc, TASK_CLIENT_SECOND what, int quest, params object[] more)
     {
         Change(player =>
         {
             TargetPosition at = player.World.Tables.Get<TargetPositionData>().Find(npc)!;
             player.GoTo(player.World.Scene(int.Parse(at.SceneID, null))!, player.World.PlaceOf(npc));
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)what, quest);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, quest, .. more]);
     }
 
     private void Do(Task quest)
@@ -121,6 +121,9 @@ public sealed class RoadTests : PlayedRole
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, quest.Count);
                 BeatAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
+                break;
+            case CRITERIA_TYPE_TALK:
+                Tell(quest.NpcList, CLIENT_QUEST_SUB_DIALOGEND, quest.ID, quest.NpcList);
                 break;
             case CRITERIA_TYPE_CONVOY:
                 // The way itself takes too long here.
