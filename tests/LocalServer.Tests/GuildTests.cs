@@ -5,6 +5,7 @@ using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
@@ -72,6 +73,21 @@ public sealed class GuildTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
             return Ask(player => most - player.Get(ObjPropDefine.UsedKidnapNum, 0));
         }
+    }
+
+    [Fact]
+    public void WhoeverLeavesIsRidOfItsWork()
+    {
+        Found();
+        Change(static player =>
+        {
+            foreach (int work in (int[])[2301, GuildErrands.Errand])
+                player.Record(TaskRecordId).Add(work, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            player.Set(ObjPropDefine.PropKidnap, 1);
+        });
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
+        Assert.Equal((-1, -1, 0), Ask(static player => (player.Record(TaskRecordId).Find(0, 2301),
+            player.Record(TaskRecordId).Find(0, GuildErrands.Errand), player.Get(ObjPropDefine.PropKidnap, 0))));
     }
 
     /// <summary>As much as the card of the work promises.</summary>

@@ -34,6 +34,25 @@ public sealed class QuestTests : IDisposable
         _server.Dispose();
     }
 
+    /// <summary>A client holds the role in its sprint, and in the air, until the player has read what to press.</summary>
+    [Fact]
+    public void AQuestThatBeginsWithAFlightTakesNoStrengthForIt()
+    {
+        const int sprint = 5, leap = 6;
+        const int flight = 202;
+        _server.Ask(world =>
+        {
+            Player player = world.Players.Single();
+            player.Set(ObjPropDefine.PropFlyEnergy, 10);
+            player.Record(TaskRecordId).Add(flight, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
+            foreach (int stage in (int[])[sprint, leap])
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
+            return true;
+        });
+        Assert.True(_server.Ask(static world => world.Players.Single() is var player
+            && player.Get(ObjPropDefine.PropFlyEnergy, 0) == player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)));
+    }
+
     [Fact]
     public void OnlyWhatIsTrueCounts()
     {

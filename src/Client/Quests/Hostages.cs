@@ -17,6 +17,9 @@ public sealed class Hostages : RoleFeature
     private const string KidnapSpeedUpCD = nameof(KidnapSpeedUpCD);
     private const int FirstNation = 1;
 
+    /// <summary>So far before the traveller the role stops.</summary>
+    private const float BeforePerson = 2;
+
     /// <summary>Where the hostage of the present errand is.</summary>
     public OffLineClientTpl? kidnapTarget { get; private set; }
 
@@ -61,8 +64,8 @@ public sealed class Hostages : RoleFeature
         kidnapTarget = GetKidnapTarget();
         if (kidnapTarget is not { } target)
             return;
-        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task), null,
-            target.NpcClientID.Contains("npc") ? 2 : 0, isCarried);
+        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task),
+            null, BeforePerson, isCarried);
     }
 
     /// <summary>What the present hostage brings.</summary>

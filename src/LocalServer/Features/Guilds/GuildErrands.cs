@@ -27,7 +27,7 @@ public sealed class GuildErrands : IFeature
 
     /// <summary>Who waits for players of which nation.</summary>
     private static readonly (string Config, int For, float X, float Z)[] s_victims =
-        [("npc_offline_merchant", 1, 44, -108), ("npc_offline_scholar", 2, 50, -104)];
+        [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
     {
