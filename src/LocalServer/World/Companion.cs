@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
 
 namespace Orrin.LocalServer.World;
@@ -51,6 +52,9 @@ internal sealed class CompanionMind
 {
     private const float Near = 2;
     private const float Behind = 3.5f;
+
+    /// <summary>A cart is longer than a horse: nearer, he would walk inside it.</summary>
+    private const float BehindCart = 6;
     private const float TooFar = 30;
 
     /// <summary>How far from his master he follows an enemy.</summary>
@@ -85,6 +89,10 @@ internal sealed class CompanionMind
     }
 
     private Player Master => _companion.Master;
+
+    private bool IsBehindCart => Master.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero) != ObjectID.zero;
+
+    private float Gap => IsBehindCart ? BehindCart : Behind;
 
     /// <param name="special">What he can do besides: a stronger blow, or to heal his master.</param>
     public static CompanionMind Wake(Companion companion, SkillRule stroke, SkillRule special)
@@ -136,7 +144,7 @@ internal sealed class CompanionMind
         float distance = _companion.Place.DistanceTo(Master.Place);
         _foe = distance > Leash ? null : FindFoe();
         _companion.Set(ObjPropDefine.PropFightState, _foe is null ? 0 : 1);
-        bool isTogether = distance <= Behind && _companion.Destination.DistanceTo(_companion.Place) == 0;
+        bool isTogether = distance <= Gap && _companion.Destination.DistanceTo(_companion.Place) == 0;
         if (_foe is not null || isTogether || distance > TooFar)
             _trail.Clear();
         if (_cure is not null && _blade.IsRested(_cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
@@ -182,7 +190,10 @@ internal sealed class CompanionMind
         _companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
         while (_trail.TryPeek(out Place passed) && passed.DistanceTo(_companion.Place) < _companion.Speed * Ahead)
             _trail.Dequeue();
-        Place goal = _trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next : Beside(Master.Place);
+        bool hasStep = _trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Gap;
+        if (!hasStep && IsBehindCart)
+            return;
+        Place goal = hasStep ? next : Beside(Master.Place);
         if (_companion.Destination.DistanceTo(goal) > Restless)
             _companion.Walk(goal);
     }
