@@ -121,6 +121,10 @@ public sealed class BattleTests : IDisposable
         });
         _console.Execute("battle area");
         _wei.Until(() => AreBesideHim(true));
+
+        // They are too weak to take the place of a soldier.
+        Assert.Equal(10, Ask("Wei",
+            player => ((Battle)player.Scene!.Run!).Ranks.Count(static one => one.Fighter.Name.StartsWith("Heron"))));
         Change("Wei", player => player.GoBack());
         _wei.Until(() => AreBesideHim(false));
 
