@@ -84,6 +84,9 @@ public sealed class Interruptions : RoleFeature
         [LiveResult]
         internal PanelLogic? Own => _own.OrNull() ?? (Window == null ? null : UIManager.GetPanelScript(Window.Name));
 
+        /// <summary>Whether it comes before its like.</summary>
+        internal Func<bool>? IsFirst { get; set; }
+
         /// <summary>What another player asks about, and who he is; nobody else's turn has one.</summary>
         internal string Matter { get; set; } = "";
 
@@ -291,7 +294,7 @@ public sealed class Interruptions : RoleFeature
 
         if (s_turns
             .Where(static turn => !turn.IsShown && MayCome(turn) && !IsWindowTaken(turn))
-            .MinBy(static turn => turn.Kind) is { } next)
+            .MinBy(static turn => (turn.Kind, turn.IsFirst?.Invoke() != true)) is { } next)
             Let(next);
     }
 

@@ -30,4 +30,23 @@ public sealed class FunctionNewsTests : ServedRole
         Wait(2);
         Assert.Equal("Leaping", Assert.Single(queue).spName);
     }
+
+    /// <summary>He can use it in his next fight.</summary>
+    [Fact]
+    public void ASkillIsToldBeforeAllElse()
+    {
+        var queue = Role.Get<Functions>().FuncOpenQueue;
+        queue.Clear();
+        queue.Enqueue(new() { spName = "Leaping" });
+        queue.Enqueue(new() { skill = TemplateManager.GetTemplateData<SkillBaseData>()!.GetAll().First().skills[0] });
+        bool isTold = false;
+        Role.fightState = 1;
+        Interruptions.Ask(Speech.Moment, () => isTold = true, static () => { });
+        UIManager.CreatePanel<FuncActivityPanel>();
+        Wait(1);
+        Role.fightState = 0;
+        Wait(3);
+        Assert.Equal("Leaping", Assert.Single(queue).spName);
+        Assert.False(isTold);
+    }
 }

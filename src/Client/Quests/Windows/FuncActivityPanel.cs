@@ -50,7 +50,7 @@ public sealed class FuncActivityPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         Wait();
-        _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
+        Queue();
     }
 
     protected override void OnClose(bool forceClose)
@@ -87,12 +87,19 @@ public sealed class FuncActivityPanel : PanelLogic
             GoOn();
     }
 
+    /// <summary>What he can do in his next fight he hears before all else that he has reached.</summary>
+    private void Queue()
+    {
+        _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
+        _turn.IsFirst = () => _again.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static one => one.skill != null);
+    }
+
     /// <summary>The next one has a turn of its own.</summary>
     private void GoOn()
     {
         _turn?.End();
         if (HasMore)
-            _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
+            Queue();
         else
             HideSelf();
     }
@@ -121,7 +128,7 @@ public sealed class FuncActivityPanel : PanelLogic
         TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome());
     }
 
-    /// <summary>A skill comes first: he can use it in his next fight.</summary>
+    /// <summary>Skills come first.</summary>
     private static List<Functions.FuncOpenObject> TakeNext()
     {
         List<Functions.FuncOpenObject> news = [];
