@@ -88,7 +88,7 @@ public sealed class Interruptions : RoleFeature
         internal Func<bool>? IsFirst { get; set; }
 
         /// <summary>What another player asks about, and who he is; nobody else's turn has one.</summary>
-        internal string Matter { get; set; } = "";
+        internal string? Matter { get; set; }
 
         /// <summary>So long he waits; then he is told that there is no answer.</summary>
         internal double Until { get; set; } = double.PositiveInfinity;

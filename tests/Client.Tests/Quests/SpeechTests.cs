@@ -283,6 +283,18 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["loot", "bounty"], seen);
     }
 
+    /// <summary>Features withdraw what they have offered last, which may be nothing yet.</summary>
+    [Fact]
+    public void Whoever_withdraws_nothing_takes_nothing_away()
+    {
+        _role.fightState = 1;
+        Ask(Speech.Moment, "level");
+        SystemPrompt.Withdraw("");
+        _role.fightState = 0;
+        Wait(1);
+        Assert.Equal(["level"], _seen);
+    }
+
     /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
     [Fact]
     public void Where_one_belongs_is_asked_after_the_fight()

@@ -13,8 +13,8 @@ public sealed class QuestOrders : RoleFeature
 {
     private const int OrderSound = 138;
 
-    /// <summary>The last question whether the player goes on. It waits while he fights.</summary>
-    private string _offered = "";
+    /// <summary>The last question whether the player goes on. It waits while he fights, and outlives the scene.</summary>
+    private static string s_offered = "";
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
 
@@ -98,9 +98,9 @@ public sealed class QuestOrders : RoleFeature
         if (count.Type != type)
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
-        SystemPrompt.Withdraw(_offered);
+        SystemPrompt.Withdraw(s_offered);
         if (count.Done < count.Total)
-            SystemPrompt.Offer(_offered = UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+            SystemPrompt.Offer(s_offered = UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
                 () => UIManager.CreatePanel(panel));
     }
 }
