@@ -381,9 +381,9 @@ public sealed class Interruptions : RoleFeature
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 
-    /// <summary>What lies there until the player takes notice of it gives way to whoever waits for an answer.</summary>
-    private static bool IsOutwaited(Turn turn) => double.IsPositiveInfinity(turn.Until)
-        && s_turns.Exists(static other => other is { Kind: Speech.Question, IsShown: false } && double.IsFinite(other.Until));
+    /// <summary>What can still be answered later, such as the call to a battle, gives way to whoever doesn't wait that long.</summary>
+    private static bool IsOutwaited(Turn turn) => turn.Until > Now + SystemPrompt.Patience
+        && s_turns.Exists(other => other is { Kind: Speech.Question, IsShown: false } && other.Until < turn.Until);
 
     /// <summary>Another one shows there what has waited as well, such as a second award after a fight.</summary>
     private static bool IsWindowTaken(Turn turn) =>

@@ -78,11 +78,16 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
     }
 
-    /// <summary>The player may never take notice of it.</summary>
-    [Fact]
-    public void WhatTheGameOffersKeepsNobodyWaiting()
+    /// <summary>The player may never take notice of it, and he can still join a battle later.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatTheGameOffersKeepsNobodyWaiting(bool isBattle)
     {
-        SystemPrompt.Offer("news");
+        if (isBattle)
+            SystemPrompt.AskFor("news", "news", static () => { }, patience: 600);
+        else
+            SystemPrompt.Offer("news");
         Settle();
         AskFor("team Quill");
         Wait(0.5);

@@ -11,7 +11,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string ButtonTimer = "SyspromtClose";
 
     /// <summary>So many seconds another player waits for an answer, and what can wait longer is shown.</summary>
-    private const double Patience = 60;
+    internal const double Patience = 60;
 
     /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
     private const string Untitled = "SystemPrompt_UI00031";
