@@ -363,7 +363,7 @@ public sealed class Interruptions : RoleFeature
         Speech.Must => true,
         // What the player opens there himself lies above it.
         Speech.Award or Speech.Window => !IsElsewhere,
-        Speech.Question => MayAsk(turn) && !IsOutwaited(turn),
+        Speech.Question => MayAsk(turn) && !IsOutwaited(turn) && !IsWindowTaken(turn),
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         // A card lies beside the world. A window would lie over the next wave of a dungeon.
         Speech.Offer => HasPeace(turn) && !IsDisplaced && (turn.Window == null || MainModes.Current == MainMode.Ordinary),
@@ -374,7 +374,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
-        Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
+        Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true } && !IsWindowTaken(turn),
         Speech.Question => MayStay(turn) && !IsHandAtWork && !UIManager.IsOpening
             && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Question }),
         Speech.Window => MayAsk(turn) && !IsHandAtWork && !UIManager.IsOpening,
@@ -385,9 +385,9 @@ public sealed class Interruptions : RoleFeature
     private static bool IsOutwaited(Turn turn) => turn.Until > Now + SystemPrompt.Patience
         && s_turns.Exists(other => other is { Kind: Speech.Question, IsShown: false } && other.Until < turn.Until);
 
-    /// <summary>Another one shows there what has waited as well, such as a second award after a fight.</summary>
+    /// <summary>Another one shows there, such as the first of two awards, or wants to at once, such as the leader of the team.</summary>
     private static bool IsWindowTaken(Turn turn) =>
-        turn.Window != null && s_turns.Exists(other => other.IsShown && other.Window == turn.Window);
+        turn.Window != null && s_turns.Exists(other => other != turn && other.IsShown && other.Window == turn.Window);
 
     /// <summary>Nothing more important is there. A lesson that leads through the menu goes on in it.</summary>
     private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own))

@@ -233,10 +233,12 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
-    [Fact]
-    public void The_leaders_call_into_a_fight_doesnt_wait_behind_a_friend()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_leaders_call_doesnt_wait_behind_a_friend(int fightState)
     {
-        _role.fightState = 1;
+        _role.fightState = fightState;
         SystemPrompt.AskFor("friend", "friend", () => _seen.Add("friend"));
         SystemPrompt.AskFor("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
         Wait(1);
@@ -266,11 +268,13 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
-    [Fact]
-    public void Awards_that_a_fight_has_kept_waiting_follow_one_another()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Awards_follow_one_another(int fightState)
     {
         List<string> seen = [];
-        _role.fightState = 1;
+        _role.fightState = fightState;
         foreach (string award in (string[])["loot", "bounty"])
             Interruptions.Open<TaskAwardPanel>(Speech.Award, _ => seen.Add(award));
         _role.fightState = 0;
