@@ -122,7 +122,14 @@ public sealed class Interruptions : RoleFeature
         }
     }
 
-    static Interruptions() => UIManager.Cleared += Clear;
+    static Interruptions()
+    {
+        UIManager.Cleared += Clear;
+
+        // A door takes away what is still on its way, too, and whoever asks there waits for an answer.
+        UIManager.PanelMissed += static (window, isDropped) =>
+            s_turns.FindAll(turn => isDropped && turn.Matter != null && turn.Window?.Name == window).ForEach(static turn => turn.GiveWay());
+    }
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -273,29 +280,46 @@ public sealed class Interruptions : RoleFeature
         if (FindRoadTool.IsArriving(Arrival))
             s_arrivedUntil = Math.Max(s_arrivedUntil, Now + Arrival);
         foreach (var turn in s_turns.ToArray())
-        {
-            // One of those before may have ended it.
-            if (turn.IsOver)
-                continue;
-            if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
-            {
-                Retire(turn);
-            }
-            else if (Now >= turn.Until)
-            {
-                Retire(turn);
-                turn.Miss?.Invoke();
-            }
-            else if (turn.IsShown && !MayStay(turn))
-            {
-                SendBack(turn);
-            }
-        }
+            Run(turn, Follow);
 
         if (s_turns
             .Where(static turn => !turn.IsShown && MayCome(turn) && !IsWindowTaken(turn))
             .MinBy(static turn => (turn.Kind, turn.IsFirst?.Invoke() != true)) is { } next)
             Let(next);
+    }
+
+    /// <summary>An error ends the turn that has it: all others wait in the same queue.</summary>
+    private static void Run(Turn turn, Action<Turn> step)
+    {
+        try
+        {
+            step(turn);
+        }
+        catch (Exception error)
+        {
+            turn.End();
+            Faults.Report(error, $"{turn.Kind} {turn.Matter}");
+        }
+    }
+
+    private static void Follow(Turn turn)
+    {
+        // One of those before may have ended it.
+        if (turn.IsOver)
+            return;
+        if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
+        {
+            Retire(turn);
+        }
+        else if (Now >= turn.Until)
+        {
+            Retire(turn);
+            turn.Miss?.Invoke();
+        }
+        else if (turn.IsShown && !MayStay(turn))
+        {
+            SendBack(turn);
+        }
     }
 
     private static double LongestOf(Speech kind) => kind switch
@@ -312,7 +336,7 @@ public sealed class Interruptions : RoleFeature
             s_nextLesson = Now + BetweenLessons;
         if (turn.Hide == null)
             turn.End();
-        turn.Show();
+        Run(turn, static turn => turn.Show());
     }
 
     private static void Retire(Turn turn)

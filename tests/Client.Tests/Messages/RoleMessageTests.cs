@@ -206,6 +206,16 @@ public sealed class RoleMessageTests : PanelFixture
         }
     }
 
+    [Fact]
+    public void WhoIsInvitedAtADoorIsAskedBehindIt()
+    {
+        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+        UIManager.HideAllPanelAboveNormal(true);
+        Wait(1);
+        Settle();
+        Assert.True(UIManager.HasPanel<TeamRequestPanel>());
+    }
+
     /// <summary>Questions come again behind a door, where this one would be wrong.</summary>
     [Fact]
     public void WhoGoesToHisCartHimselfIsNotAskedThereWhetherToTravelToIt()

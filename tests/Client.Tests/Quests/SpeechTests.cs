@@ -299,6 +299,20 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["level"], _seen);
     }
 
+    [Fact]
+    public void An_error_keeps_nobody_else_waiting()
+    {
+        Ask(Speech.Window, "broken", static () => throw new InvalidOperationException("broken"));
+        _role.fightState = 1;
+        Ask(Speech.Question, "team");
+        Wait(1);
+        _role.fightState = 0;
+        Wait(1);
+        Assert.Contains("broken", Assert.Single(Faulted));
+        Faulted.Clear();
+        Assert.Contains("team", _seen);
+    }
+
     /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
     [Fact]
     public void Where_one_belongs_is_asked_after_the_fight()
