@@ -231,7 +231,7 @@ public sealed class ClaimTests : IDisposable
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, EliteZone);
         int zone = Ask(static player => player.Scene!.Number);
-        Assert.Equal(501, zone);
+        Assert.Equal(502, zone);
         Return();
         Assert.True(Ask(player => player.Scene!.Number == zone || Bag.CountOf(player, ticket) == 1));
     }

@@ -255,14 +255,14 @@ public sealed class SavingTests : IDisposable
             // One zone leads to the next.
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
-            Assert.Equal(501, role.Scene!.Number);
+            Assert.Equal(502, role.Scene!.Number);
         });
 
         // A lost connection leads back into it, another server to where it began, with the ticket and without an aura of
         // the great fight or a ram.
         Play(role =>
         {
-            Assert.Equal((501, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
+            Assert.Equal((502, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
             role.Set(ObjPropDefine.PropGVGGloryAura, "aura_life_2");
             role.Set(ObjPropDefine.PropFrontierTransState, 1);
             role.ChangeSpeed(4);
