@@ -49,6 +49,9 @@ public sealed class Interruptions : RoleFeature
     private const double Arrival = 8;
     private const double OfferLasts = 20;
 
+    /// <summary>So long whoever asks lets the player see what he has reached. Of a longer row, the rest comes after him.</summary>
+    private const double Courtesy = 8;
+
     /// <summary>Longer than any: its window may have been lost on its way.</summary>
     private const double MomentLasts = 15;
 
@@ -95,6 +98,7 @@ public sealed class Interruptions : RoleFeature
         internal Action? Miss { get; set; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
+        internal double Asked { get; } = Now;
 
         public bool IsShown { get; internal set; }
         public bool IsOver { get; internal set; }
@@ -140,7 +144,8 @@ public sealed class Interruptions : RoleFeature
     /// <summary>
     /// Whether there is room for what others ask, or for a whole window: it lies where offers do, and gives way to moments. Whoever stands
     /// in the ring couldn't follow them, and it would lie over the clock. Who has fallen first chooses where to rise. A moment that can
-    /// only come when the player has closed his chat, or when his role has fought enough, keeps nobody waiting.
+    /// only come when the player has closed his chat, or when his role has fought enough, keeps nobody waiting, and a row of them not for
+    /// long.
     /// </summary>
     private static bool MayAsk(Turn turn)
     {
@@ -151,7 +156,7 @@ public sealed class Interruptions : RoleFeature
             && ObjectManager.mRole is not { Dead: true } && GameSceneManager.mode != SceneMode.Arena
             && !UIManager.IsWorldCoveredBeside(own, turn.Kind) && (isAtWindow || !IsMenuInHand(turn.Kind))
             && !s_turns.Exists(other => other.Kind == Speech.Moment
-                && (other.IsShown || !(WayOut.IsOn || FightsOn || IsMenuOpen || isAtWindow)));
+                && (other.IsShown || !(WayOut.IsOn || FightsOn || IsMenuOpen || isAtWindow || Now >= turn.Asked + Courtesy)));
     }
 
     /// <summary>He works in a window or in the menu, or closes it: he would answer what comes up, and mean what was there.</summary>
