@@ -12,7 +12,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    /// <summary>The game's own come first.</summary>
     private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
 
@@ -43,7 +42,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (question.turn == null)
             Interruptions.ClearFor(typeof(TBox));
-        PutInLine(question);
+        s_waiting.Add(question);
         if (s_isAnswering)
             return;
         if (UIManager.GetPanelScript<TBox>() is { } box && box.IsShow())
@@ -208,12 +207,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
         if (isDropped && s_waiting.Count > 0)
             OpenBox();
-    }
-
-    private static void PutInLine(PromptType question)
-    {
-        int next = question.turn != null ? -1 : s_waiting.FindIndex(static other => other.turn != null);
-        s_waiting.Insert(next < 0 ? s_waiting.Count : next, question);
     }
 
     private static PromptType TakeNext()
