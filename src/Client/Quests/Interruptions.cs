@@ -90,7 +90,7 @@ public sealed class Interruptions : RoleFeature
         /// <summary>Whether it comes before its like.</summary>
         internal Func<bool>? IsFirst { get; set; }
 
-        /// <summary>What another player asks about, and who he is; nobody else's turn has one.</summary>
+        /// <summary>What another player asks about, and who he is, or what the game offers in the same box; others have none.</summary>
         internal string? Matter { get; set; }
 
         /// <summary>So long he waits; then he is told that there is no answer.</summary>

@@ -193,19 +193,14 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (name != typeof(TBox).Name)
             return;
-        // Not those that the answers ask for: their box won't open either.
-        for (int i = s_waiting.Count; i > 0; i--)
+        // What others ask comes again if it was dropped: Interruptions hears of that, too.
+        foreach (var question in s_waiting.FindAll(question => !isDropped || question is { isLasting: false, turn: null }))
         {
-            var question = TakeNext();
-            if (isDropped && question.isLasting)
-                s_waiting.Add(question);
-            else if (isDropped && question.turn is { } turn)
-                turn.GiveWay();
-            else
-                Answer(question, question.turn != null ? Refuse : isDropped ? Drop : AnswerBeside);
+            s_waiting.Remove(question);
+            Answer(question, isDropped ? Drop : question.turn != null ? Refuse : AnswerBeside);
         }
 
-        if (isDropped && s_waiting.Count > 0)
+        if (isDropped && s_waiting.Exists(static question => question.isLasting))
             OpenBox();
     }
 
