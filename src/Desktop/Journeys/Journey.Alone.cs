@@ -49,10 +49,14 @@ public sealed partial class Journey
     private IEnumerator<Wait?> GoToBoars()
     {
         new DeveloperConsole(_server).Execute($"give {Potion} {Potions}");
+        _server.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 5));
+        yield return Wait.Seconds(1);
+
+        // What is new has the stage for a while, and boars don't wait.
+        yield return Until(static () => !Moments.IsAwaited, "the new level");
         _server.Change(static world =>
         {
             var player = world.Players.Single();
-            player.Set(ObjPropDefine.PropLevel, 5);
             player.Stand(player.Place with { X = s_boarMeadow.X, Z = s_boarMeadow.Y });
         });
         yield return Until(() => Vector2.Distance(Autopilot.Place, s_boarMeadow) < 2, "the meadow");
@@ -64,8 +68,7 @@ public sealed partial class Journey
     {
         _home = Autopilot.Place;
         var (exp, copper) = (AskPlayer(Learned), Copper);
-        // The new level has the stage for a moment.
-        yield return Until(static () => !Moments.IsAwaited && Shown<PlayerMainPanel>("hangUpBtn") != null, "the buttons");
+        yield return Until(static () => Shown<PlayerMainPanel>("hangUpBtn") != null, "the buttons");
         Hand.Strike(Key.Z);
         yield return Until(static () => HangUpManager.Hangup, "the role to play by itself");
         double end = World.Clock.Time + seconds, told = World.Clock.Time;
