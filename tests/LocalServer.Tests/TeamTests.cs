@@ -278,7 +278,6 @@ public sealed class TeamTests : IDisposable
         _clients[1].Until(() => told[1].Contains("team_removes_you"));
     }
 
-    /// <summary>Two of them make a team.</summary>
     [Fact]
     public void WhoLedATeamFirstLeadsItAgainAfterTheNextLeaderIsLostToo()
     {
@@ -296,6 +295,7 @@ public sealed class TeamTests : IDisposable
         static string Captain(GameWorld world) => world.Role("Mo")!.Get(ObjPropDefine.TeamCaptain, "");
     }
 
+    /// <summary>Wei asks somebody into his team, who comes.</summary>
     private void GoTogether(string guest = "Lan") => _server.Change(world =>
     {
         const int invitation = 2;
