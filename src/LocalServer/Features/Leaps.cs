@@ -62,12 +62,12 @@ internal sealed class Leaps : IFeature
 
     private static void Spend(Player player, int energy)
     {
-        // A story, or a quest that begins with a flight, waits in the air until the player has read what to press.
+        // A story, or a quest that begins with a flight there, waits in the air until the player has read what to press.
         player.Set(ObjPropDefine.PropFlyEnergy, player.Bout is { IsTale: true } || Quests.Quests.Running(player).Any(IsFlight)
             ? player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)
             : Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
 
-        static bool IsFlight(Data.Tables.Task quest) => quest.ShowQG.Length > 0;
+        bool IsFlight(Data.Tables.Task quest) => quest.ShowQG.Length > 0 && quest.Scene == $"{player.Scene?.Number}";
     }
 
     private sealed class State
