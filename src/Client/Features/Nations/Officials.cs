@@ -119,7 +119,10 @@ public sealed class Officials : RoleFeature
     public string GetOfficialName(ENationOfficialType post) =>
         TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
 
-    /// <summary>What a quest brings. Errands of spies bring more money, but not more things, while an official pays for secrets.</summary>
+    /// <summary>
+    /// What a quest brings. The errand of the day teaches more with each level. Errands of spies bring more money, but not more things,
+    /// while an official pays for secrets.
+    /// </summary>
     public List<PackDataViewBaseItem> AwardOf(Data.Tables.Task quest)
     {
         if (TemplateManager.GetTemplateData<AwardData>()?.Find(quest.AwardID) is not { } award)
@@ -128,6 +131,8 @@ public sealed class Officials : RoleFeature
         var items = AwardManager.ConvertToList(award, true, isDear ? GameConfigManager.GetFloatVal("ActivityRadio") : 1);
         foreach (var item in items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
             item.ratio = 1;
+        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+            items.AddRange(AwardManager.ConvertToList($"Exp:{GameConfigManager.GetIntVal("ErrandExperience") * Role.mLevel}"));
         return items;
     }
 

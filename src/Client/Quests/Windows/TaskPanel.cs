@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using static Orrin.Data.Tables.TaskType.Type;
@@ -119,8 +120,7 @@ public sealed class TaskPanel : PanelLogic
         Need<Text>("SelectedTaskDesc").Content = UtilTools.FormatWith(TaskManager.GetString(row.Desc), done, total);
         Need<Text>("SelectedTaskSimpleDesc").Content = UtilTools.FormatWith(
             SetTatgetString(TaskManager.Describe(row, quest.taskStage)), done, total);
-        AwardCells.Show(Need("Awards"),
-            TemplateManager.GetTemplateData<AwardData>()?.Find(row.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : []);
+        AwardCells.Show(Need("Awards"), ObjectManager.mRole?.Get<Officials>().AwardOf(row) ?? []);
         Need("Reward").Active = Need("Awards").ChildCount > 0;
     }
 

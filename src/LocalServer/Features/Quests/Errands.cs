@@ -7,8 +7,6 @@ namespace Orrin.LocalServer.Features.Quests;
 /// <summary>The errand of the day: one for each player, who comes to one after the other.</summary>
 internal static class Errands
 {
-    private const int ExperienceALevel = 60;
-
     private sealed class Last
     {
         public int Day { get; set; }
@@ -28,5 +26,5 @@ internal static class Errands
     }
 
     /// <summary>It teaches more the higher his level is.</summary>
-    public static void Teach(Player player) => Experience.Gain(player, (long)ExperienceALevel * player.Level);
+    public static void Teach(Player player) => Experience.Gain(player, (long)player.World.Constant("ErrandExperience") * player.Level);
 }
