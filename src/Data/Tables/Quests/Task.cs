@@ -18,7 +18,7 @@ public class Task : ITemplate<int>
 
     /// <summary>
     /// What the list says before it is taken, if it waits at its giver, and once it is to be handed in:
-    /// <see cref="SimpleDesc"/> with "_1" and "_3".
+    /// <see cref="SimpleDesc"/> with "_1" and "_3". Then the thanks of whoever takes it back: <see cref="Desc"/> with "_3".
     /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
@@ -113,7 +113,7 @@ public class Task : ITemplate<int>
         taskItem = QuestItem.Split(',')[0];
         bool waits = Type == TaskType.Type.QUEST_TYPE_MAIN && ActiveTaskNpc != "N";
         Givers = ActiveTaskNpc == "N" ? SubmitTaskNpc : $"{ActiveTaskNpc},{SubmitTaskNpc}";
-        StageDescs = (waits ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3" : "");
+        StageDescs = (waits ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3,{Desc}_3" : "");
     }
 }
 
