@@ -27,13 +27,14 @@ public partial class CRoleObject
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <summary>
-    /// Whether nobody fights there. Two who have agreed on a duel do, wherever they meet, and so does a hunter who has found his man.
-    /// </summary>
-    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos) && !IsHuntedNear(pos);
+    /// <summary>Whether nobody fights there. Two who have agreed on a duel do, wherever they meet.</summary>
+    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
-    private bool IsHuntedNear(Vector3 pos) => Get<Bounties>().chaseName is { Length: > 0 } name
-        && ObjectManager.FindObjectByName(name) is { } hunted && MathUtils.Distance2DLessEqual(pos, hunted.Position, InReach);
+    /// <summary>Whether the role has nobody to fight where it stands. A hunter who has found his man has, wherever that is.</summary>
+    public bool IsAtPeace => IsPeaceful(Position) && !IsHuntedNear;
+
+    private bool IsHuntedNear => Get<Bounties>().chaseName is { Length: > 0 } name
+        && ObjectManager.FindObjectByName(name) is { } hunted && MathUtils.Distance2DLessEqual(Position, hunted.Position, InReach);
 
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);

@@ -154,7 +154,7 @@ public sealed class Following : RoleFeature
 
     private void FightAlong(TeamMemeberRecordItem? leader)
     {
-        if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsPeaceful(Role.Position))
+        if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsAtPeace)
             return;
         HangUpManager.SetHangUp();
         _fightsAlong = HangUpManager.Hangup;

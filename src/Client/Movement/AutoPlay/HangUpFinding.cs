@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Battles;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.AutoPlay;
@@ -53,5 +54,5 @@ public sealed class HangUpFinding
     }
 
     private static bool MayBeAttacked(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
-        && ObjectManager.mRole is { } role && !role.IsPeaceful(other.Position);
+        && ObjectManager.mRole is { } role && (CampManager.bChase(role, other) || !role.IsPeaceful(other.Position));
 }
