@@ -124,6 +124,24 @@ public sealed class EscortTests : PlayedRole
         Until(() => letters.Exists(static values => values.Contains("letter_escort_lost")));
     }
 
+    /// <summary>The leader of a team takes it along into a dungeon, and the cart stays on the road.</summary>
+    [Fact]
+    public void WhoeverHasLeftTheCartWithItsDriverStaysWhereHeIs()
+    {
+        var inside = new Place(5, 0, 60, 0);
+        Assert.Equal((inside.X, inside.Z), Ask(player =>
+        {
+            var cart = new Cart(player.World, "escort_cart", player.Scene!, player.Place);
+            Player guard = player.World.Role("Quill")!;
+            cart.Seat(player, 1, Cart.Drives);
+            cart.Seat(guard, 2, Cart.Guards);
+            foreach (Player one in (Player[])[player, guard])
+                one.GoTo(player.World.Scene(13)!, inside);
+            cart.Follow();
+            return (guard.Place.X, guard.Place.Z);
+        }));
+    }
+
     [Fact]
     public void TheRightAnswerBringsABetterCartAndPityAnEmptyOne()
     {

@@ -78,7 +78,7 @@ public sealed class Cart
             Comrade.Begin(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is not null)
             return;
-        foreach (Body one in _seats.Values.Where(static one => !one.IsDead).Append(Body))
+        foreach (Body one in _seats.Values.Where(one => !one.IsDead && one.Scene == Body.Scene).Append(Body))
             one.Stand(Body.Place);
     }
 
