@@ -82,9 +82,11 @@ public sealed class GuildTeaching : RoleFeature
             var other = _partner = new GuildTeachUnit { name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int() };
             var self = new GuildTeachUnit { name = Role.Name, sex = Role.sex, job = Role.job, level = Role.mLevel };
             bool learns = read.Int() == 1;
-            UIManager.HidePanel<GuildTeachPanel>();
             UIManager.CreatePanel<GuildTeachInvitePanel>(
                 window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
+
+            // Whoever else has asked there asks again, once this one has gone.
+            UIManager.HidePanel<GuildTeachPanel>();
         });
         On(SC_GUILD_TEACH_PLAY_CG, read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
         On(SC_GUILD_TEACH_COUNT, read =>

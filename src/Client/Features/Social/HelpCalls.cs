@@ -125,10 +125,7 @@ public sealed class HelpCalls : RoleFeature
     public void ShowTip()
     {
         ForgetReached();
-
-        // Fireworks over a hunt have a button of their own.
-        double last = GetHelperInfo().Where(static caller => caller.type is > (int)CallTypeDefine.CALL_TYPE_ITEM and <= 7)
-            .Select(static caller => (double)caller.time).DefaultIfEmpty(double.NegativeInfinity).Max();
+        double last = GetHelperInfo().Select(static caller => (double)caller.time).DefaultIfEmpty(double.NegativeInfinity).Max();
         double left = last + HelperSeconds - Now;
         if (!ShowHelpTip || left <= 0 || PlayerMainPanel.Get<NpcButtons>() is not { } buttons)
         {
@@ -203,7 +200,9 @@ public sealed class HelpCalls : RoleFeature
             uid = read.Long(),
             time = (float)Now,
         };
-        if (caller.name == Role.Name)
+
+        // Fireworks over a hunt have a button and a list of their own.
+        if (caller.name == Role.Name || caller.type == (int)CallTypeDefine.CALL_TYPE_ITEM)
             return;
         AddHelper(caller);
         ShowTip();

@@ -44,7 +44,7 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        double left = _end - World.Clock.RealTime;
+        double left = Math.Min(_end, _turn?.Until ?? _end) - World.Clock.RealTime;
         Need<Slider>("resetTime").Value = (float)(left / Patience);
         if (left < 0)
             Finish(0);

@@ -13,9 +13,6 @@ public sealed class QuestOrders : RoleFeature
 {
     private const int OrderSound = 138;
 
-    /// <summary>The last question whether the player goes on. It waits while he fights, and outlives the scene.</summary>
-    private static string s_offered = "";
-
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
 
     /// <summary>A quest of a kind that comes several times a day is over: offers the next one, if there is one.</summary>
@@ -98,9 +95,11 @@ public sealed class QuestOrders : RoleFeature
         if (count.Type != type)
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
-        SystemPrompt.Withdraw(s_offered);
+
+        // The last one may still wait for the end of a fight.
+        SystemPrompt.Withdraw(question);
         if (count.Done < count.Total)
-            SystemPrompt.Offer(s_offered = UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
-                () => UIManager.CreatePanel(panel));
+            SystemPrompt.AskFor(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+                () => UIManager.CreatePanel(panel), patience: double.PositiveInfinity);
     }
 }

@@ -268,13 +268,9 @@ internal sealed class Quests : IFeature
     private static void TakeChallenge(Player player, int id)
     {
         if (Find(player, id) is not { } quest || !IsAt(player, quest.ActiveTaskNpc)
-            || player.World.Tables.Get<BossClientData>().GetAll().FirstOrDefault(boss => boss.TaskID == id) is not { } boss)
+            || player.World.Tables.Get<BossClientData>().GetAll().FirstOrDefault(boss => boss.TaskID == id) is not { } boss
+            || !Refusals.HasLevel(player, boss.LimitLevel))
             return;
-        if (player.Level < boss.LimitLevel)
-        {
-            Notices.Tell(player, "sys_too_young", boss.LimitLevel);
-            return;
-        }
         if (player.Record(TaskRecordId).Find(0, id) < 0)
             Give(player, id);
         Lead(player, id);
