@@ -81,7 +81,7 @@ public static partial class SkillProcessControl
         Impact.Of(null, hit, skill);
     }
 
-    /// <summary>Whoever is within the range, at most as many as the skill can hit.</summary>
+    /// <summary>Whoever is within the range, at most as many as the skill can hit. Whom the player aims at is never one too many.</summary>
     public static List<CGameObject> GetSkillTarget(
         SkillRangeInfo? sRange, Vector3 casterPos, Vector3 casterForward, SkillInfo? skillInfo, CGameObject cObj)
     {
@@ -90,7 +90,7 @@ public static partial class SkillProcessControl
             return s_targetList;
         foreach (var enemy in enemies)
             if (IsWithin(sRange, casterPos, casterForward, cObj, enemy))
-                s_targetList.Add(enemy);
+                s_targetList.Insert(enemy == SkillControl.CurrentLock ? 0 : s_targetList.Count, enemy);
         Resources.ListPool<CGameObject>.Recycle(enemies);
         if (skillInfo != null && s_targetList.Count > skillInfo.iHitCount)
             s_targetList.RemoveRange(skillInfo.iHitCount, s_targetList.Count - skillInfo.iHitCount);

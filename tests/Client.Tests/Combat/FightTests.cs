@@ -161,13 +161,15 @@ public sealed class FightTests : ShownGround
     }
 
     [Fact]
-    public void ASkillHitsNoMoreThanItCan()
+    public void ASkillHitsNoMoreThanItCanButNeverMissesWhomItIsMeantFor()
     {
-        for (int i = 0; i < 5; i++)
-            Enemy(new(0, 0, -2 + i * 0.1f));
+        var crowd = new CGameObject[5];
+        for (int i = 0; i < crowd.Length; i++)
+            crowd[i] = Enemy(new(0, 0, -2 + i * 0.1f));
+        SkillControl.FindLockTarget(_role, crowd[4], false);
         var range = new SkillRangeInfo { strHitRangeType = HitRangT.ForCircleRadius, iHitRangePosCylinder = 4 };
-        Assert.Equal(2,
-            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role).Count);
+        Assert.Equal([crowd[4], crowd[0]],
+            SkillProcessControl.GetSkillTarget(range, _role.Position, Vector3.UnitZ, new SkillInfo { iHitCount = 2 }, _role));
     }
 
     [Fact]
