@@ -102,6 +102,8 @@ public sealed class RoadTests : PlayedRole
                 Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Ten Bowls"), 0, new WideStr("龍"));
                 break;
             case CRITERIA_TYPE_LEVEL_UPGRADE:
+                // The story carries its own way, but for what a few of the day's activities bring.
+                Assert.InRange(quest.Count - Ask(static player => player.Level), 1, 2);
                 Rise(quest.Count);
                 break;
             case CRITERIA_TYPE_ARENA_JOIN:
