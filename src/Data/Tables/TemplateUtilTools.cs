@@ -44,6 +44,10 @@ public static class TemplateUtilTools
     public static int IntParse(string? value, int defaultValue = 0) =>
         int.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : defaultValue;
 
+    /// <summary>The first number in an id, or 0.</summary>
+    public static int NumberIn(string id)
+        => IntParse(string.Concat(id.SkipWhile(static letter => !char.IsAsciiDigit(letter)).TakeWhile(char.IsAsciiDigit)));
+
     public static byte ByteParse(string? value, byte defaultValue = 0) =>
         byte.TryParse(value, NumberStyles.Integer, CultureInfo.InvariantCulture, out byte number) ? number : defaultValue;
 

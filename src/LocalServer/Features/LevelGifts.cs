@@ -68,6 +68,5 @@ internal sealed class LevelGifts : IFeature
     }
 
     private static LevelGiftTpl? Find(Player player, string id) => All(player).FirstOrDefault(
-        gift => gift.GiftId == id && gift.MinLevel <= player.Level && player.Level < gift.MaxLevel
-            && gift.ShowVip <= player.Get(ObjPropDefine.PropVipLevel, 0));
+        gift => gift.GiftId == id && gift.IsFor(player.Level, player.Get(ObjPropDefine.PropVipLevel, 0)));
 }

@@ -26,7 +26,7 @@ public sealed class GiftOffers : RoleFeature
     public List<LevelGiftTpl> GetLevelGiftList(int type) =>
     [
         .. (TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll() ?? [])
-            .Where(gift => gift.MinLevel <= Role.mLevel && Role.mLevel < gift.MaxLevel && gift.ShowVip <= Role.VipLevel)
+            .Where(gift => gift.IsFor(Role.mLevel, Role.VipLevel))
             .Where(gift => (type == -1 || gift.Type == type) && (gift.Type != OfferedByServer || levelGiftRecordData.HasKey(gift.GiftId)))
             .OrderByDescending(gift => gift.Type == OfferedByServer).ThenBy(gift => gift.Price),
     ];

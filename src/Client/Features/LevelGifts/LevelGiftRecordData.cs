@@ -12,8 +12,8 @@ public sealed class LevelGiftRecordData()
     public LevelGiftRecordItem? GetLevelGiftRecordItem(string giftId) => GetValue(giftId);
 
     /// <summary>Whether a role of a level has a gift left to buy.</summary>
-    public bool CanBuyLevelGift(int level) => TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll()
-        .Any(gift => gift.MinLevel <= level && level < gift.MaxLevel && CanBuy(gift)) == true;
+    public bool CanBuyLevelGift(int level) =>
+        TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll().Any(gift => gift.IsFor(level) && CanBuy(gift)) == true;
 
     private bool CanBuy(LevelGiftTpl gift)
         => GetValue(gift.GiftId) is { } item ? gift.Type is ForAll or Offered && item.buyNum < gift.LimitCount : gift.Type == ForAll;

@@ -24,6 +24,9 @@ public class LevelGiftTpl : ITemplate<int>
     public int Type { get; set; }
 
     public int GetKey() => ID;
+
+    /// <summary>Whether it is for sale to a role of such a level, and VIP level.</summary>
+    public bool IsFor(int level, int vip = int.MaxValue) => MinLevel <= level && level < MaxLevel && ShowVip <= vip;
 }
 
 [Asset("LevelGift")]

@@ -9,8 +9,13 @@ namespace Orrin.Data.Tables;
 [Asset("PropPack/EquipBasePack")]
 public class EquipBasePackData : TemplateDict<int, PropPackNew>
 {
+    private const int PerQuality = 1000;
+
     public override void Build(IEnumerable<object> rows)
-        => base.Build(rows.Cast<PropPackNew>().SelectMany(static first => PieceGrowth.PacksOf(first, perLevel: 10_000, perQuality: 1000)));
+        => base.Build(rows.Cast<PropPackNew>().SelectMany(static first => PieceGrowth.PacksOf(first, perLevel: 10_000, PerQuality)));
+
+    public PropPackNew? PackOf(EquipItemInfo piece, int quality) =>
+        Find(TemplateUtilTools.IntParse(piece.strBasePackage) + (quality * PerQuality));
 }
 
 /// <summary>The special attributes of equipment.</summary>
@@ -29,6 +34,9 @@ public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
 
     public override void Build(IEnumerable<object> rows) => base.Build(rows.Cast<PropPackNew>()
         .SelectMany(static row => row.ID < FirstPiece ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, ShareOfPiece)));
+
+    /// <summary>What each level adds to a piece, by its id in its quality.</summary>
+    public PropPackNew? StepOf(string id) => Find(FirstPiece + TemplateUtilTools.NumberIn(id));
 }
 
 /// <summary>What gems grant.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Linq;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
@@ -80,7 +79,4 @@ internal sealed class EquipSlot
             && player.World.Tables.Get<EquipClientData>().KindOf(Bag.IdOf(piece)) is { } info
             ? new EquipSlot(player, record, row, piece, info)
             : null;
-
-    /// <summary>The number in an item's id.</summary>
-    public static int NumberOf(string id) => int.Parse(string.Concat(id.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
 }

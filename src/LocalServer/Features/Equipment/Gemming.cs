@@ -85,7 +85,7 @@ internal sealed class Gemming : IFeature
         return from slot in EquipSlot.All(player)
                from place in Enumerable.Range(1, EquipSlot.Gems)
                where slot.Gem(place).Length > 0
-               select tables.Get<JewelBasePackData>().Find(EquipSlot.NumberOf(slot.Gem(place))) into pack
+               select tables.Get<JewelBasePackData>().Find(TemplateUtilTools.NumberIn(slot.Gem(place))) into pack
                where pack is not null
                select pack;
     }

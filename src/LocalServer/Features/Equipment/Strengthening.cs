@@ -16,7 +16,6 @@ internal sealed class Strengthening : IFeature
     private const int Once = 0;
     private const int MostSteps = 5;
     private const double LuckyShare = 0.1;
-    private const int PacksOfPieces = 20_000_000;
 
     public void Register(FeatureTable features)
     {
@@ -89,7 +88,7 @@ internal sealed class Strengthening : IFeature
         var packs = player.World.Tables.Get<EquipStrengthenPackData>();
         foreach (EquipSlot slot in EquipSlot.All(player))
         {
-            if (packs.Find(PacksOfPieces + EquipSlot.NumberOf(Bag.IdOf(slot.Piece))) is { } pack)
+            if (packs.StepOf(Bag.IdOf(slot.Piece)) is { } pack)
                 yield return pack.Times(slot.Level);
         }
         if (packs.Find(player.Get(ObjPropDefine.StrenSuitPkg, 0)) is { } suit)

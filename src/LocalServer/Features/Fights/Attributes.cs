@@ -15,7 +15,6 @@ internal sealed class Attributes : IFeature
     private const int HPOfStamina = 60;
     private const int AttackOfStrength = 2;
     private const int MostGuard = 100;
-    private const int QualityStep = 1000;
 
     public void Register(FeatureTable features)
     {
@@ -93,8 +92,8 @@ internal sealed class Attributes : IFeature
     public static PropPackNew? PackOf(Player player, Item item)
     {
         TableSource tables = player.World.Tables;
-        return tables.Get<EquipClientData>().KindOf(Bag.IdOf(item)) is { } piece && int.TryParse(piece.strBasePackage, out int pack)
-            ? tables.Get<EquipBasePackData>().GetTemplate(pack + (item.Get("ColorLevel", 0) * QualityStep))
+        return tables.Get<EquipClientData>().KindOf(Bag.IdOf(item)) is { } piece
+            ? tables.Get<EquipBasePackData>().PackOf(piece, item.Get("ColorLevel", 0))
             : null;
     }
 

@@ -68,7 +68,7 @@ public static partial class UtilsProp
         => [.. GetPropList(markBasePack).Where(attribute => attribute.ValueName != BreakDefend)];
 
     public static List<BasePackInfo> GetJewelBaseProperty(string itemId)
-        => ListOf(TemplateManager.GetTemplateData<JewelBasePackData>()?.Find(NumberIn(itemId)), s_jewelOrder);
+        => ListOf(TemplateManager.GetTemplateData<JewelBasePackData>()?.Find(TemplateUtilTools.NumberIn(itemId)), s_jewelOrder);
 
     public static List<BasePackInfo> GetEnchantBaseProperty(EnchantingInfo info)
         => GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(TemplateUtilTools.IntParse(info.strBasePackage)));
@@ -117,8 +117,4 @@ public static partial class UtilsProp
                 .Select(name => new BasePackInfo(name, $"{convert?.Invoke(name, amounts[name]) ?? amounts[name]}")),
         ];
     }
-
-    /// <summary>The first number in an id, or 0.</summary>
-    private static int NumberIn(string id)
-        => TemplateUtilTools.IntParse(string.Concat(id.SkipWhile(letter => !char.IsAsciiDigit(letter)).TakeWhile(char.IsAsciiDigit)));
 }

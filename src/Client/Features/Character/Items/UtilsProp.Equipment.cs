@@ -5,9 +5,6 @@ namespace Orrin.Client.Features.Character;
 // What equipment grants: its base with its stars, what refining adds, and its special attributes.
 public static partial class UtilsProp
 {
-    private const int StrengthenPacks = 20_000_000;
-    private const int PacksOfQuality = 1000;
-
     private static readonly string[] s_special =
         ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
 
@@ -56,9 +53,7 @@ public static partial class UtilsProp
     /// <summary>What strengthening to a level adds to the piece.</summary>
     public static List<BasePackInfo> GetEquipStrengthenIncrementByLv(PackDataViewBaseItem info, int strengthenLv)
     {
-        PropPackNew? step = TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(
-            StrengthenPacks + NumberIn(info.itemInfo?.strID ?? ""));
-        if (step == null)
+        if (TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.StepOf(info.itemInfo?.strID ?? "") is not { } step)
             return [];
         OrderedDictionary<string, float> amounts = step.GetPropsList();
         amounts[Attack] = step.MinAttackAdd;
@@ -111,7 +106,6 @@ public static partial class UtilsProp
         return list;
     }
 
-    private static PropPackNew? BasePack(EquipItemInfo piece, int quality)
-        => TemplateManager.GetTemplateData<EquipBasePackData>()?.Find(
-            TemplateUtilTools.IntParse(piece.strBasePackage) + quality * PacksOfQuality);
+    private static PropPackNew? BasePack(EquipItemInfo piece, int quality) =>
+        TemplateManager.GetTemplateData<EquipBasePackData>()?.PackOf(piece, quality);
 }
