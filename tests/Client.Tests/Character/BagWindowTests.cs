@@ -11,6 +11,8 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
 using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Character;
@@ -126,6 +128,36 @@ public sealed class BagWindowTests : ServedRole
         Press(nameof(CharacterMainPanel), "ClosedBtn");
         Settle();
         Assert.Empty(Items.fastEquipDic);
+    }
+
+    /// <summary>Strengthening raises a fine piece more than a plain one that has good values of its own.</summary>
+    [Fact]
+    public void WhatWouldMakeHimWeakerIsNotOffered()
+    {
+        (string Property, object Value)[] plain = Describe("Equip1120101", 1, "220:29"), fine = Describe("Equip1120201", 2, "");
+        int[] powers = [];
+        Serve(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Put(1, 20, "", 0, "", "", "", "");
+            powers = [PowerWith(player, plain), PowerWith(player, fine)];
+            player.Container(17).Put(30, plain);
+        });
+        BecomeReady();
+        Assert.True(powers[0] < powers[1]);
+        Assert.True(Items.GetPackItemByIndex(30)!.battleAbility > RoleEquipmentInfo.GetEquipDataByIndex(1)!.battleAbility);
+        Assert.False(Items.fastEquipDic.ContainsKey(1));
+
+        static (string Property, object Value)[] Describe(string id, int quality, string values) =>
+            [.. ServerBag.Describe(id, 1, quality)
+                .Select(entry => entry.Property == "AddPackageModify" ? (entry.Property, values) : entry)];
+
+        static int PowerWith(Player player, (string Property, object Value)[] piece)
+        {
+            player.Container(1).Put(1, piece);
+            WornEquipment.Dress(player);
+            return player.Power;
+        }
     }
 
     /// <summary>The explanations go by the attributes' names. Tests have no texts, and so show the keys.</summary>

@@ -92,7 +92,7 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
         TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot)
-            .Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing, piece)) == true;
+            .Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing)) == true;
 }
 
 /// <summary>A soul can be let into the slot, fed or raised.</summary>

@@ -47,8 +47,7 @@ public sealed class EquipTipPanel : PanelLogic
         else if (openType != OPENTYPE.NONE)
             tip.Init(item, openType is OPENTYPE.CHARACTERPANEL or OPENTYPE.MOUNT, sex);
         if (_worn != null)
-            tip.CompareWith(
-                RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(((EquipItemInfo)item.itemInfo!).strEquipType))!);
+            tip.CompareWithWorn();
         if (openType == OPENTYPE.PACKPANEL)
         {
             tip.ShowButtons();

@@ -31,6 +31,20 @@ public static class RoleEquipmentInfo
     /// <summary>The piece in the first slot that isn't empty.</summary>
     public static PackDataViewEquipmentItem? GetFisrtEquipData() => Worn.MinBy(piece => piece.index);
 
+    /// <summary>Whether the player can wear a piece, by his career, and is stronger with it than with what he wears in its place.</summary>
+    public static bool IsBetter(EquipItemInfo piece)
+        => GainOf(piece) > 0 && UtilsProp.CheckSuitEquip(ObjectManager.mRole?.job ?? 0, piece.iClasslimit);
+
+    /// <summary>
+    /// How much more power a piece would have in its slot than the worn one. The same strengthening raises one more than another.
+    /// </summary>
+    public static float GainOf(EquipItemInfo piece)
+    {
+        int slot = UtilsProp.GetEquipPosition(piece.strEquipType), strengthened = GetEquipBoxLvByIndex(slot);
+        return UtilsProp.GetEquipBattleAbility(piece, strengthened)
+            - UtilsProp.GetEquipBattleAbility(GetEquipDataByIndex(slot)?.itemInfo as EquipItemInfo, strengthened);
+    }
+
     public static int GetOrangeEquipCnt() =>
         Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 

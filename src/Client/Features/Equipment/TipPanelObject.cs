@@ -66,11 +66,11 @@ public sealed class TipPanelObject : UIBase
     }
 
     /// <summary>Tells at a glance whether the piece is better than the worn one.</summary>
-    public void CompareWith(PackDataViewBaseItem worn)
+    public void CompareWithWorn()
     {
-        int power = UtilsProp.GetSelfEquipBattleAbility(Piece);
-        Need("MaskBG/Mid/ItemInfo/Better").Active = power > worn.battleAbility;
-        Need("MaskBG/Mid/ItemInfo/Worse").Active = power <= worn.battleAbility;
+        bool isBetter = RoleEquipmentInfo.IsBetter(Piece!);
+        Need("MaskBG/Mid/ItemInfo/Better").Active = isBetter;
+        Need("MaskBG/Mid/ItemInfo/Worse").Active = !isBetter;
     }
 
     /// <summary>Tells the player that he wears this one.</summary>

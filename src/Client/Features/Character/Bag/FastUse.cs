@@ -86,11 +86,11 @@ public sealed class FastUse : RoleFeature
     /// <summary>Proposes a piece of equipment that is better than the worn one and than what was proposed before.</summary>
     public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
     {
-        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel || IsDeclined(itemInfo))
+        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel || IsDeclined(itemInfo)
+            || !RoleEquipmentInfo.IsBetter(equip))
             return;
         int slot = UtilsProp.GetEquipPosition(equip.strEquipType);
-        var rival = Items.fastEquipDic.GetValueOrDefault(slot) ?? RoleEquipmentInfo.GetEquipDataByIndex(slot);
-        if (rival is null || itemInfo.battleAbility > rival.battleAbility)
+        if (OfferFor(slot) is not { } rival || RoleEquipmentInfo.GainOf(equip) > RoleEquipmentInfo.GainOf(rival))
             Items.fastEquipDic[slot] = itemInfo;
     }
 
@@ -198,12 +198,13 @@ public sealed class FastUse : RoleFeature
     /// <summary>The player has seen to a slot himself: he may wear something better by now, or have let a soul in.</summary>
     private void DropOldOffers(int slot)
     {
-        bool isOld = RoleEquipmentInfo.GetEquipDataByIndex(slot)?.battleAbility >= Items.fastEquipDic.GetValueOrDefault(slot)?.battleAbility
-            && Items.fastEquipDic.Remove(slot);
+        bool isOld = OfferFor(slot) is { } offer && !RoleEquipmentInfo.IsBetter(offer) && Items.fastEquipDic.Remove(slot);
         isOld |= RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length > 0 && Items.fastEnchantDic.Remove(slot);
         if (isOld && UIManager.HasPanel<FastUsePanel>())
             ShowOffers();
     }
+
+    private static EquipItemInfo? OfferFor(int slot) => Items.fastEquipDic.GetValueOrDefault(slot)?.itemInfo as EquipItemInfo;
 
     private static bool Remove(Dictionary<int, PackDataViewBaseItem> offers, PackDataViewBaseItem item)
     {
@@ -223,9 +224,7 @@ public sealed class FastUse : RoleFeature
         [
             .. from item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values
                let equip = (EquipItemInfo)item.itemInfo!
-               where equip.iColorLevel <= quality && !_smelted.Contains(item.uniqueId)
-               let worn = RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))
-               where worn is not null && worn.battleAbility >= item.battleAbility
+               where equip.iColorLevel <= quality && !_smelted.Contains(item.uniqueId) && RoleEquipmentInfo.GainOf(equip) <= 0
                select item.uniqueId,
         ];
         foreach (string[] some in weak.Reverse().Chunk(ForgePanel.MaxCount))

@@ -180,15 +180,13 @@ public sealed class NormalItem : SubPanelLogic
     /// <summary>Tells at a glance whether the piece is better than what is worn in its place.</summary>
     public void SetBattleCompare()
     {
-        int? worn = param.battleAbility <= 0 ? null : Item switch
+        bool? isBetter = param.battleAbility <= 0 ? null : Item switch
         {
-            EquipItemInfo equip =>
-                RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(equip.strEquipType))?.battleAbility ?? 0,
-            { IsBianStone: true } => PowerInAcupoint(),
+            EquipItemInfo equip => RoleEquipmentInfo.IsBetter(equip),
+            { IsBianStone: true } when PowerInAcupoint() is { } power => power < param.battleAbility,
             _ => null,
         };
-        _better.Active = worn < param.battleAbility;
-        _worse.Active = worn >= param.battleAbility;
+        (_better.Active, _worse.Active) = (isBetter == true, isBetter == false);
     }
 
     /// <summary>Shows a level of strengthening; 0 leaves it as it is.</summary>

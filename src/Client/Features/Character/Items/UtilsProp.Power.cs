@@ -38,6 +38,11 @@ public static partial class UtilsProp
 
     public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => Up(GetEquipBattleAbility(equipInfo));
 
+    /// <summary>Its power in a slot that is strengthened so far.</summary>
+    public static float GetEquipBattleAbility(EquipItemInfo? equipInfo, int strengthened) => equipInfo == null ? 0
+        : GetEquipBattleAbility(equipInfo) + GetBattleAbility(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?
+            .StepOf(EquipClientData.WithQuality(equipInfo.strID, equipInfo.iColorLevel)), strengthened);
+
     /// <summary>The power of a bian stone: its base and its random attributes.</summary>
     public static int GetPackageBianStonePower(PackDataViewBaseItem item)
         => Up(GetBattleAbility(PropManager.GetMeridianPack(item.basePackage), 1)

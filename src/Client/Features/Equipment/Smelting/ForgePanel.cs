@@ -112,16 +112,11 @@ public sealed class ForgePanel : PanelLogic
 
     /// <summary>Takes what the player won't miss: what is no better than what he wears, and plain pieces that he can't wear.</summary>
     private void ChooseEquipForDefaultRule() => Take([.. AllEquipment
-        .Where(static piece => WornInPlaceOf(piece) >= piece.battleAbility
+        .Where(static piece => RoleEquipmentInfo.GainOf((EquipItemInfo)piece.itemInfo!) <= 0
             || (piece.itemInfo!.iColorLevel < (int)ItemQuality.Purple && !IsBetter(piece)))
         .Take(MaxCount)]);
 
-    private static int WornInPlaceOf(PackDataViewBaseItem piece)
-        => RoleEquipmentInfo.GetEquipDataByIndex(UtilsProp.GetEquipPosition(((EquipItemInfo)piece.itemInfo!).strEquipType))?.battleAbility
-            ?? -1;
-
-    private static bool IsBetter(PackDataViewBaseItem piece) => WornInPlaceOf(piece) < piece.battleAbility
-        && UtilsProp.CheckSuitEquip(ObjectManager.mRole!.job, ((EquipItemInfo)piece.itemInfo!).iClasslimit);
+    private static bool IsBetter(PackDataViewBaseItem piece) => RoleEquipmentInfo.IsBetter((EquipItemInfo)piece.itemInfo!);
 
     /// <summary>Lays pieces into the furnace.</summary>
     private void Take(List<PackDataViewBaseItem> pieces)

@@ -29,8 +29,7 @@ public sealed class CastPage : EquipPage
             ?? DrawingsFor(equipIndex).FirstOrDefault();
 
     /// <summary>Whether a drawing makes a better piece than the worn one.</summary>
-    public static bool IsBetter(EquipForging drawing, EquipItemInfo worn)
-        => OutputOf(drawing) is { } output && UtilsProp.GetSelfEquipBattleAbility(output) > UtilsProp.GetSelfEquipBattleAbility(worn);
+    public static bool IsBetter(EquipForging drawing) => OutputOf(drawing) is { } output && RoleEquipmentInfo.IsBetter(output);
 
     /// <summary>Shows what comes out of a drawing, as soon as the page shows its slot.</summary>
     public void Prefer(EquipForging drawing)
@@ -115,7 +114,7 @@ public sealed class CastPage : EquipPage
             return;
         ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power",
             "CastPart/Pieces/Output/Props", "CastPanel_LeastPower");
-        Need("CastPart/Pieces/Output/Better").Active = UtilsProp.GetSelfEquipBattleAbility(output) > Piece?.battleAbility;
+        Need("CastPart/Pieces/Output/Better").Active = RoleEquipmentInfo.IsBetter(output);
         Need("CastPart/LevelLimit").Active = Role?.mLevel < output.iLimitLevel;
         BindTextFormat(Need<Text>("CastPart/LevelLimit"), "CastPanel_LevelLimit", output.iLimitLevel);
         _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(SmeltingSilver), drawing.Items);
