@@ -15,6 +15,9 @@ public class IntimacyOfferTpl : ITemplate<int>
     public int DiffStar { get; set; }
     public string Icon { get; set; } = "";
 
+    /// <summary>What it teaches, each time.</summary>
+    public int Experience => 300 * ID;
+
     public int GetKey() => ID;
 }
 

@@ -12,7 +12,6 @@ internal sealed class Offers : IFeature
 {
     private const int Seconds = 180;
     private const int Succeeded = 1;
-    private const long Experience = 300;
     private const float Distance = 14;
 
     /// <summary>The quest that leads to the place.</summary>
@@ -207,13 +206,13 @@ internal sealed class Offers : IFeature
         string awards = earnings.Errands.Add(row.ID) || earnings.Day != player.World.Today ? row.Award : "";
         earnings.Day = player.World.Today;
         Awards.Give(player, awards, "letter_award");
-        Fights.Experience.Gain(player, Experience * row.ID);
+        Fights.Experience.Gain(player, row.Experience);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded,
-            (int)(player.World.Now - round.Start).TotalSeconds, Experience * row.ID, awards);
+            (int)(player.World.Now - round.Start).TotalSeconds, (long)row.Experience, awards);
         End(player);
     }
 

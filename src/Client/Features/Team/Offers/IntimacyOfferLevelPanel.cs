@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Team.Offers;
@@ -61,6 +62,10 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
         for (int i = 0; i < MostStars; i++)
             Need<UISprite>($"Star{i}").spriteName = i < level.DiffStar ? "star" : "star-empty";
         Need("EnterBtn").Active = level.ID <= NextLevel;
-        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(level.Award));
+
+        // A new one pays, and so does the first of each day. All others only teach.
+        bool pays = level.ID >= NextLevel || ObjectManager.mRole?.Get<DailyActivities>().activityRecordData
+            .GetValue((int)ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER).times == 0;
+        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList($"Exp:{level.Experience},{(pays ? level.Award : "")}"));
     }
 }
