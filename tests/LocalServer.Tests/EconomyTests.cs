@@ -4,6 +4,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Welfare;
+using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
@@ -124,6 +125,17 @@ public sealed class EconomyTests
             if (price < costs.GetValueOrDefault(thing, float.PositiveInfinity))
                 costs[thing] = price;
         }
+    }
+
+    /// <summary>Who hunts all day and sells what foes leave earns less by it than by one round of the day's activities.</summary>
+    [Fact]
+    public void WhatFoesLeaveIsNoLiving()
+    {
+        float left = s_rules.Get<Monsters>().GetAll().SelectMany(static foe => foe.Loot).Select(static loot => loot.Item).Distinct()
+            .Select(s_tables.Get<CommerceItemData>().Find).OfType<CommerceItem>()
+            .Sum(static good => good.PriceAt(0, Trading.ShareOf(s_tables)) * good.PurchaseAbleNum * Silver);
+        Assert.InRange(left, 1, s_tables.Get<ActivityData>().GetAll()
+            .Sum(static deed => Read(deed.Award).GetValueOrDefault("CapitalCopper") * Copper));
     }
 
     [Fact]

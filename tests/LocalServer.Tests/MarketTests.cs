@@ -51,13 +51,10 @@ public sealed class MarketTests : PlayedRole
     [Fact]
     public void WhatFindsNoBuyerOnABusyDayIsSoldTheNextMorning()
     {
-        Execute("time 0:00");
-        for (int stall = 1; stall <= 5; stall++)
-            Assert.Equal(0, PutOn(stall, 1));
+        Change(static player => Bag.Add(player, Ore, 30));
         Execute("time 1:00");
-        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
-        Assert.Equal(0, PutOn(1, 1));
-        Assert.Equal(0, PutOn(2, 1));
+        Assert.Equal(0, PutOn(1, 16));
+        Assert.Equal(0, PutOn(2, 16));
         Execute("time 23:59");
         Assert.Single(Left());
         Execute("time 0:59");

@@ -9,13 +9,15 @@ internal sealed class Merchants : IFeature
 {
     private const int Common = 100;
     private const int Rare = 25;
-    private const int PurchasesADay = 6;
     private const int ShortestOffer = 2 * 3600;
     private const int LongestOffer = 12 * 3600;
 
+    /// <summary>What they spend on a player each day, for each of his levels. His deeds bring ten times as much.</summary>
+    private const int GoldALevel = 2;
+
     private static readonly TimeSpan s_round = TimeSpan.FromMinutes(20);
 
-    /// <summary>What they have bought of a player today.</summary>
+    /// <summary>For how much gold they have bought of a player today.</summary>
     private sealed class Customers
     {
         public int Day { get; set; }
@@ -44,7 +46,7 @@ internal sealed class Merchants : IFeature
     public static void Notice(Player seller, Offer offer) =>
         Await(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.Seconds)));
 
-    /// <summary>Whoever has sold enough today is called on again tomorrow.</summary>
+    /// <summary>Whoever has sold enough today is called on again tomorrow. They take one piece at least, however dear.</summary>
     private static void Await(Player seller, Offer offer, DateTimeOffset from)
     {
         GameWorld world = seller.World;
@@ -57,10 +59,11 @@ internal sealed class Merchants : IFeature
             if (offer.Until != until || until <= world.Seconds || !Market.Offers(world).Contains(offer)
                 || Anybody(world) is not { } traveller)
                 return;
-            if (customers.Purchases >= PurchasesADay)
+            int gold = (seller.Level * GoldALevel) - customers.Purchases, count = Math.Min(offer.Left, Math.Max(1, gold / offer.Price));
+            if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
+                customers.Purchases += offer.Price * count;
+            if (offer.Left > 0)
                 Await(seller, offer, world.Next(TimeOnly.MinValue));
-            else if (Market.Buy(traveller, offer, offer.Left) == 0)
-                customers.Purchases++;
         });
     }
 
@@ -98,6 +101,6 @@ internal sealed class Merchants : IFeature
             Market.Add(world, seller, 1, row, (string)properties[0].Value, Parcel.Pack(properties), 1, time);
         }
         else
-            Market.Add(world, seller, 1, row, row.itemId, "", Random.Shared.Next(1, Math.Max(1, row.MaxNum / 4) + 1), time);
+            Market.Add(world, seller, 1, row, row.itemId, "", Random.Shared.Next(1, row.MaxNum + 1), time);
     }
 }
