@@ -186,7 +186,7 @@ public sealed class FilmTests : IDisposable
         _player.Watch(0.1);
         var follower = Instance.Get<FirstPersonCameraControl>()!;
         var eye = GameSceneManager.scene!.mainCamera!;
-        Assert.Equal(follower.View.Place, follower.Node.Position);
+        Assert.Equal(follower.View.Position, follower.Node.Position);
         Assert.Equal((eye.BaseMask, (float)follower.ViewField), (eye.Mask, eye.FieldOfView));
         Assert.Equal((0, null, null), (UIManager.visibleCount, UIManager.GetPanelScript<CGPanel>(), GameOrrin.cgCamera));
         Assert.True(ObjectManager.mRole!.CheckRoleJoyControl() && UIManager.GetPanelScript<PlayerHeadPanel>()!.Node.Active);

@@ -4,76 +4,76 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the main camera from where it is to where its new owner puts it, around the player's role instead of through it. The owner goes on
-/// as if it were there already.
+/// A smooth transition of the main camera from its current view to that of its new owner. It moves around the player's role instead of
+/// through it. The owner moves the camera as usual and needn't know of the transition.
 /// </summary>
 public sealed class CameraGlide : Component
 {
     private const float Seconds = 0.6f;
 
-    /// <summary>Above the role's feet: the camera turns around this point.</summary>
-    private static readonly Vector3 s_heart = new(0, 1.1f, 0);
+    /// <summary>From the role's feet to the point around which the camera turns.</summary>
+    private static readonly Vector3 s_pivotOffset = new(0, 1.1f, 0);
 
-    private View _from;
-    private (Vector3 Place, Quaternion Turn) _wanted;
-    private (Vector3 Place, Quaternion Turn) _shown;
-    private float _time;
-    private Camera? _lens;
-    private (float From, float To) _field;
+    private Orbit _start;
+    private (Vector3 Position, Quaternion Rotation) _goal;
+    private (Vector3 Position, Quaternion Rotation) _shown;
+    private float _progress;
+    private Camera? _camera;
+    private (float From, float To) _fieldOfView;
 
-    /// <summary>Where the camera is, as seen from the role: how it is turned, and how far away the role is in its own directions.</summary>
-    private readonly record struct View(Vector3 Angles, Vector3 Away);
+    /// <summary>A view as angles and an offset from the pivot, in the camera's own axes.</summary>
+    private readonly record struct Orbit(Vector3 Angles, Vector3 Offset);
 
-    private static Vector3 Heart => (ObjectManager.mRole?.mDynamicUnit?.position ?? Vector3.Zero) + s_heart;
+    private static Vector3 Pivot => (ObjectManager.mRole?.mDynamicUnit?.position ?? Vector3.Zero) + s_pivotOffset;
 
-    /// <summary>Begins where the camera is now; the new owner may move it right after this.</summary>
-    /// <param name="field">The vertical angle of view that the new owner wants, in degrees.</param>
+    /// <summary>Starts at the camera's current view. Call it before the new owner moves the camera.</summary>
+    /// <param name="field">The new owner's vertical field of view in degrees.</param>
     public static void Begin(Node camera, float field)
     {
-        // One that is on its way is forgotten, where it has come to.
+        // A transition that is still running ends where it is.
         camera.GetComponent<CameraGlide>().OrNull()?.Destroy();
         var glide = camera.AddComponent<CameraGlide>();
-        glide._from = ViewOf(camera.Position, camera.Rotation);
-        glide._wanted = glide._shown = (camera.Position, camera.Rotation);
-        glide._lens = camera.GetComponentBelow<Camera>(includeInactive: true);
-        glide._field = (glide._lens.OrNull()?.FieldOfView ?? field, field);
+        glide._start = OrbitOf(camera.Position, camera.Rotation);
+        glide._goal = glide._shown = (camera.Position, camera.Rotation);
+        glide._camera = camera.GetComponentBelow<Camera>(includeInactive: true);
+        glide._fieldOfView = (glide._camera.OrNull()?.FieldOfView ?? field, field);
     }
 
-    /// <summary>After the owner, who only moves it now and then.</summary>
     protected override void OnLateFrame()
     {
-        var now = (Node.Position, Node.Rotation);
-        if (now != _shown)
-            _wanted = now;
-        _time += (float)World.Clock.FrameTime / Seconds;
-        if (_time >= 1)
+        // The owner doesn't move the camera in every frame: without a move, the last goal still holds.
+        var current = (Node.Position, Node.Rotation);
+        if (current != _shown)
+            _goal = current;
+        _progress += (float)World.Clock.FrameTime / Seconds;
+        if (_progress >= 1)
         {
-            (Node.Position, Node.Rotation) = _wanted;
-            Focus(1);
+            (Node.Position, Node.Rotation) = _goal;
+            BlendFieldOfView(1);
             Destroy();
             return;
         }
 
-        float share = Smooth(_time);
-        var to = ViewOf(_wanted.Place, _wanted.Turn);
-        var way = new Vector3(Nearer(to.Angles.X - _from.Angles.X), Nearer(to.Angles.Y - _from.Angles.Y),
-            Nearer(to.Angles.Z - _from.Angles.Z));
-        Node.Rotation = Angles.FromEuler(_from.Angles + (way * share));
-        Node.Position = Heart + Vector3.Transform(Vector3.Lerp(_from.Away, to.Away, share), Node.Rotation);
+        float blend = SmoothStep(_progress);
+        var end = OrbitOf(_goal.Position, _goal.Rotation);
+        var turn = new Vector3(ShortestTurn(end.Angles.X - _start.Angles.X), ShortestTurn(end.Angles.Y - _start.Angles.Y),
+            ShortestTurn(end.Angles.Z - _start.Angles.Z));
+        Node.Rotation = Angles.FromEuler(_start.Angles + (turn * blend));
+        Node.Position = Pivot + Vector3.Transform(Vector3.Lerp(_start.Offset, end.Offset, blend), Node.Rotation);
         _shown = (Node.Position, Node.Rotation);
-        Focus(share);
+        BlendFieldOfView(blend);
     }
 
-    private void Focus(float share)
+    private void BlendFieldOfView(float blend)
     {
-        if (_lens != null)
-            _lens.FieldOfView = float.Lerp(_field.From, _field.To, share);
+        if (_camera != null)
+            _camera.FieldOfView = float.Lerp(_fieldOfView.From, _fieldOfView.To, blend);
     }
 
-    private static View ViewOf(Vector3 place, Quaternion turn) =>
-        new(Angles.ToEuler(turn), Vector3.Transform(place - Heart, Quaternion.Inverse(turn)));
+    private static Orbit OrbitOf(Vector3 position, Quaternion rotation) =>
+        new(Angles.ToEuler(rotation), Vector3.Transform(position - Pivot, Quaternion.Inverse(rotation)));
 
-    private static float Nearer(float degrees) => MathF.IEEERemainder(degrees, 360);
+    private static float ShortestTurn(float degrees) => MathF.IEEERemainder(degrees, 360);
 
-    private static float Smooth(float time) => time * time * (3 - (2 * time));
+    private static float SmoothStep(float progress) => progress * progress * (3 - (2 * progress));
 }

@@ -2,48 +2,48 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Shakes that add up; each one swings to and fro and dies away.</summary>
+/// <summary>Damped oscillations of the camera. Several add up.</summary>
 internal sealed class CameraShake
 {
-    private readonly List<(Swing Swing, float Time)> _swings = [];
+    private readonly List<(Shake Shake, float Time)> _shakes = [];
 
-    /// <param name="Windows">How much of it the windows take part in.</param>
-    public readonly record struct Swing(
-        int Count, Vector3 Shift, Vector3 Turn, float Strength, float Speed, float Decay, float Windows, Action? Ended);
+    /// <param name="WindowShare">The part of the movement that the windows follow; 0 keeps them still.</param>
+    public readonly record struct Shake(
+        int Count, Vector3 Amplitude, Vector3 Angles, float Strength, float Speed, float Decay, float WindowShare, Action? Ended);
 
-    /// <summary>How far the windows are from their place.</summary>
-    public Vector2 WindowShift { get; private set; }
+    /// <summary>How far the windows are off their position.</summary>
+    public Vector2 WindowOffset { get; private set; }
 
-    public void Start(Swing swing) => _swings.Add((swing, 0));
+    public void Start(Shake shake) => _shakes.Add((shake, 0));
 
     public void Stop()
     {
-        _swings.Clear();
-        WindowShift = default;
+        _shakes.Clear();
+        WindowOffset = default;
     }
 
-    /// <summary>How far the camera is from its place and its angles now.</summary>
-    public (Vector3 Shift, Vector3 Turn) Advance(float seconds)
+    /// <summary>How far the camera is off its position and its angles after this step.</summary>
+    public (Vector3 Position, Vector3 Angles) Advance(float seconds)
     {
-        Vector3 shift = default, turn = default;
-        WindowShift = default;
-        for (int i = _swings.Count - 1; i >= 0; i--)
+        Vector3 position = default, angles = default;
+        WindowOffset = default;
+        for (int i = _shakes.Count - 1; i >= 0; i--)
         {
-            var (swing, time) = _swings[i];
+            var (shake, time) = _shakes[i];
             time += seconds;
-            float phase = time * swing.Speed / MathF.Tau;
-            if (phase >= swing.Count || swing.Speed <= 0)
+            float cycles = time * shake.Speed / MathF.Tau;
+            if (cycles >= shake.Count || shake.Speed <= 0)
             {
-                _swings.RemoveAt(i);
-                swing.Ended?.Invoke();
+                _shakes.RemoveAt(i);
+                shake.Ended?.Invoke();
                 continue;
             }
-            _swings[i] = (swing, time);
-            float strength = MathF.Sin(phase * MathF.Tau) * swing.Strength * MathF.Pow(1 - swing.Decay, (int)phase);
-            shift += swing.Shift * strength;
-            turn += swing.Turn * strength;
-            WindowShift += new Vector2(swing.Shift.X, swing.Shift.Y) * (strength * swing.Windows);
+            _shakes[i] = (shake, time);
+            float strength = MathF.Sin(cycles * MathF.Tau) * shake.Strength * MathF.Pow(1 - shake.Decay, (int)cycles);
+            position += shake.Amplitude * strength;
+            angles += shake.Angles * strength;
+            WindowOffset += new Vector2(shake.Amplitude.X, shake.Amplitude.Y) * (strength * shake.WindowShare);
         }
-        return (shift, turn);
+        return (position, angles);
     }
 }

@@ -54,7 +54,7 @@ public partial class FirstPersonCameraControl
     /// <summary>Windows move within their picture.</summary>
     private void ShakeWindows()
     {
-        var place = new Rect(_shake.WindowShift.X * WindowSway, _shake.WindowShift.Y * WindowSway, 1, 1);
+        var place = new Rect(_shake.WindowOffset.X * WindowSway, _shake.WindowOffset.Y * WindowSway, 1, 1);
         if (UIManager.uiCamera.OrNull() is { } camera && camera.Viewport != place)
             camera.Viewport = place;
     }

@@ -5,83 +5,84 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// In a fight the camera comes nearer and lower, looks between the role and its target, and turns slowly until neither hides the other. How
-/// the player tilts and zooms then is remembered for his next fight; what he had before comes back with peace.
+/// The view of a fight: nearer and lower, focused between the role and its target, and turned until neither hides the other. The player's
+/// own zoom and tilt are kept apart for fights and for walking.
 /// </summary>
 public partial class FirstPersonCameraControl
 {
-    /// <summary>Seconds in which it goes over from one view to the other.</summary>
-    private const float Change = 1.2f;
+    private const float BlendSeconds = 1.2f;
 
-    /// <summary>So long after the player has turned the camera it doesn't turn by itself.</summary>
-    private const float HandsOff = 3;
+    /// <summary>After the player has turned the camera, it doesn't turn by itself for this long.</summary>
+    private const float ManualSeconds = 3;
 
-    // How far from the middle the target may be, in degrees. Straight ahead, the role would hide it.
-    private const float Least = 14, Most = 38;
-    private const float Beside = 24;
+    // Degrees between the view's direction and the target. At 0 the role would hide it.
+    private const float MinTargetAngle = 14, MaxTargetAngle = 38;
+    private const float InitialTargetAngle = 24;
     private const float TurnRate = 1.6f;
-    private const float Swiftest = 70;
+    private const float MaxTurnSpeed = 70;
 
-    /// <summary>Of the way to the target, how far it looks past the role.</summary>
-    private const float Share = 0.4f;
-    private const float Farthest = 3;
-    private const float Lower = 1.1f;
+    /// <summary>The focus moves this part of the way from the role to its target, but no farther than the limit.</summary>
+    private const float FocusShare = 0.4f;
+    private const float MaxFocusOffset = 3;
+    private const float FocusDrop = 1.1f;
 
-    /// <summary>For each metre between them it stands so much farther away.</summary>
-    private const float Room = 0.35f;
+    /// <summary>Extra camera distance for each metre between role and target.</summary>
+    private const float DistancePerMetre = 0.35f;
 
     private CameraTuning.Stand _fightStand;
     private CameraTuning.Stand _walkStand;
-    private float _closeness;
-    private float _handsOff;
-    private Vector3 _between;
 
-    /// <summary>Brings whoever stands there into view, beside the role.</summary>
-    public void TurnTo(Vector3 place)
+    /// <summary>0 is the walking view, 1 that of a fight.</summary>
+    private float _fightBlend;
+    private float _manualSecondsLeft;
+    private Vector3 _focusOffset;
+
+    /// <summary>Turns until somebody at this position is in view beside the role.</summary>
+    public void TurnTo(Vector3 position)
     {
         if (target != null)
-            Rotation = Heading(place - target.Position) + Beside;
+            Rotation = Heading(position - target.Position) + InitialTargetAngle;
     }
 
     private bool IsInFight =>
         ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
 
-    /// <summary>From here to <see cref="EndFightView"/> distance and tilt are those of the fight.</summary>
+    /// <summary>Until <see cref="EndFightView"/>, distance and tilt are those of the fight.</summary>
     private void BeginFightView(float seconds)
     {
         _walkStand = new(Distance, Tilt);
-        _closeness = Math.Clamp(_closeness + (IsInFight ? seconds : -seconds) / Change, 0, 1);
-        _handsOff -= seconds;
-        if (_closeness > 0)
+        _fightBlend = Math.Clamp(_fightBlend + (IsInFight ? seconds : -seconds) / BlendSeconds, 0, 1);
+        _manualSecondsLeft -= seconds;
+        if (_fightBlend > 0)
             (Distance, Tilt) = _fightStand;
     }
 
-    private void TurnToEnemy(float turnBefore, float seconds)
+    private void TurnToEnemy(float rotationBefore, float seconds)
     {
-        if (_closeness == 0)
+        if (_fightBlend == 0)
             return;
         _fightStand = SystemSetting.CameraView == EnumView.Fixed ? _tuning.Fight : new(Distance, Tilt);
-        if (Rotation != turnBefore)
-            _handsOff = HandsOff;
-        var way = IsInFight && SkillControl.CurrentLock is { } enemy ? (enemy.Position - target!.Position) with { Y = 0 } : default;
-        float far = way.Length();
-        var aim = far > 0.1f ? way / far * Math.Min(far * Share, Farthest) : default;
-        _between = Vector3.Lerp(_between, aim - new Vector3(0, Lower, 0), Math.Min(3 * seconds, 1));
-        float share = _closeness * _closeness * (3 - (2 * _closeness));
-        Distance = float.Lerp(_walkStand.Distance, _fightStand.Distance + (far * Room), share);
-        Tilt = float.Lerp(_walkStand.Tilt, _fightStand.Tilt, share);
-        if (far < 0.5f || _handsOff > 0)
+        if (Rotation != rotationBefore)
+            _manualSecondsLeft = ManualSeconds;
+        var toEnemy = IsInFight && SkillControl.CurrentLock is { } enemy ? (enemy.Position - target!.Position) with { Y = 0 } : default;
+        float distance = toEnemy.Length();
+        var focusOffset = distance > 0.1f ? toEnemy / distance * Math.Min(distance * FocusShare, MaxFocusOffset) : default;
+        _focusOffset = Vector3.Lerp(_focusOffset, focusOffset - new Vector3(0, FocusDrop, 0), Math.Min(3 * seconds, 1));
+        float blend = _fightBlend * _fightBlend * (3 - (2 * _fightBlend));
+        Distance = float.Lerp(_walkStand.Distance, _fightStand.Distance + (distance * DistancePerMetre), blend);
+        Tilt = float.Lerp(_walkStand.Tilt, _fightStand.Tilt, blend);
+        if (distance < 0.5f || _manualSecondsLeft > 0)
             return;
-        float aside = MathF.IEEERemainder(Heading(way) - Rotation, 360);
-        float wanted = MathF.CopySign(Math.Clamp(MathF.Abs(aside), Least, Most), aside);
-        Rotation += Math.Clamp((aside - wanted) * TurnRate, -Swiftest, Swiftest) * seconds;
+        float angle = MathF.IEEERemainder(Heading(toEnemy) - Rotation, 360);
+        float wantedAngle = MathF.CopySign(Math.Clamp(MathF.Abs(angle), MinTargetAngle, MaxTargetAngle), angle);
+        Rotation += Math.Clamp((angle - wantedAngle) * TurnRate, -MaxTurnSpeed, MaxTurnSpeed) * seconds;
     }
 
-    private static float Heading(Vector3 way) => MathF.Atan2(way.X, way.Z) / Angles.DegreesToRadians;
+    private static float Heading(Vector3 direction) => MathF.Atan2(direction.X, direction.Z) / Angles.DegreesToRadians;
 
     private void EndFightView()
     {
-        if (_closeness > 0)
+        if (_fightBlend > 0)
             (Distance, Tilt) = _walkStand;
     }
 }

@@ -7,39 +7,35 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the
-/// player's hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, its view of a fight in
-/// FirstPersonCameraControl.Fight.cs, whom it shows for a moment in FirstPersonCameraControl.Moment.cs, and what shakes it in
-/// FirstPersonCameraControl.Effects.cs.
+/// The camera that follows the player's role. Each fixed step brings it nearer to the wanted <see cref="Distance"/>, <see cref="Rotation"/>
+/// and <see cref="Tilt"/>. This file has the following itself; the other parts of the class are Hand (mouse and touch), Placement (initial
+/// position), Fight, CloseUp and Effects (shaking, zoom, sound).
 /// </summary>
 public partial class FirstPersonCameraControl : Component
 {
     private const string FollowTimer = "DelayRotateCamera";
     private const float FollowDelay = 2;
 
-    /// <summary>How quickly it turns after a role that walks by itself.</summary>
-    private const float WalkRate = 1;
+    /// <summary>How quickly it turns behind a role that walks automatically.</summary>
+    private const float AutoWalkRate = 1;
 
     private const float OffsetRate = 10;
-    private const float RaiseRate = 10;
+    private const float LookUpRate = 10;
 
-    /// <summary>Degrees by which it looks up for each unit that it has come nearer at the lowest tilt.</summary>
-    private const float RaiseAngle = 1.5f;
+    /// <summary>At the lowest tilt, zooming in by one unit makes it look up by so many degrees.</summary>
+    private const float LookUpAngle = 1.5f;
 
-    /// <summary>It never sinks into the ground.</summary>
-    private const float Clearance = 0.4f;
+    private const float MinHeightAboveGround = 0.4f;
 
-    /// <summary>On a slope the ground that is seen may lie higher than where one walks.</summary>
-    private static readonly Vector3[] s_beside = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
+    /// <summary>Ground heights are also taken beside the camera, since on a slope they may be higher there.</summary>
+    private static readonly Vector3[] s_groundSamples = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
 
-    /// <summary>
-    /// Degrees by which a hill may tilt it, how often it halves the way to find out where that is, and how quickly it comes nearer.
-    /// </summary>
-    private const float Steepest = 25;
-    private const int Guesses = 6;
-    private const float NearerRate = 6;
+    /// <summary>A hill may lift the camera by so many degrees. Beyond that it comes nearer, by as much as a bisection finds.</summary>
+    private const float MaxLiftAngle = 25;
+    private const int BisectionSteps = 6;
+    private const float ShortenRate = 6;
 
-    /// <summary>It looks over the head of whom it follows.</summary>
+    /// <summary>From the target's feet to the point that the camera looks at.</summary>
     private static readonly Vector3 s_focus = new(0, 3, 0);
 
     private CameraTuning _tuning = new();
@@ -47,58 +43,58 @@ public partial class FirstPersonCameraControl : Component
     private bool _keepsBehind;
     private bool _isInFlight;
 
-    // Where it is, on the way to what is wanted.
+    // The smoothed values, on their way to the wanted ones.
     private Vector3 _focusNow;
     private Vector3 _offsetNow;
     private float _distanceNow;
     private float _rotationNow;
     private float _tiltNow;
 
-    /// <summary>How much of its distance a cliff leaves it.</summary>
-    private float _nearer = 1;
+    /// <summary>The part of the wanted distance that a cliff behind the camera leaves free.</summary>
+    private float _distanceShare = 1;
 
-    /// <summary>How far away it was when it reached its lowest tilt, and how much it looks up since.</summary>
+    /// <summary>The distance at which it reached the lowest tilt, and the degrees by which it has looked up since.</summary>
     private float? _lowDistance;
-    private float _raise;
+    private float _lookUp;
 
-    /// <summary>Added by the scene to the place of its target, and to its angles, where it begins.</summary>
+    /// <summary>The scene's offsets from the target's position and angles for the initial view.</summary>
     public Vector3 mOffsetPos;
     public Vector3 mOffsetRot;
 
-    /// <summary>Moved by windows that take part of the screen, in the camera's own directions.</summary>
+    /// <summary>Set by windows that cover a part of the screen; in the camera's own axes.</summary>
     public Vector3 CameraOffsetPos;
 
-    /// <summary>Ends what changes the angle of view for a moment.</summary>
+    /// <summary>Ends a temporary zoom.</summary>
     public bool mbInterruption;
 
-    /// <summary>Off, it stays where it is and only turns.</summary>
+    /// <summary>When false, the camera keeps its position and only turns.</summary>
     public bool FollowingTarget = true;
 
     /// <summary>Written by the main window when it hides.</summary>
     public bool bShowResetCam = true;
 
-    /// <summary>Told the camera's angles in every step, for the small map.</summary>
+    /// <summary>Gets the camera's angles in every step, for the minimap.</summary>
     public Action<Vector3>? drugRotateAction;
 
-    /// <summary>How far away it is wanted.</summary>
+    /// <summary>The wanted distance from the target.</summary>
     public float Distance;
 
-    /// <summary>From where it shall look, in degrees.</summary>
+    /// <summary>The wanted heading in degrees.</summary>
     public float Rotation;
 
-    /// <summary>Downwards, in degrees.</summary>
+    /// <summary>The wanted angle downwards in degrees.</summary>
     public float Tilt;
 
-    /// <summary>Whom it follows; the player's own role when it is null.</summary>
+    /// <summary>The node that it follows; null stands for the player's role.</summary>
     public Node? target { get; set; }
 
-    /// <summary>What draws the picture. Whoever leaves something out of it overrides its mask.</summary>
+    /// <summary>The camera that draws. To hide layers, override its mask.</summary>
     public Camera Lens => _camera;
 
-    /// <summary>From where it shows the role, also while a film has the camera.</summary>
-    public (Vector3 Place, Quaternion Turn) View { get; private set; }
+    /// <summary>Where the camera follows the role from, even while a film controls it.</summary>
+    public (Vector3 Position, Quaternion Rotation) View { get; private set; }
 
-    /// <summary>Turns slowly behind the role while it walks by itself, until the player turns the camera.</summary>
+    /// <summary>While the role walks automatically, the camera turns slowly behind it, until the player turns the camera.</summary>
     public bool bEnableRotateFollow
     {
         get;
@@ -113,7 +109,7 @@ public partial class FirstPersonCameraControl : Component
         }
     }
 
-    /// <summary>Off, the world isn't drawn.</summary>
+    /// <summary>When false, the world isn't drawn.</summary>
     public bool CameraRender
     {
         get => _camera.Mask != GameLayer.Mask_Nothing;
@@ -126,8 +122,8 @@ public partial class FirstPersonCameraControl : Component
         }
     }
 
-    /// <summary>Keeps behind the role, as in a leap.</summary>
-    /// <param name="bChangeDis">At the distance for leaps.</param>
+    /// <summary>Keeps the camera behind the role, as in a leap.</summary>
+    /// <param name="bChangeDis">Also uses the distance for leaps.</param>
     public void SetFixedTarget(bool fixTarget, bool bChangeDis) => (_keepsBehind, _isInFlight) = (fixTarget, bChangeDis);
 
     protected override void OnCreated()
@@ -156,17 +152,17 @@ public partial class FirstPersonCameraControl : Component
         }
         const float seconds = (float)Clock.StepLength;
         BeginFightView(seconds);
-        float turn = Rotation;
+        float rotationBefore = Rotation;
         TakeHand(seconds);
         Tilt = Math.Clamp(Tilt, _tuning.MinTilt, _tuning.MaxTilt);
         Distance = Math.Clamp(Distance, _tuning.MinDistance, _tuning.MaxDistance);
-        TurnToEnemy(turn, seconds);
+        TurnToEnemy(rotationBefore, seconds);
         if (_keepsBehind)
             KeepBehind(target);
-        Swing(target.Position + s_focus + (_between * _closeness), seconds);
+        FollowSmoothly(target.Position + s_focus + (_focusOffset * _fightBlend), seconds);
         _camera.Subject = target.Position;
         drugRotateAction?.Invoke(new(0, _rotationNow, 0));
-        if (SystemSetting.CameraView == EnumView.Fixed && _closeness == 0)
+        if (SystemSetting.CameraView == EnumView.Fixed && _fightBlend == 0)
             (Distance, Tilt) = _tuning.Fixed;
         UpdateCamera(seconds);
         EndFightView();
@@ -194,76 +190,75 @@ public partial class FirstPersonCameraControl : Component
         Rotation = leader.EulerAngles.Y;
     }
 
-    private void Swing(Vector3 focus, float seconds)
+    private void FollowSmoothly(Vector3 focus, float seconds)
     {
-        bool isSlow = bEnableRotateFollow && _keepsBehind;
+        bool isAutoWalk = bEnableRotateFollow && _keepsBehind;
         if (FollowingTarget)
             _focusNow = Vector3.Lerp(_focusNow, focus, Share(_tuning.FollowRate));
-        _rotationNow = LerpAngle(_rotationNow, Rotation, Share(isSlow ? WalkRate : _tuning.RotateRate));
+        _rotationNow = LerpAngle(_rotationNow, Rotation, Share(isAutoWalk ? AutoWalkRate : _tuning.RotateRate));
         _distanceNow = float.Lerp(_distanceNow, Distance, Share(_tuning.ScaleRate));
-        _tiltNow = LerpAngle(_tiltNow, Tilt, Share(isSlow ? WalkRate : _tuning.TiltRate));
+        _tiltNow = LerpAngle(_tiltNow, Tilt, Share(isAutoWalk ? AutoWalkRate : _tuning.TiltRate));
         _offsetNow = Vector3.Lerp(_offsetNow, CameraOffsetPos, Share(OffsetRate));
 
         float Share(float rate) => Math.Min(rate * seconds, 1);
     }
 
-    /// <summary>Puts the camera where its swing has brought it.</summary>
+    /// <summary>Puts the camera at its smoothed position, above the ground, with the current shake.</summary>
     private void UpdateCamera(float seconds)
     {
-        var (focus, distance, tilt, rotation) = Blend(seconds);
-        var turn = Angles.FromEuler(new(tilt, rotation, 0));
-        var place = focus + Vector3.Transform(new Vector3(0, 0, -distance) + _offsetNow, turn);
+        var (focus, distance, tilt, rotation) = BlendCloseUp(seconds);
+        var orientation = Angles.FromEuler(new(tilt, rotation, 0));
+        var position = focus + Vector3.Transform(new Vector3(0, 0, -distance) + _offsetNow, orientation);
         if (GameScene.mainScene is { terrainWalkableData: not null } scene)
-            (place, tilt) = StayAbove(scene, focus, place, tilt, seconds);
+            (position, tilt) = AvoidGround(scene, focus, position, tilt, seconds);
 
         if (Tilt > _tuning.MinTilt)
         {
-            (_lowDistance, _raise) = (null, 0);
+            (_lowDistance, _lookUp) = (null, 0);
         }
         else
         {
             _lowDistance ??= _distanceNow;
-            _raise = LerpAngle(_raise, (_lowDistance.Value - _distanceNow) * RaiseAngle, RaiseRate * seconds);
+            _lookUp = LerpAngle(_lookUp, (_lowDistance.Value - _distanceNow) * LookUpAngle, LookUpRate * seconds);
         }
-        var (shift, shake) = _shake.Advance(seconds);
+        var (positionShake, angleShake) = _shake.Advance(seconds);
         ShakeWindows();
-        View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(tilt - _raise, rotation, 0) + shake));
+        View = (position + Vector3.Transform(positionShake, orientation),
+            Angles.FromEuler(new Vector3(tilt - _lookUp, rotation, 0) + angleShake));
         (Node.Position, Node.Rotation) = View;
     }
 
-    /// <summary>
-    /// A hill behind the role lifts the camera, which then looks down all the more. Before a cliff it comes nearer instead.
-    /// </summary>
-    private (Vector3 Place, float Tilt) StayAbove(GameScene scene, Vector3 focus, Vector3 place, float tilt, float seconds)
+    /// <summary>A hill behind the role lifts the camera, which then looks down more. A cliff shortens the distance instead.</summary>
+    private (Vector3 Position, float Tilt) AvoidGround(GameScene scene, Vector3 focus, Vector3 position, float tilt, float seconds)
     {
         float share = 1;
-        if (Lift(place).More > Steepest)
+        if (KeepAboveGround(position).AddedTilt > MaxLiftAngle)
         {
             (float near, float far) = (0, 1);
-            for (int i = 0; i < Guesses; i++)
+            for (int i = 0; i < BisectionSteps; i++)
             {
                 share = (near + far) / 2;
-                (near, far) = Lift(Vector3.Lerp(focus, place, share)).More > Steepest ? (near, share) : (share, far);
+                (near, far) = KeepAboveGround(Vector3.Lerp(focus, position, share)).AddedTilt > MaxLiftAngle ? (near, share) : (share, far);
             }
         }
-        _nearer = seconds == 0 ? share : float.Lerp(_nearer, share, Math.Min(NearerRate * seconds, 1));
-        var (lifted, more) = Lift(Vector3.Lerp(focus, place, _nearer));
-        return (lifted, tilt + more);
+        _distanceShare = seconds == 0 ? share : float.Lerp(_distanceShare, share, Math.Min(ShortenRate * seconds, 1));
+        var (lifted, addedTilt) = KeepAboveGround(Vector3.Lerp(focus, position, _distanceShare));
+        return (lifted, tilt + addedTilt);
 
-        (Vector3 Place, float More) Lift(Vector3 at)
+        (Vector3 Position, float AddedTilt) KeepAboveGround(Vector3 at)
         {
             float ground = scene.SampleHeight(at, interpolation: true);
-            foreach (var beside in s_beside)
-                ground = Math.Max(ground, scene.SampleHeight(at + beside, interpolation: true));
-            var above = at with { Y = Math.Max(at.Y, ground + Clearance) };
+            foreach (var offset in s_groundSamples)
+                ground = Math.Max(ground, scene.SampleHeight(at + offset, interpolation: true));
+            var above = at with { Y = Math.Max(at.Y, ground + MinHeightAboveGround) };
             return (above, Slope(focus, above) - Slope(focus, at));
         }
     }
 
-    /// <summary>In degrees, upwards.</summary>
+    /// <summary>The angle upwards from one point to another, in degrees.</summary>
     private static float Slope(Vector3 from, Vector3 to) =>
         MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
 
-    /// <summary>Along the shorter way.</summary>
+    /// <summary>Turns the shorter way round.</summary>
     private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;
 }

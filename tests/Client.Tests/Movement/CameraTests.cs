@@ -94,7 +94,7 @@ public sealed class CameraTests : PanelFixture
         SkillControl.FindLockTarget(role, enemy, usePriority: false);
         Wait(3);
         Assert.InRange(_camera.Rotation, 45, 80);
-        float shown = Vector3.Distance(_camera.View.Place, _camera.target.Position);
+        float shown = Vector3.Distance(_camera.View.Position, _camera.target.Position);
         Assert.True(shown < 9);
         Pull(new(-40, 0));
         float chosen = _camera.Rotation;
@@ -103,7 +103,7 @@ public sealed class CameraTests : PanelFixture
 
         role.fightState = 0;
         Wait(3);
-        Assert.Equal((10, true), (_camera.Distance, Vector3.Distance(_camera.View.Place, _camera.target!.Position) > shown + 1));
+        Assert.Equal((10, true), (_camera.Distance, Vector3.Distance(_camera.View.Position, _camera.target!.Position) > shown + 1));
         SkillControl.CancelLockTarget();
         SampleRole.Leave();
     }
@@ -155,14 +155,14 @@ public sealed class CameraTests : PanelFixture
                 static (_, row, _) => TerrainWalkableData.CombineData(0, Math.Max(0, 39 - row), 100)),
         };
         Wait(1);
-        Assert.True(_camera.View.Place.Y > 8);
+        Assert.True(_camera.View.Position.Y > 8);
         Assert.InRange(FromMiddle(), 0, before);
         GameScene.mainScene = null;
 
         // In degrees, below the middle of the picture.
         float FromMiddle()
         {
-            var way = Vector3.Transform(_camera.target!.Position - _camera.View.Place, Quaternion.Inverse(_camera.View.Turn));
+            var way = Vector3.Transform(_camera.target!.Position - _camera.View.Position, Quaternion.Inverse(_camera.View.Rotation));
             return MathF.Atan2(-way.Y, way.Z) * 180 / MathF.PI;
         }
     }
@@ -181,7 +181,7 @@ public sealed class CameraTests : PanelFixture
         {
             _camera.Present(star);
             Wait(2);
-            var shown = _camera.View.Place;
+            var shown = _camera.View.Position;
             _camera.Present(null);
             Wait(2);
             return shown;

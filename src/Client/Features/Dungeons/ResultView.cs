@@ -60,8 +60,8 @@ public sealed class ResultView : MainBlock
             return;
         _person = unit.position;
         float ahead = Angles.ToEuler(unit.rotation).Y;
-        float front = ahead + Outlook.Choose(s_turns, turn => Before(unit.position, ahead + turn, Near).Place, unit.position);
-        float way = Outlook.Choose(s_ways, way => Before(unit.position, front, way).Place, unit.position);
+        float front = ahead + ClearView.Choose(s_turns, turn => Before(unit.position, ahead + turn, Near).Place, unit.position);
+        float way = ClearView.Choose(s_ways, way => Before(unit.position, front, way).Place, unit.position);
         var (focus, place) = Before(unit.position, front, way);
         unit.RotaionY(front * Angles.DegreesToRadians, immediately: true);
         _follower = follower;

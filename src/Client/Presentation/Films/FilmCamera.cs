@@ -80,7 +80,8 @@ public sealed class FilmCamera : Component
 
     /// <summary>From where the player sees his role. Whoever has switched the following off had put the camera somewhere himself.</summary>
     private (Vector3 Place, Quaternion Turn, float Lens) Own =>
-        Follower is { Enabled: true, target: not null } follower ? (follower.View.Place, follower.View.Turn, follower.ViewField) : _before;
+        Follower is { Enabled: true, target: not null } follower
+            ? (follower.View.Position, follower.View.Rotation, follower.ViewField) : _before;
 
     private float At(float[] curve)
     {

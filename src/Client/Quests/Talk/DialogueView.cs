@@ -206,7 +206,7 @@ internal sealed class DialogueView
         var way = (speaker - listener) with { Y = 0 };
         way = way.LengthSquared() < 0.01f ? Vector3.UnitZ : Vector3.Normalize(way);
         Vector3 side = new(way.Z, 0, -way.X);
-        return Towards(EyeOf(Outlook.Choose(s_besideListener, EyeOf, speaker, listener, (speaker + listener) / 2)), speaker);
+        return Towards(EyeOf(ClearView.Choose(s_besideListener, EyeOf, speaker, listener, (speaker + listener) / 2)), speaker);
 
         Vector3 EyeOf(Vector2 beside) => AboveGround(listener + (side * beside.X) - (way * beside.Y) + (Vector3.UnitY * Up));
     }
