@@ -343,9 +343,8 @@ internal static class Beasts
             At(0.61f * s, 0.94f * s, 0.086f * s, 0.084f * s, 0.08f * s),
             At(0.68f * s, 0.905f * s, 0.052f * s, 0.055f * s, 0.05f * s), At(0.78f * s, 0.885f * s, 0.038f * s, 0.042f * s, 0.036f * s),
             At(0.815f * s, 0.885f * s, 0.026f * s, 0.028f * s, 0.026f * s), At(0.82f * s, 0.885f * s, 0.003f, 0.003f, 0.003f));
-        var paw = Paints.Plain(Paints.Mix(dark, Color.White, 0.25f));
-        maker.Legs(fur, paw, front: true, [0.115f, 0.07f, 0.04f, 0.035f, 0.042f], 1, 0.03f * s);
-        maker.Legs(fur, paw, front: false, [0.165f, 0.1f, 0.042f, 0.034f, 0.04f], 1, 0.03f * s);
+        maker.Legs(fur, fur, front: true, [0.115f, 0.07f, 0.04f, 0.035f, 0.042f], 1.25f, 0.03f * s);
+        maker.Legs(fur, fur, front: false, [0.165f, 0.1f, 0.042f, 0.034f, 0.04f], 1.25f, 0.03f * s);
         maker.Ears(Paints.Plain(dark), new Vector3(0.066f, 1.01f, 0.49f) * s, new Vector3(0.088f, 1.14f, 0.48f) * s, 0.038f * s);
         maker.Tail(fur, 0.03f * s, (curled ? 0.042f : 0.058f) * s * brush);
         return (maker.Skeleton, maker.Model);

@@ -75,6 +75,10 @@ public sealed record BeastFrame
 /// <summary>Puts flesh and fur on a four-legged animal's bones.</summary>
 public sealed class BeastMaker(BeastFrame frame)
 {
+    /// <summary>Around a paw: the grooves between its four toes, and the middle of each.</summary>
+    private static readonly float[] s_toes =
+        [0, 0.12f, 0.24f, 0.32f, 0.365f, 0.4167f, 0.4598f, 0.5f, 0.5402f, 0.5833f, 0.635f, 0.68f, 0.76f, 0.88f, 1];
+
     public BeastFrame Frame => frame;
 
     public Skeleton Skeleton { get; } = frame.MakeSkeleton();
@@ -106,8 +110,9 @@ public sealed class BeastMaker(BeastFrame frame)
         });
     }
 
-    /// <summary>A leg with a hoof or paw.</summary>
+    /// <summary>A leg with a hoof, or with a paw.</summary>
     /// <param name="girths">Radii at the shoulder, the elbow, above and below the wrist, and at the foot.</param>
+    /// <param name="toes">How far they reach beyond the foot; 0 for a hoof.</param>
     public void Legs(Paint paint, Paint foot, bool front, float[] girths, float paw = 1, float toes = 0)
     {
         foreach (string side in new[] { "L", "R" })
@@ -133,15 +138,48 @@ public sealed class BeastMaker(BeastFrame frame)
                 Blend = b * 0.09f,
                 Skin = Skins.Along(Skeleton, b * 0.05f, [front ? Joints.Chest : Joints.Pelvis, .. bones])
             });
-            var ground = at[3] with { Y = 0 };
-            float f = girths[4] * b * paw;
-            var hoof = new Loft(Vector3.UnitZ,
-                [new(at[3] + new Vector3(0, b * 0.012f, 0), f * 0.72f),
-                    new(Vector3.Lerp(at[3], ground, 0.45f) + new Vector3(0, 0, toes * 0.5f), f * 0.95f, f * 0.95f + toes, f),
-                    new(ground + new Vector3(0, 0.002f, toes * 0.6f), f * 1.08f, f * 1.1f + toes, f * 1.02f), new(ground, 0.002f)],
-                -Vector3.UnitY);
-            Model.Add(new(hoof.Point, 8, 1) { RowStops = hoof.Rows(), Paint = foot, Skin = Skins.To(Skeleton, bones[3]), Detail = 0.7f });
+            var end = toes > 0 ? Paw(at[3], girths[4] * b * paw, toes) : Hoof(at[3], girths[4] * b * paw);
+            Model.Add(new(end.Point, 8, 1)
+            {
+                ColumnStops = toes > 0 ? s_toes : Patch.Even(8),
+                RowStops = end.Rows(),
+                Paint = toes > 0 ? Toes(foot) : foot,
+                Skin = Skins.To(Skeleton, bones[3]),
+                Detail = 0.7f
+            });
         }
+    }
+
+    /// <summary>It widens down to the ground.</summary>
+    private static Loft Hoof(Vector3 ankle, float size)
+    {
+        var ground = ankle with { Y = 0 };
+        return new(Vector3.UnitZ,
+            [new(ankle * new Vector3(1, 1.27f, 1), size * 0.72f), new(Vector3.Lerp(ankle, ground, 0.45f), size * 0.95f),
+                new(ground + new Vector3(0, 0.002f, 0), size * 1.08f, size * 1.1f, size * 1.02f), new(ground, 0.002f)], -Vector3.UnitY);
+    }
+
+    /// <summary>Round and low, with four toes in front.</summary>
+    private static Loft Paw(Vector3 ankle, float size, float toes)
+    {
+        Ring At(float height, float wide, float ahead, float behind) =>
+            new(ankle with { Y = ankle.Y * height }, size * wide, size + (toes * ahead), size * behind);
+        return new(Vector3.UnitZ,
+            [new(ankle * new Vector3(1, 1.27f, 1), size * 0.72f), At(0.8f, 1, 0.5f, 0.95f), At(0.42f, 1.25f, 1.2f, 1.05f),
+                At(0.08f, 1.1f, 1, 0.9f), new(ankle with { Y = 0 }, 0.002f)], -Vector3.UnitY)
+        {
+            Relief = (u, v) => size * (0.17f - (0.34f * BetweenToes(u))) * Curves.Smooth(0.25f, 0.5f, v) * Curves.Smooth(1, 0.8f, v)
+        };
+    }
+
+    private static Paint Toes(Paint paint) =>
+        spot => paint(spot).Times(1 - (0.6f * Curves.Smooth(0.5f, 1, BetweenToes(spot.U)) * Curves.Smooth(0.3f, 0.5f, spot.V)));
+
+    /// <summary>1 in the grooves of a paw's front, 0 in the middle of a toe; in between where it has none.</summary>
+    private static float BetweenToes(float u)
+    {
+        var (across, ahead) = MathF.SinCos((u - 0.5f) * MathF.Tau);
+        return float.Lerp(0.5f, 1 - MathF.Abs(MathF.Sin(across * MathF.Tau)), Curves.Smooth(0.1f, 0.5f, ahead));
     }
 
     public void Ears(Paint paint, Vector3 root, Vector3 tip, float width)
