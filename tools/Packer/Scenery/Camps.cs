@@ -31,6 +31,11 @@ internal static class Camps
         ["Stakes"] = new(Stakes) { Blocks = [new(0, 0, 3.4f, 1.4f)], IsLow = true, Room = 1.6f },
         ["Brazier"] = new(Brazier) { Blocks = [new(0, 0, 1, 1)], Room = 1 },
         ["Blaze"] = new(Blaze) { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Fire" },
+        ["RoofBlaze"] = new(static solid => solid.Lamp(new(0, 2, 0), 4))
+        {
+            Size = StaticUnitType.Large,
+            Effect = "Prefabs/Effect/Scene/EScene_Fire"
+        },
         ["Drum"] = new(Drum) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
         ["Ram"] = new(Ram) { Blocks = [new(0, 0, 2, 4)], Room = 3 },
         ["Keg"] = new(Keg) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
