@@ -61,11 +61,14 @@ internal static class Finds
         solid.At(0, 0.05f, 0, () => solid.Box(1.3f, 0.16f, 0.7f, Strip.Planks, Tones.Oak));
         foreach (float side in (ReadOnlySpan<float>)[-0.26f, 0.26f])
             solid.At(0, 0.2f, side, () => solid.Box(0.16f, 0.72f, 0.1f, Strip.Planks, Tones.Oak, taper: 0.03f));
-        solid.Tube([(new(0, 0.82f, -0.13f), 0.46f), (new(0, 0.82f, 0.13f), 0.46f)], 18, Strip.Plain, Tones.Stone);
+        var stone = Tones.Stone.Bright(0.66f);
+        solid.Tube([(new(0, 0.82f, -0.13f), 0.46f), (new(0, 0.82f, 0.13f), 0.46f)], 18, Strip.Plain, stone.Bright(0.75f));
         foreach (float side in (ReadOnlySpan<float>)[-0.13f, 0.13f])
             foreach (float turn in (ReadOnlySpan<float>)[-MathF.Tau, MathF.Tau])
                 solid.Sheet((u, v) => new(0.46f * v * MathF.Cos(u * turn), 0.82f + (0.46f * v * MathF.Sin(u * turn)), side), 18, 1,
-                    Strip.Plain, Tones.Stone, new(1, 0.4f));
+                    Strip.Plain, stone, new(1, 0.4f));
+        solid.Tube([(new(0, 0.82f, -0.18f), 0), (new(0, 0.82f, -0.18f), 0.1f), (new(0, 0.82f, 0.18f), 0.1f)], 10, Strip.Plain,
+            Tones.DarkOak);
         solid.Tube([(new(0, 0.82f, -0.42f), 0.04f), (new(0, 0.82f, 0.5f), 0.04f)], 6, Strip.Plain, Tones.DarkOak);
         solid.Tube([(new(0, 0.82f, 0.48f), 0.035f), (new(0.26f, 0.98f, 0.48f), 0.035f)], 5, Strip.Plain, Tones.DarkOak);
     }
