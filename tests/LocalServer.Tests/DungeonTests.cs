@@ -61,7 +61,7 @@ public sealed class DungeonTests : PlayedRole
         Assert.Equal((20, 0), Ask(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
     }
 
-    /// <summary>Whoever lets his role fight by itself gets through, also where it is enough to reach a place.</summary>
+    /// <summary>The way on the ground leads to the end, also where one only has to reach a place.</summary>
     [Fact]
     public void EachDungeonOfAChapterLeadsOnToItsEnd() => Ask(static player =>
     {
@@ -78,6 +78,31 @@ public sealed class DungeonTests : PlayedRole
         }
         return true;
     });
+
+    [Fact]
+    public void OnlyWhoSneaksPastTheWatchWins()
+    {
+        const int watched = 513;
+        Execute("level 20");
+        Execute($"dungeon {watched}");
+        Until(() => Ask(player => player.Scene!.Number) == watched);
+        Arrive();
+        Run run = Ask(player => player.Scene!.Run!);
+
+        // All are beaten.
+        Execute("dungeon next");
+        Until(() => Ask(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
+
+        // One has seen him.
+        Change(static player => player.Stand(Watch(player).First().Place));
+        Until(() => Ask(static player => player.Place == player.Scene!.Start));
+        Assert.False(run.IsOver);
+
+        Change(static player => player.Stand(player.World.PlaceOf("gorge_shrine")));
+        Until(() => run.IsOver);
+
+        static IEnumerable<Monster> Watch(Player player) => player.Scene!.Bodies.OfType<Monster>();
+    }
 
     /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
     [Theory]

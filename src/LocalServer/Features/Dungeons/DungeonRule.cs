@@ -20,7 +20,7 @@ public sealed class DungeonRule : ITemplate<int>
     public string Ward { get; set; } = "";
     public int WardHealth { get; set; }
 
-    /// <summary>Whoever reaches this place has won, too.</summary>
+    /// <summary>Whoever reaches this place unseen has won, and only he.</summary>
     public string Goal { get; set; } = "";
 
     /// <summary>Seconds in which each stage has to be beaten to bring its part of the award; 0 for no matter when.</summary>

@@ -107,7 +107,11 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     protected override void OnBeat()
     {
-        if (rule.Goal.Length > 0 && player.Scene == Scene && !player.IsDead && player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
+        if (rule.Goal.Length == 0 || player.Scene != Scene || player.IsDead)
+            return;
+        if (Scene.Bodies.OfType<Monster>().Any(static watch => watch.IsDead || watch.Get(ObjPropDefine.PropFightState, 0) != 0))
+            BeginAnew();
+        else if (player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
             End(isWon: true);
     }
 
@@ -194,11 +198,24 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             drops.Put(item, count);
     }
 
+    /// <summary>The watch has seen the player, or he has struck one of them.</summary>
+    private void BeginAnew()
+    {
+        foreach (Monster watch in Scene.Bodies.OfType<Monster>().ToArray())
+            Scene.Remove(watch);
+        Array.ForEach(rule.Stages[Stage], Appear);
+        player.Stand(Scene.Start);
+        Notices.Tell(player, "dungeon_seen");
+    }
+
     private void Appear(Pack pack)
     {
         foreach ((Place place, Place? to) in pack.Ways())
         {
-            if (Summon(pack.Config, place.Towards(Scene.Start), to) is Monster monster)
+            Place at = place.Towards(Scene.Start);
+
+            // Whoever has to get somewhere doesn't win by beating those on his way.
+            if ((rule.Goal.Length > 0 ? World.Summon(pack.Config, Scene, at, to) : Summon(pack.Config, at, to)) is Monster monster)
                 monster.Grow(row.MinLevel);
         }
     }
