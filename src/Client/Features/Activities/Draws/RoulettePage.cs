@@ -98,7 +98,7 @@ public sealed class RoulettePage : Page
     protected override void OnHide()
     {
         Tween.Stop(Need("HighLight"));
-        Need("SkipBtn").Active = Need("PreviewAwardPop").Active = false;
+        Need("HighLight").Active = Need("SkipBtn").Active = Need("PreviewAwardPop").Active = false;
         _highLightQue = [];
         if (_won is { } won)
             Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
