@@ -80,7 +80,7 @@ public sealed partial class Companions
                 Tell("RolePanel_FightClear");
                 break;
             case SCPartnerMsg.PET_JOUST_SUCCESS_REWARD:
-                ShowJoustReward(read.Int(), read.Text(), read.Int());
+                ShowJoustReward(read.Int(), read.HasMore ? read.Text() : "", read.HasMore ? read.Int() : 0);
                 break;
             case SCPartnerMsg.PET_AWAKEN_SUCCESS:
                 Improved.Raise((PartnerShowType.Awake, s_improving, ""));
