@@ -101,7 +101,9 @@ public static partial class ChatModule
     {
         if (ObjectManager.mRole?.Get<Friendships>().IsInBlackList(partner) == true)
             return TextManager.GetSysString("can_not_chatwith_blacklist");
-        return text.Length == 0 || partner.Length == 0 ? TextManager.GetUIString("ChatTipNoPrivateTarget") : null;
+        return text.Length == 0 || partner.Length == 0 || partner.Equals(ObjectManager.mRole?.Name, StringComparison.OrdinalIgnoreCase)
+            ? TextManager.GetUIString("ChatTipNoPrivateTarget")
+            : null;
     }
 
     /// <summary>Puts the links in where the player sees their names. All else is words: no tag that he types works.</summary>
