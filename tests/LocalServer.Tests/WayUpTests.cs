@@ -62,6 +62,30 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
         }
     }
 
+    /// <summary>What takes some effort at level 50 still does at the last level, and is no wall there.</summary>
+    [Theory]
+    [InlineData("dungeon 5213")]
+    [InlineData("boss")]
+    public void NobodyOutgrowsTheFoesOfTheDay(string way)
+    {
+        double[] strokes = [.. new[] { 50, 100 }.Select(level =>
+        {
+            Execute($"level {level}");
+            Execute("open 33");
+            Execute(way);
+            double needed = Ask(static player =>
+            {
+                WornEquipment.PutOnUsual(player);
+                return player.Scene!.Bodies.OfType<Monster>().Sum(foe => foe.MaxHP / Strike(player, foe).Average());
+            });
+            Execute("go 11");
+            Execute("close 33");
+            return needed;
+        })];
+        output.WriteLine($"{way}: {strokes[0]:0} strokes at level 50, {strokes[1]:0} at level 100");
+        Assert.InRange(strokes[1] / strokes[0], 0.7, 2.5);
+    }
+
     [Fact]
     public void AtTheLastLevelAFullBarStaysFull()
     {

@@ -163,9 +163,6 @@ public abstract class Battle : Run
     /// <summary>Who has won when the time runs out; 0 for nobody.</summary>
     protected virtual int Best() => Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
-    /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
-    protected int Level => _scores.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
-
     /// <summary>
     /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
     /// </summary>

@@ -11,6 +11,9 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public abstract class Run
 {
+    /// <summary>Who is beyond this level has outgrown what the tables hold for him.</summary>
+    private const int Veteran = 50;
+
     private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(60);
 
@@ -50,6 +53,9 @@ public abstract class Run
     /// <summary>How often all enemies were beaten.</summary>
     public int Stage { get; private set; }
 
+    /// <summary>The level of the strongest player who has come.</summary>
+    protected int Level { get; private set; } = 1;
+
     /// <summary>It belongs to everybody, and goes on until its time is over, also while nobody is there.</summary>
     protected virtual bool IsForAll => false;
 
@@ -59,6 +65,8 @@ public abstract class Run
     /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
     public void Enter(Player player)
     {
+        if (player.Traveller is null)
+            Level = Math.Max(Level, player.Level);
         if (!_hasBegun)
         {
             _hasBegun = true;
@@ -119,6 +127,9 @@ public abstract class Run
         _foes.Add(foe);
         return foe;
     }
+
+    /// <summary>The level of foes who wait for players of that one. Veterans find them grown in step with themselves.</summary>
+    protected int FoesFor(int level) => level * Math.Max(Veteran, Level) / Veteran;
 
     /// <summary>
     /// A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.

@@ -216,7 +216,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
             // Whoever has to get somewhere doesn't win by beating those on his way.
             if ((rule.Goal.Length > 0 ? World.Summon(pack.Config, Scene, at, to) : Summon(pack.Config, at, to)) is Monster monster)
-                monster.Grow(row.MinLevel);
+                monster.Grow(FoesFor(row.MinLevel));
         }
     }
 
@@ -224,7 +224,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     {
         if (_ward is null)
         {
-            _ward = new Ward(player, rule.Ward, rule.WardHealth * row.MinLevel);
+            _ward = new Ward(player, rule.Ward, rule.WardHealth * FoesFor(row.MinLevel));
 
             // Beside whom he is with: before him, nobody would see him.
             Place start = Scene.Start.Ahead(3);
