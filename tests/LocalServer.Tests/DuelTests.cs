@@ -226,18 +226,27 @@ public sealed class DuelTests : PlayedRole
             Ask(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
     }
 
+    /// <summary>Also once he has outgrown all travellers, and nobody comes into the ring only to be struck down.</summary>
     [Theory]
     [InlineData(12)]
     [InlineData(40)]
     [InlineData(70)]
+    [InlineData(100)]
     public void SomebodyAlwaysTakesUpAChallenge(int level)
     {
-        Change(player => player.Set(ObjPropDefine.PropLevel, level));
-        Assert.True(Ask(static player =>
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, level);
+            Bag.Add(player, Token, 1);
+        });
+        string foe = Ask(static player =>
         {
             World.Record foes = player.Record(EnemyRecordID);
-            return Enumerable.Range(0, foes.Count).Any(row => player.World.Role(foes.Get<string>(row, 1))!.Level * 4 >= player.Level * 3);
-        }));
+            return Enumerable.Range(0, foes.Count).Select(row => foes.Get<string>(row, 1)).MaxBy(foe => player.World.Role(foe)!.Level)!;
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(foe));
+        Until(() => Ask(static player => player.Scene!.Run is Battle));
+        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Player>().Single(one => one != player).Level * 4 >= player.Level * 3));
     }
 
     [Fact]

@@ -40,14 +40,15 @@ public sealed class Traveller : Inhabitant
     /// <summary>The one of that name who is known in the world already, or a new one.</summary>
     internal override Body Create(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
 
-    internal Player CreateRole(GameWorld world)
+    /// <param name="level">Another one than usual.</param>
+    internal Player CreateRole(GameWorld world, int? level = null)
     {
         // He is made anew at each start of the server, and is as strong each time.
         var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Luck = new(Id) };
         Attributes.CountAfter(role, () =>
         {
             world.Features.Begin(role);
-            role.Set(ObjPropDefine.PropLevel, Level);
+            role.Set(ObjPropDefine.PropLevel, level ?? Level);
             WornEquipment.PutOnUsual(role);
         });
         world.Features.Arrive(role);

@@ -132,7 +132,8 @@ internal sealed class Arena : IFeature
         int last = Math.Max(Candidates, place - 1), first = Math.Max(1, Math.Min(last - Candidates + 1, place * 3 / 4));
         int[] chosen = [.. Enumerable.Range(first, last - first + 1)];
         Random.Shared.Shuffle(chosen);
-        Player[] roles = [.. chosen.Select(one => player.World.Role(places.ElementAtOrDefault(one - 1))).OfType<Player>().Take(Candidates)];
+        Player[] roles = [.. chosen.Select(one => player.World.Role(places.ElementAtOrDefault(one - 1))).OfType<Player>().Take(Candidates)
+            .Select(role => Company.InRing(role, player))];
         player.State<Offered>().Roles = roles;
         Tell(player, ARENA_S2C_REV_CANDIDATE_INFO, [roles.Length, 0, .. roles.SelectMany(static role => (object[])
         [

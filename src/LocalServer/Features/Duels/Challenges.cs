@@ -93,7 +93,7 @@ internal sealed class Challenges : IFeature
             static (traveller, request) =>
             {
                 request.Int();
-                int answer = traveller.World.Role(request.Text()) is { } player && Company.Dares(traveller, player) ? 1 : 0;
+                int answer = traveller.World.Role(request.Text()) is { } player && Company.DaresInRing(traveller, player) ? 1 : 0;
                 traveller.World.After(TimeSpan.FromSeconds(1.5),
                     () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
             });
@@ -259,7 +259,7 @@ internal sealed class Challenges : IFeature
                 if (one.Traveller is null)
                     Join(one, side);
                 else
-                    EnlistDouble(one, side);
+                    EnlistDouble(Company.InRing(one, one == enemy ? avenger : enemy), side);
             }
         }
 
