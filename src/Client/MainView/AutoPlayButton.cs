@@ -14,6 +14,8 @@ public sealed class AutoPlayButton : MainBlock
     private double _began = double.MinValue;
     private bool _isOn;
 
+    private bool HasJustBegun => World.Clock.RealTime < _began + Reaction;
+
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("hangUpBtn"), HangUp);
@@ -23,6 +25,7 @@ public sealed class AutoPlayButton : MainBlock
 
     protected override void OnFrame()
     {
+        Need("HungUpObj/Ends").Active = !HasJustBegun;
         if (s_alone.WasPressed)
             Node.GetComponent<PlayerMainPanel>()!.TryClick(Need<Button>(HangUpManager.Hangup ? "hangUpingBtn" : "hangUpBtn"));
     }
@@ -41,7 +44,7 @@ public sealed class AutoPlayButton : MainBlock
     /// </summary>
     private void End()
     {
-        bool agrees = World.Clock.RealTime < _began + Reaction;
+        bool agrees = HasJustBegun;
         _began = double.MinValue;
         if (!agrees)
             HangUpManager.CloseHangup();
