@@ -233,6 +233,63 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _seen);
     }
 
+    /// <summary>A pause between two foes is too short for it: it would come and go with each of them.</summary>
+    [Fact]
+    public void What_he_has_reached_waits_until_his_role_has_hunted_enough()
+    {
+        HangUpManager.Init();
+        HangUpManager.Hangup = true;
+        _role.mDataObject!.SetPropInt(ObjPropDefine.PropFightState, 0);
+        for (int foe = 0; foe < 3; foe++)
+        {
+            _role.mDataObject.SetPropInt(ObjPropDefine.PropFightState, 1);
+            if (foe == 0)
+                Ask(Speech.Moment, "skill");
+            Wait(3);
+            _role.mDataObject.SetPropInt(ObjPropDefine.PropFightState, 0);
+            Wait(7);
+        }
+        Assert.Empty(_seen);
+        Wait(4);
+        HangUpManager.UnInit();
+        Assert.Equal(["skill"], _seen);
+    }
+
+    /// <summary>A fight gives the box no new minute.</summary>
+    [Theory]
+    [InlineData("news")]
+    [InlineData("offer")]
+    [InlineData("call")]
+    public void A_box_that_nobody_answers_doesnt_keep_the_rest_waiting_for_ever(string kind)
+    {
+        if (kind == "call")
+            SystemPrompt.AskFor(kind, kind, static () => { }, patience: double.PositiveInfinity);
+        else
+            SystemPrompt.Offer(kind, kind == "offer" ? static () => { } : null);
+        Wait(10);
+        Ask(Speech.Moment, "level");
+        Wait(25);
+        _role.fightState = 1;
+        Wait(1);
+        _role.fightState = 0;
+        Wait(20);
+        Assert.Empty(_seen);
+        Wait(10);
+        Assert.Equal(["level"], _seen);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
+    }
+
+    [Fact]
+    public void Whoever_leaves_news_lying_there_is_taught_all_the_same()
+    {
+        SystemPrompt.Offer("news");
+        Wait(1);
+        Ask(Speech.Lesson, "bag");
+        Wait(1);
+        Assert.Equal(["bag"], _there);
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(1)]

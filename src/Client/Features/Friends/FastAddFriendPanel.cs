@@ -18,7 +18,7 @@ public sealed class FastAddFriendPanel : PanelLogic
     public static void Show(List<FastAddFriendUnit> list, string content = "")
     {
         double until = World.Current.Clock.RealTime + Fresh;
-        Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content),
+        Interruptions.Open<FastAddFriendPanel>(Speech.Company, window => window.Offer(list, content),
             () => World.Current.Clock.RealTime < until || UIManager.HasPanel<FastAddFriendPanel>());
     }
 

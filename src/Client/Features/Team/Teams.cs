@@ -158,6 +158,7 @@ public sealed class Teams : RoleFeature
         string matter = $"{nameof(TeamRequestPanel)} {kind} {sender}";
         if (!Interruptions.IsAsked(matter))
             Interruptions.AskFor<TeamRequestPanel>(
+                Speech.Question,
                 matter,
                 World.Current.Clock.RealTime + RequestPatience,
                 turn => TeamRequestPanel.Show(kind, sender, turn),

@@ -2,7 +2,6 @@ using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 
 namespace Orrin.Client.Ui;
 
@@ -35,17 +34,13 @@ public sealed partial class UIManager
         && (role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
-    /// <param name="speech">
-    /// What wants to come. Neither a window in which the player waits for others counts then, nor those below; for a question nor one in
-    /// which he stays.
-    /// </param>
-    internal static bool IsWorldCoveredBeside(PanelLogic? own, Speech? speech = null)
+    /// <param name="isOpenToOthers">Windows over which others may come. These don't count then, nor do those below.</param>
+    internal static bool IsWorldCoveredBeside(PanelLogic? own, Func<PanelLogic, bool>? isOpenToOthers = null)
     {
         int waiting = -1;
-        if (speech != null)
+        if (isOpenToOthers != null)
             foreach (var panel in panelMap.Values)
-                if (panel != null && panel.IsShow() && !s_staying.Contains(panel.panelName)
-                    && (panel.AwaitsOthers || (speech == Speech.Question && panel.IsStayedIn)))
+                if (panel != null && panel.IsShow() && !s_staying.Contains(panel.panelName) && isOpenToOthers(panel))
                     waiting = Math.Max(waiting, panel.UIFlag);
         foreach (var panel in panelMap.Values)
             if (panel != null && panel != own && panel.CoversWorld && panel.UIFlag > waiting && panel.IsShow()

@@ -104,6 +104,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         Withdraw(matter);
         Interruptions.AskFor<TBox>(
+            question.isUrgent ? Speech.Must : question.style == PromptType.Style.OK ? Speech.Notice : Speech.Question,
             matter,
             question.end,
             turn =>
@@ -114,7 +115,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             () => TakeBack(question),
             () => Answer(question, Refuse),
             question.isNeeded,
-            question.isUrgent);
+            question.limitTimeToClose > 0 ? question.limitTimeToClose : null);
     }
 
     /// <summary>Shows the question and nothing of the one before.</summary>

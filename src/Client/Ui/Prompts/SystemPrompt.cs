@@ -105,7 +105,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// however long that takes.
     /// </summary>
     /// <param name="accept">Without it there is nothing but to take notice.</param>
-    /// <param name="seconds">For how long it shows, if it isn't answered; 0 for ever.</param>
+    /// <param name="seconds">For how long it shows, if it isn't answered; 0 for a minute, like the others.</param>
     public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0)
     {
         var question = PromptType.Take();
@@ -222,8 +222,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _tempBagSaveToggle.SetSilently(false);
         _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
-        if (question.turn != null && double.IsFinite(question.end))
-            CountOn(_cancelText, (int)Math.Ceiling(Math.Min(question.end - World.Clock.RealTime, Patience)));
+        if (question.turn is { } turn)
+            CountOn(question.style == PromptType.Style.OK ? _sureText : _cancelText, (int)Math.Ceiling(turn.Ends - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
             CountOn(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
@@ -279,16 +279,15 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             Beside();
     }
 
-    /// <summary>Shows the seconds left behind a button's label.</summary>
+    /// <summary>Shows the seconds left behind a button's label. What waits for its turn also loses it by itself.</summary>
     private void CountOn(Text label, int seconds)
     {
         string text = label.Content;
         TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>
         {
             label.Content = $"{text} ({left})";
-            if (left < 1)
-                Finish(static question =>
-                    (question.turn != null ? () => question.callback_cancel?.Invoke(question) : question.limitTimeCallBack)?.Invoke());
+            if (left < 1 && m_promptData is { turn: null })
+                Finish(static question => question.limitTimeCallBack?.Invoke());
         });
     }
 

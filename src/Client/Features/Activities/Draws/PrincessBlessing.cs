@@ -105,7 +105,7 @@ public sealed class PrincessBlessing : RoleFeature
         long end = Until;
         s_offer = Interruptions.Ask(
             Speech.Window, () => SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward()),
-            isStillTrue: () => UtilTools.tick < end, own: UIManager.GetPanelScript<WelfarePanel>());
+            isStillTrue: () => UtilTools.tick < end);
     }
 
     private void ShowPrincessEnter(MessageValues read)
