@@ -260,7 +260,7 @@ public sealed partial class GuildLife
             SystemPrompt.Withdraw(FeastQuestion);
         else
             SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(),
-                title: "GuildInfoPanel_OpenDancerTip", patience: seconds);
+                title: "GuildInfoPanel_OpenDancerTip", patience: seconds, isNeeded: static () => !GameSceneManager.bStationScene);
     }
 
     private void EndFeast()

@@ -91,7 +91,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             SystemPrompt.Offer(
                 TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(),
                 sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
-                seconds: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"));
+                seconds: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"),
+                isNeeded: static () => MainModes.Current == MainMode.NightCity);
     }
 
     private void ShowNightCityFlagInfo()

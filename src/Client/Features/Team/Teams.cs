@@ -245,7 +245,8 @@ public sealed class Teams : RoleFeature
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
         SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "",
-            static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true);
+            static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true,
+            isNeeded: static () => GameSceneManager.sceneType == SceneType.Multiplayer);
     }
 
     private void OfferToBegin(int teamType)

@@ -106,14 +106,16 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// </summary>
     /// <param name="accept">Without it there is nothing but to take notice.</param>
     /// <param name="seconds">For how long it shows, if it isn't answered; 0 for a minute, like the others.</param>
-    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0)
+    /// <param name="isNeeded">Once this is false, it goes, as where it only makes sense in one place.</param>
+    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0,
+        Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
         question.top = false;
         (question.title, question.content, question.style) =
             (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
-        (question.end, question.limitTimeToClose) = (double.PositiveInfinity, seconds);
+        (question.end, question.limitTimeToClose, question.isNeeded) = (double.PositiveInfinity, seconds, isNeeded);
         AskInTurn(content, question);
     }
 
