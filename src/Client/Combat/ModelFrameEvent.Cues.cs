@@ -103,13 +103,6 @@ public sealed partial class ModelFrameEvent
             ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
     }
 
-    /// <summary>The model waits, until somebody else lets it go on.</summary>
-    public void OnAnimatorStop(ClipEvent news)
-    {
-        if (!bIgnoreEvent && FindAnimator() is { IsInitialized: true } animator)
-            animator.Speed = 0;
-    }
-
     /// <summary>Announces a strong blow. A step with a shape marks the ground for so many seconds as its first value says.</summary>
     public void OnBossWarningEffect(ClipEvent news)
     {

@@ -14,15 +14,16 @@ public sealed partial class ModelFrameEvent
         Night = "night", Rush = "rush",
         Screen = "screen", Passage = "passage", Gesture = "gesture";
 
-    public void OnAnimSlow(ClipEvent news)
-    {
-        if (FindAnimator() is not { } animator)
-            return;
-        animator.Speed = news.Float;
-        _cues.Open(Slow, animator, static animator => ((Animator)animator).Speed = 1);
-    }
+    public void OnAnimSlow(ClipEvent news) => SlowDown(news.Float);
 
     public void OnAnimSlowEnd() => _cues.Close(Slow);
+
+    /// <summary>The model waits, until somebody else lets it go on.</summary>
+    public void OnAnimatorStop(ClipEvent news)
+    {
+        if (!bIgnoreEvent)
+            SlowDown(0);
+    }
 
     /// <summary>From now on the body leaves pictures of itself behind.</summary>
     public void OnFBXBlurOpen(ClipEvent news)
@@ -155,6 +156,14 @@ public sealed partial class ModelFrameEvent
             unit.isCollider = !isPassed;
             Scene.GameScene.mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: isPassed);
         }
+    }
+
+    private void SlowDown(float speed)
+    {
+        if (FindAnimator() is not { IsInitialized: true } animator)
+            return;
+        _cues.Open(Slow, animator, static animator => ((Animator)animator).Speed = 1);
+        animator.Speed = speed;
     }
 
     private void SwitchOn<T>(string cue) where T : MomentaryEffect, new()

@@ -44,6 +44,7 @@ public sealed class FirstBattle : RoleFeature
     {
         foreach (string timer in (string[])[CheckNpc, DodgedBlow, Dodged])
             TimerManager.Destroy(timer);
+        CancelWarningSkillStopAction?.Invoke();
         EffectControl.DestroyEffect(_guideShanbiEff);
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }

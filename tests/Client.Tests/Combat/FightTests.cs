@@ -120,6 +120,19 @@ public sealed class FightTests : ShownGround
         Assert.Equal(1, Numbers);
     }
 
+    /// <summary>He hangs in the air until the player has dodged, who leaves instead.</summary>
+    [Fact]
+    public void WhoeverHoldsABlowBackGoesOnOnceNobodyCanDodgeIt()
+    {
+        var boss = Show(Enemy(new(0, 0, -1)));
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, 0, boss.mstrIdent, Thrust);
+        Pass(0.5);
+        boss.frameEvt!.OnAnimatorStop(new());
+        Assert.Equal(0, boss.mAnimator!.Speed);
+        _role.OnRemoveObjectBefore(true);
+        Assert.Equal(1, boss.mAnimator!.Speed);
+    }
+
     [Fact]
     public void ARamThatGoesByItselfIsForTowers()
     {
