@@ -322,10 +322,7 @@ public sealed class BattleTests : IDisposable
     {
         _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, target, 0);
         _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, target, 0);
-        int answers = 0;
-        _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        _wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        _wei.Until(() => answers > 0);
+        _wei.AwaitServer();
     }
 
     private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));

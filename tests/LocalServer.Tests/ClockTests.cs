@@ -25,7 +25,7 @@ public sealed class ClockTests : PlayedRole
         DateTimeOffset first = evening.AddDays(-1);
         Assert.Contains($"{evening:ddd} 20:00 later {evening.AddDays(1):ddd} 20:00", string.Join(' ', met));
         Assert.True(met.Count is 3 or 4, "today's evening may be over");
-        Assert.NotEmpty(clocks);
+        Until(() => clocks.Count > 0);
         Assert.True(Ask(player => player.World.Now) is var now && now >= evening.AddDays(1) && now < evening.AddDays(1).AddMinutes(1));
         Change(player => player.World.MoveOn(first));
         Assert.True(Ask(player => player.World.Now) >= now);

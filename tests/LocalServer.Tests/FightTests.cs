@@ -411,10 +411,7 @@ public sealed class FightTests : IDisposable
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     private T Ask<T>(Func<Player, T> question)
     {
-        int answers = 0;
-        _client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => answers++);
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        _client.Until(() => answers > 0);
+        _client.AwaitServer();
         return _server.Ask(world => question(world.Players.Single()));
     }
 

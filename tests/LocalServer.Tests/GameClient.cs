@@ -70,6 +70,21 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         Requester.OnChooseRole(role);
         Until(() => Player is not null);
         Requester.OnReady();
+        AwaitServer();
+    }
+
+    /// <summary>Returns once the server has done all that the client has asked for, and the client has heard of it.</summary>
+    public void AwaitServer()
+    {
+        // The game measures its way to the server by itself, with traces of type 0. What answers those may come too early.
+        const int own = 1;
+        bool hasAnswered = false;
+        Events<SysEventServerMsgTracert>.AddListener(Hear);
+        Requester.OnTracert(own);
+        Until(() => hasAnswered);
+        Events<SysEventServerMsgTracert>.RemoveListener(Hear);
+
+        void Hear(SysEventServerMsgTracert news) => hasAnswered |= news.Type == own;
     }
 
     /// <summary>Runs frames until the condition holds.</summary>

@@ -1,5 +1,4 @@
 using System.Linq;
-using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
@@ -198,15 +197,15 @@ public sealed class PairTests : IDisposable
                 player.Set(ObjPropDefine.PropLevel, 20);
         });
         string uid = PutUp(leaves: 1);
-        Hear("Lan");
+        _clients["Lan"].AwaitServer();
         List<string> heard = [];
         foreach (GameClient client in _clients.Values)
             client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
         foreach (string name in _clients.Keys)
             Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        Hear("Wei");
-        Hear("Lan");
+        _clients["Wei"].AwaitServer();
+        _clients["Lan"].AwaitServer();
         Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"],
             heard.Order());
 
@@ -218,18 +217,18 @@ public sealed class PairTests : IDisposable
         long share = Copper("Lan") - copper;
         Come("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
-        Hear("Lan");
+        _clients["Lan"].AwaitServer();
         Assert.Equal(copper + share, Copper("Lan"));
 
         string PutUp(int leaves)
         {
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
-            Hear("Wei");
+            _clients["Wei"].AwaitServer();
             string sent = "";
             _clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE,
                 (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
             Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
-            Hear("Wei");
+            _clients["Wei"].AwaitServer();
             _server.Change(world =>
             {
                 foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
@@ -264,13 +263,13 @@ public sealed class PairTests : IDisposable
         Assert.False(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
         Come("Lan");
         _clients["Lan"].Requester.OnReady();
-        Hear("Lan");
+        _clients["Lan"].AwaitServer();
         Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
 
         // Elsewhere he would be held as on a cart that nobody sees.
         _server.Change(static world => world.Role("Lan")!.GoTo(world.Scene(13)!));
         _clients["Lan"].Requester.OnReady();
-        Hear("Lan");
+        _clients["Lan"].AwaitServer();
         Assert.Equal((false, ObjectID.zero),
             Ask(world => (trip.Cart.Carries(world.Role("Lan")!), world.Role("Lan")!.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero))));
 
@@ -280,7 +279,7 @@ public sealed class PairTests : IDisposable
         Come("Lan");
         long copper = Copper("Lan");
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        Hear("Lan");
+        _clients["Lan"].AwaitServer();
         Assert.True(Copper("Lan") > copper);
     }
 
@@ -305,7 +304,7 @@ public sealed class PairTests : IDisposable
                 GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
         Leave("Lan");
-        Hear("Wei");
+        _clients["Wei"].AwaitServer();
         Assert.Contains($"{(int)SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE} {(int)EmTeachResult.EM_TEACH_RESULT_ENT_FAILED}", heard);
     }
 
@@ -339,7 +338,7 @@ public sealed class PairTests : IDisposable
         Come("Wei", client => client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
             letters.AddRange(Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_RETRIEVE);
-        Hear("Wei");
+        _clients["Wei"].AwaitServer();
         Assert.Contains("letter_lesson", letters);
         Assert.Contains("letter_parted", letters);
         Assert.Equal((0, 0), Ask(static world =>
@@ -352,13 +351,12 @@ public sealed class PairTests : IDisposable
         prepare?.Invoke(client);
         client.Connect(_server.ListAddress);
         client.Play(name);
-        Hear(name);
     }
 
     private void Leave(string name)
     {
         _clients[name].Dispose();
-        Assert.True(SpinWait.SpinUntil(() => Ask(world => !world.Role(name)!.IsPlayed), TimeSpan.FromSeconds(20)));
+        _clients[name].Until(() => Ask(world => !world.Role(name)!.IsPlayed));
     }
 
     private T Ask<T>(Func<GameWorld, T> question) => _server.Ask(question);
@@ -380,15 +378,6 @@ public sealed class PairTests : IDisposable
     {
         Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND,
             [about, .. values]);
-        Hear(name);
-    }
-
-    /// <summary>Waits until the server has heard all that a client has said, and the client what the server has answered.</summary>
-    private void Hear(string name)
-    {
-        bool hasAnswered = false;
-        _clients[name].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => hasAnswered = true);
-        Send(name, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        _clients[name].Until(() => hasAnswered);
+        _clients[name].AwaitServer();
     }
 }

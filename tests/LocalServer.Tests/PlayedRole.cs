@@ -1,6 +1,5 @@
 using System.Linq;
 using System.Runtime.CompilerServices;
-using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
@@ -78,15 +77,7 @@ public abstract class PlayedRole : IDisposable
     /// <summary>Asks the server once it has heard all that the client has said.</summary>
     protected T Ask<T>(Func<Player, T> question)
     {
-        // The server tells its time unasked, too, when the clock is moved: what it has said before now is no answer.
-        long now = SteadyClock.Milliseconds;
-        SpinWait.SpinUntil(() => SteadyClock.Milliseconds > now);
-        bool hasAnswered = false;
-        _client.Core.SetMainCustomListener(
-            CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME,
-            (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);
-        _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        _client.Until(() => hasAnswered);
+        _client.AwaitServer();
         return _server.Ask(world => question(world.Players.Single()));
     }
 

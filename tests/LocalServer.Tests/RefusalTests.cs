@@ -114,6 +114,8 @@ public sealed class RefusalTests : PlayedRole
     /// <summary>All that the player hears of it.</summary>
     private string Refusal(Press press)
     {
+        // Only after another answer he hears at once again that he is dead.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         Ask(static _ => true);
         _notices.Clear();
         Send(press.Message, press.Values);

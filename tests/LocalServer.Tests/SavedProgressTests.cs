@@ -716,19 +716,15 @@ public sealed class SavedProgressTests : IDisposable
         var client = new GameClient();
         client.Connect(server.ListAddress);
         client.Play(name);
-        bool isReady = false;
-        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => isReady = true);
-        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
-        client.Until(() => isReady);
         return client;
     }
 
     private static void Play(GameServer server, Action<Player> change)
     {
-        using (Enter(server))
-            server.Change(world => change(world.Players.Single()));
-        Assert.True(
-            System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
+        GameClient client = Enter(server);
+        server.Change(world => change(world.Players.Single()));
+        client.Dispose();
+        client.Until(() => server.Ask(static world => world.Players.Count) == 0);
     }
 
     private GameServer Start() => new(Morning.Options with { Saves = _folder });

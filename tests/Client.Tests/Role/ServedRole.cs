@@ -100,7 +100,7 @@ public abstract class ServedRole : PanelFixture
     /// </summary>
     protected void Serve(Action<Player> change)
     {
-        AwaitServer();
+        _client.AwaitServer();
         int serial = ++_changes;
         _server.Change(world =>
         {
@@ -155,18 +155,6 @@ public abstract class ServedRole : PanelFixture
         role.on_add_object();
         foreach (var (property, value) in data.GetGameProps())
             role.OnPropValueChanged(data, property, value);
-    }
-
-    /// <summary>It answers in the order in which it was asked.</summary>
-    private void AwaitServer()
-    {
-        bool hasAnswered = false;
-        Events<SysEventServerMsgTracert>.AddListener(Hear);
-        _client.Requester.OnTracert(0);
-        _client.Until(() => hasAnswered);
-        Events<SysEventServerMsgTracert>.RemoveListener(Hear);
-
-        void Hear(SysEventServerMsgTracert news) => hasAnswered = true;
     }
 
     private void OnAddObject(SysEventServerAddObject news)
