@@ -3,6 +3,7 @@ using System.IO.Compression;
 using System.Linq;
 using Orrin.Engine.Storage;
 using Orrin.Packer;
+using Orrin.Packer.Movement;
 
 namespace Orrin.Client.Tests.Resources;
 
@@ -99,6 +100,14 @@ public sealed class PackRunTests : IDisposable
         Assert.Equal(0, Pack().Ran);
         Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { int Width; }");
         Assert.Equal((1, 0), Pack());
+    }
+
+    /// <summary>The blow would never come.</summary>
+    [Fact]
+    public void AClipCallsNothingThatNobodyHears()
+    {
+        var fault = Assert.Throws<PackException>(static () => ClipEvents.Check("0 OnSkillHit\n\n9 OnSkilHit", "strike.events"));
+        Assert.Equal("strike.events(3,1): error : the clip \"strike\" calls \"OnSkilHit\", which nobody hears", $"{fault}");
     }
 
     private void Write(string name, string text)

@@ -48,6 +48,19 @@ internal sealed class ClipImporter : Importer
     }
 }
 
+/// <summary>
+/// Packs nothing, but refuses what clips call in vain. Apart from the clips, it needn't bake them anew whenever the code changes that they
+/// call.
+/// </summary>
+internal sealed class ClipCallImporter : Importer
+{
+    public override IReadOnlyList<string> Code => ["src/Client/Combat", "src/Client/Login/Scene", "src/Client/Units/Mounts"];
+
+    public override IEnumerable<string> FindJobs(SourceTree sources) => sources.Find("content/Animation", ".events");
+
+    public override void Import(PackJob job) => ClipEvents.Check(job.ReadText(job.Name), job.Name);
+}
+
 /// <summary>The state machines that play those movements, one for each folder.</summary>
 internal sealed class StatesImporter : Importer
 {
