@@ -48,6 +48,23 @@ public sealed class MarketTests : PlayedRole
         Assert.DoesNotContain("sys_add_silver", told);
     }
 
+    /// <summary>Nine tenths of seven aren't a whole number. Good customers of the game keep more.</summary>
+    [Theory]
+    [InlineData(0, 5 * 7 * 90 / 100)]
+    [InlineData(4, 5 * 7 * 94 / 100)]
+    public void WhatGoesPieceByPieceBringsAsMuchAsAllAtOnce(int vip, int share)
+    {
+        const string jewel = "Jewel20101";
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropVipLevel, vip);
+            Offer offer = Market.Add(player.World, player, 1, Market.RowOf(player.World, jewel, 1)!, jewel, "", 5);
+            for (int sold = 0; sold < 5; sold++)
+                Market.Buy(player.World.Role("Quill")!, offer, 1);
+        });
+        Assert.Equal(share, Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+    }
+
     [Fact]
     public void WhatFindsNoBuyerOnABusyDayIsSoldTheNextMorning()
     {

@@ -68,6 +68,24 @@ public sealed class ShopTests : PlayedRole
     }
 
     [Fact]
+    public void WhatTheMallSellsForSomeHoursIsThereOnlyThen()
+    {
+        MallGood good = Ask(static player => player.World.Rules).Get<MallGoods>().GetAll().First(static one => one.From.Length > 0);
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 60);
+            Purse.Change(player, Currency.Gold, 9_000);
+            Bag.TakeKind(player, good.Id, Bag.CountOf(player, good.Id));
+        });
+        foreach (string hour in (string[])[good.Until, good.From])
+        {
+            Execute($"time {hour}");
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, good.Id, 1);
+            Assert.Equal(hour == good.From ? 1 : 0, Ask(player => Bag.CountOf(player, good.Id)));
+        }
+    }
+
+    [Fact]
     public void TheMarketPaysWhatItSays()
     {
         Change(static player =>
@@ -86,6 +104,29 @@ public sealed class ShopTests : PlayedRole
         foreach (int count in (int[])[3, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
         Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
+    }
+
+    /// <summary>The prices of the market, and the goods of the shop for copper.</summary>
+    [Theory]
+    [InlineData(CallbackDefine.SERVER_CUSTOMMSG_SHOP, CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_LIST, 0)]
+    [InlineData(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER,
+        (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1)]
+    public void WhatIsForSaleChangesAtNoon(int answer, CustomHeader about, int request, int which)
+    {
+        string seen = "";
+        Hear(answer, values => seen = values.Length > 5 ? string.Join(' ', values) : seen);
+        string morning = LookAt("9:30"), late = LookAt("11:59");
+        Assert.Equal(morning, late);
+        Assert.NotEqual(late, LookAt("12:00"));
+
+        string LookAt(string hour)
+        {
+            Execute($"time {hour}");
+            seen = "";
+            Send(about, request, which);
+            Until(() => seen.Length > 0);
+            return seen;
+        }
     }
 
     /// <summary>
@@ -178,6 +219,26 @@ public sealed class ShopTests : PlayedRole
         foreach (LevelGiftTpl gift in Ask(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
             Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys,
                 thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
+    }
+
+    [Fact]
+    public void SomeGiftsCanBeBoughtTwiceAWeek()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
+        List<string> products = Listen(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT);
+        for (int week = 1; week <= 2; week++)
+        {
+            // The last one is for a higher level.
+            foreach (string gift in (string[])["gift_20", "gift_20", "gift_20", "gift_30"])
+            {
+                int before = products.Count;
+                Send(CustomHeader.CLIENT_CUSTOMMSG_GIFT, (int)C2S_Gift_SubMsg.C2S_BUY_GIFT, (int)GiftType.LevelGift, gift);
+                if (Ask(_ => products.Count) > before)
+                    Execute($"buy {products[^1]}");
+            }
+            Assert.Equal(2 * week, products.Count);
+            Execute("days 7");
+        }
     }
 
     /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
