@@ -10,9 +10,9 @@ public sealed class CritHurt : Component
     private const float Settled = 0.5f;
 
     private Vector3 _target;
-    private Vector3 _thiryTarget;
+    private Vector3 _driftTarget;
     private OnFinished? _onFinished;
-    private float _fDesotryTime = Lifetime;
+    private float _fDestroyTime = Lifetime;
 
     /// <summary>Takes the number back.</summary>
     public delegate void OnFinished(CritHurt number);
@@ -32,9 +32,9 @@ public sealed class CritHurt : Component
     /// <summary>Begins anew, also for a number out of a pool.</summary>
     public void StartFn()
     {
-        (Second, _fDesotryTime) = (false, Lifetime);
+        (Second, _fDestroyTime) = (false, Lifetime);
         (Node.LocalPosition, Node.LocalScale) = (_target, Vector3.Zero);
-        _thiryTarget = _target
+        _driftTarget = _target
             + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
     }
 
@@ -44,11 +44,11 @@ public sealed class CritHurt : Component
     protected override void OnFrame()
     {
         float seconds = (float)World.Clock.FrameTime;
-        _fDesotryTime -= seconds;
-        if (_fDesotryTime > 0)
+        _fDestroyTime -= seconds;
+        if (_fDestroyTime > 0)
         {
             if (Second)
-                Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, _thiryTarget, seconds);
+                Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, _driftTarget, seconds);
             return;
         }
 

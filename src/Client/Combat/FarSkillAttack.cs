@@ -14,7 +14,7 @@ public sealed class FarSkillAttack : Component
 
     private const float Arch = 2.5f;
 
-    private readonly List<SkillProjectile> _skillProjectils = [];
+    private readonly List<SkillProjectile> _skillProjectiles = [];
     private readonly List<(double Time, Shot Shot)> _due = [];
 
     /// <summary>Counts the ends, so that what loads meanwhile isn't wanted any more.</summary>
@@ -51,7 +51,7 @@ public sealed class FarSkillAttack : Component
     /// <summary>Lets those fly that wait.</summary>
     public void ShootOrder()
     {
-        foreach (var waiting in _skillProjectils.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
             waiting.MakeActive();
     }
 
@@ -60,9 +60,9 @@ public sealed class FarSkillAttack : Component
     {
         _ends++;
         _due.Clear();
-        foreach (var projectile in _skillProjectils.ToArray())
+        foreach (var projectile in _skillProjectiles.ToArray())
             projectile.End();
-        _skillProjectils.Clear();
+        _skillProjectiles.Clear();
     }
 
     protected override void OnFrame()
@@ -77,12 +77,12 @@ public sealed class FarSkillAttack : Component
 
     protected override void OnDestroyed() => EndAll();
 
-    internal void Forget(SkillProjectile projectile) => _skillProjectils.Remove(projectile);
+    internal void Forget(SkillProjectile projectile) => _skillProjectiles.Remove(projectile);
 
     /// <summary>Those that still wait for a call that no longer comes.</summary>
     private void EndWaiting()
     {
-        foreach (var waiting in _skillProjectils.FindAll(static projectile => projectile.IsWaiting))
+        foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
             waiting.End();
     }
 
@@ -199,7 +199,7 @@ public sealed class FarSkillAttack : Component
         var projectile = node.GetOrAddComponent<SkillProjectile>();
         projectile.Prepare(this, info, _skillInfo, _bMyRole, target,
             info.bezierT == BezierT.QuadraticBezier ? Curve(shot, start, target) : []);
-        _skillProjectils.Add(projectile);
+        _skillProjectiles.Add(projectile);
         if (_cObj != null)
             EffectControl.AddEffectGo(_cObj, effect, node);
         if (info.projectileMoveMethod != ProjectileMoveMethod.WaitOrderShoot)

@@ -9,7 +9,7 @@ public sealed class LogicLoginUI
     private const double LongestWait = 45;
 
     private Game _gameApp = null!;
-    private int _nLoaddingId = -1;
+    private int _nLoadingId = -1;
 
     public void Initialize(Game instance)
     {
@@ -52,18 +52,18 @@ public sealed class LogicLoginUI
 
     private void OnShowLoginUI()
     {
-        if (_nLoaddingId != -1)
+        if (_nLoadingId != -1)
             return;
-        _nLoaddingId = _gameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
+        _nLoadingId = _gameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
         _gameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_DISABLE);
         TimerManager.AddDelayTimer(GameLoginTimerKey, LongestWait, _ => OnHideLoginUI());
     }
 
     private void OnHideLoginUI()
     {
-        if (_nLoaddingId != -1)
-            _gameApp.HideLoadding(_nLoaddingId);
-        _nLoaddingId = -1;
+        if (_nLoadingId != -1)
+            _gameApp.HideLoadding(_nLoadingId);
+        _nLoadingId = -1;
         TimerManager.Destroy(GameLoginTimerKey);
         _gameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_ENABLE);
     }

@@ -26,8 +26,8 @@ public partial class CNpcObject
 
     private Node? _collectGameObject;
     private bool _isloading;
-    private Node? _convoyProsoner;
-    private AssembleRoleForCustom? _convoyProsonerAssem;
+    private Node? _convoyPrisoner;
+    private AssembleRoleForCustom? _convoyPrisonerAssem;
 
     /// <summary>Marks it if a task wants it to be gathered.</summary>
     public void SetCollectEff()
@@ -131,7 +131,7 @@ public partial class CNpcObject
         int kind = IntOf(ObjPropDefine.PropTruePrisoner, 0);
         if (kind != 1)
             ReleasePrisoner();
-        if (mFBX == null || _convoyProsonerAssem != null)
+        if (mFBX == null || _convoyPrisonerAssem != null)
             return;
         mFBX.Find("DefaultPrisoner").OrNull()?.SetActiveSelf(kind == 0);
         mFBX.FindRecursively("M5000136")?.SetActiveSelf(kind != 1);
@@ -141,7 +141,7 @@ public partial class CNpcObject
         int jobOf = IntOf(ObjPropDefine.PropPrisJob, 0), sexOf = IntOf(ObjPropDefine.PropPrisSex, 0);
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(jobOf, sexOf) is not { } model)
             return;
-        _convoyProsonerAssem = new AssembleRoleForCustom
+        _convoyPrisonerAssem = new AssembleRoleForCustom
         {
             strModel = model.Id,
             path = ResourceDefine.ObjectPath,
@@ -149,18 +149,18 @@ public partial class CNpcObject
             isUnarmed = true,
             callFunc = Imprison,
         };
-        ModelLoader.LoadModelForCustom(_convoyProsonerAssem, bCacheObject: false);
+        ModelLoader.LoadModelForCustom(_convoyPrisonerAssem, bCacheObject: false);
     }
 
     private void Imprison(AssembleRoleForCustom made)
     {
-        if (made != _convoyProsonerAssem || made.fbxObj.OrNull() is not { } prisoner
+        if (made != _convoyPrisonerAssem || made.fbxObj.OrNull() is not { } prisoner
             || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
         {
             CacheObjects.DestoryObject(made.fbxObj);
             return;
         }
-        _convoyProsoner = prisoner;
+        _convoyPrisoner = prisoner;
         prisoner.AttachTo(place);
         prisoner.SetLayerRecursively(GameLayer.Layer_Monster);
         var animation = prisoner.GetOrAddComponent<AnimatorProxy>();
@@ -169,8 +169,8 @@ public partial class CNpcObject
 
     private void ReleasePrisoner()
     {
-        CacheObjects.DestoryObject(_convoyProsoner);
-        (_convoyProsoner, _convoyProsonerAssem) = (null, null);
+        CacheObjects.DestoryObject(_convoyPrisoner);
+        (_convoyPrisoner, _convoyPrisonerAssem) = (null, null);
     }
 
     private void PutRodAway() => EffectControl.RemoveEffectGo(this, Rod, destroy: true);

@@ -78,7 +78,7 @@ public partial class CNpcObject
         PlayPose();
         if (bConvoyNpc(this))
         {
-            _convoyProsoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null);
+            _convoyPrisoner.OrNull()?.GetComponent<AnimatorProxy>().OrNull()?.PlayAnim(ActionName.Kneel, ParameterKind.Trigger, null);
             CheckQCEffect();
         }
     }

@@ -47,7 +47,7 @@ public sealed class SetAlphaForStaticUnit : Component
         _appears = appears;
         _time = 0;
         Enabled = true;
-        if (_materials.Made.Count == 0 && CanFade())
+        if (_materials.Made.Count == 0 && FindFadingParts())
             _materials.Take(_renderers, MakeFading);
         if (_materials.Made.Count == 0)
             End();
@@ -70,7 +70,7 @@ public sealed class SetAlphaForStaticUnit : Component
             Node.Active = false;
     }
 
-    private bool CanFade()
+    private bool FindFadingParts()
     {
         _renderers.Clear();
         Node.GetComponentsBelow(_renderers, includeInactive: true);

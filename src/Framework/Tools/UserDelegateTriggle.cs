@@ -10,7 +10,7 @@ public class UserDelegateTriggle
     private static readonly Queue<UserDelegateTriggle> s_trigglePools = new();
 
     private object?[] _contextArgs = [];
-    private UserDelegateFun? _mactionud;
+    private UserDelegateFun? _function;
     private UserDelegateTriggleLinker? _triggleLinker;
 
     public static UserDelegateTriggle GetTriggle(UserDelegateFun? function, params object?[] context)
@@ -41,14 +41,14 @@ public class UserDelegateTriggle
     /// <summary>Calls the function; true when the trigger is done with, false when a linker holds it.</summary>
     public bool Triggle(object?[] args)
     {
-        if (_mactionud == null)
+        if (_function == null)
             return true;
 
         // The call may fill the linker's last place, which takes the trigger back.
         bool wasFree = _triggleLinker == null;
         try
         {
-            _mactionud(this, args);
+            _function(this, args);
         }
         catch (Exception exception)
         {
@@ -59,11 +59,11 @@ public class UserDelegateTriggle
 
     public void Clear()
     {
-        _mactionud = null;
+        _function = null;
         _triggleLinker = null;
     }
 
-    public void SetDelegateFun(UserDelegateFun? function) => _mactionud = function;
+    public void SetDelegateFun(UserDelegateFun? function) => _function = function;
 
     public object?[] GetContexts() => _contextArgs;
 

@@ -17,7 +17,7 @@ public sealed class DownloadPanel : PanelLogic
     private Text _textCurProgress = null!;
     private Slider _sliderProgress = null!;
     private Node _progressPart = null!;
-    private Node _awartItemsParent = null!;
+    private Node _awardItemsParent = null!;
     private Node _itemGo = null!;
     private Button _btnDownLoadProgress = null!;
     private Text _smallShare = null!;
@@ -59,7 +59,7 @@ public sealed class DownloadPanel : PanelLogic
         _progressPart = Need("SelectModule/BG/Mid");
         _textCurProgress = Need<Text>("SelectModule/BG/Mid/Progress/ProgressDesc/Value");
         _sliderProgress = Need<Slider>("SelectModule/BG/Mid/Progress/Image/Slider");
-        _awartItemsParent = Need("SelectModule/BG/Mid/Award/Scroll View/Viewport/AwardContainer");
+        _awardItemsParent = Need("SelectModule/BG/Mid/Award/Scroll View/Viewport/AwardContainer");
         _btnFunc1 = Need<Button>("SelectModule/BG/Down/PauseBtn");
         _btnFunc2 = Need<Button>("SelectModule/BG/Down/ContinueBtn");
         _btnDownLoadProgress = Need<Button>("DownloadBtn");
@@ -96,7 +96,7 @@ public sealed class DownloadPanel : PanelLogic
         DLCManager.onDLCFinish -= OnDLCDownLoadFinish;
         DLCManager.onDLCStateChange -= ShowStage;
         PlatformUtils.onNetworkReachabilityChange.Remove(OnNetworkChange);
-        foreach (var cell in _awartItemsParent.Children)
+        foreach (var cell in _awardItemsParent.Children)
         {
             if (cell.GetComponent<NormalItem>() != null)
                 UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
@@ -180,7 +180,7 @@ public sealed class DownloadPanel : PanelLogic
                 continue;
             var item = UtilsProp.GetItemInfo(id, 0);
             if (ObjectManager.mRole != null && UIManager.CreateNormalItem(item, UtilTools.IntParse(count), tip: true).OrNull() is { } cell)
-                cell.AddTo(_awartItemsParent);
+                cell.AddTo(_awardItemsParent);
             else
                 ShowPlainItem(item, count);
         }
@@ -189,7 +189,7 @@ public sealed class DownloadPanel : PanelLogic
     /// <summary>Outside the world there are no item cells yet.</summary>
     private void ShowPlainItem(ItemInfo? item, string count)
     {
-        var cell = _itemGo.Copy(_awartItemsParent);
+        var cell = _itemGo.Copy(_awardItemsParent);
         cell.Active = true;
         cell.FindChild("ItemCount")!.GetComponent<Text>()!.Content = count;
         if (item == null)

@@ -144,7 +144,7 @@ public sealed class FastShopPanel : PanelLogic
             && !Instance.Get<PackageDataView>()!.HasRoomFor(item, _number.Value))
             SystemText.ShowNoneSystemText(TextManager.GetUIString("CommerceResult6"));
         else if (Cost > Owned && IsForSilver)
-            GetSilver();
+            ExchangeForSilver();
         else if (Cost > Owned)
             Purse.GotoPayShopPanel();
         else if (IsForSilver)
@@ -156,7 +156,7 @@ public sealed class FastShopPanel : PanelLogic
     /// <summary>
     /// Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.
     /// </summary>
-    private void GetSilver()
+    private void ExchangeForSilver()
     {
         if (Need<Toggle>("BG/TradeSilverToggle").IsOn
             && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row

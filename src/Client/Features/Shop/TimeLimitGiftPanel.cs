@@ -12,7 +12,7 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     private const int BuyGift = 1;
 
     /// <summary>The first gift's bit among the role's flags: it is set while the gift can be bought.</summary>
-    private const int GiftIndexOfPlayerGlbalFlag = 3;
+    private const int GiftIndexOfPlayerGlobalFlag = 3;
 
     private NodeCopies _gifts = null!;
     private List<TplLimitGift> _shown = [];
@@ -54,7 +54,7 @@ public sealed class TimeLimitGiftPanel : PanelLogic
         long flags = role.LongOf(ObjPropDefine.PropPlayerGlobalFlag);
         List<TplLimitGift> gifts = TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitGiftList(Payments.day) ?? [];
         foreach (var (place, gift) in gifts.Index())
-            gift.CanBuy = (flags >> (place + GiftIndexOfPlayerGlbalFlag) & 1) != 0;
+            gift.CanBuy = (flags >> (place + GiftIndexOfPlayerGlobalFlag) & 1) != 0;
         _shown = [.. gifts.OrderByDescending(static gift => gift.CanBuy)];
         _gifts.Show(_shown, ShowGiftItem);
     }

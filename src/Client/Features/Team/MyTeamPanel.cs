@@ -24,7 +24,7 @@ public sealed class MyTeamPanel : PanelLogic
 
     private ThirdRoleBaseInfo _told = new();
     private TeamAimEditor _editor = null!;
-    private bool _isAutogree;
+    private bool _agreesAtOnce;
 
     /// <summary>What the server said of the team.</summary>
     public sealed record TeamInfo(int Target, bool IsMatching, int LowestLevel, int HighestLevel);
@@ -42,7 +42,7 @@ public sealed class MyTeamPanel : PanelLogic
     public void ShowTeamInfo(ValueList args)
     {
         var read = new MessageValues(args, start: 1);
-        _isAutogree = read.Int() == 1;
+        _agreesAtOnce = read.Int() == 1;
         int target = read.Skip().Int();
         _info = new(target, read.Int() == 1, read.Int(), read.Int());
         ShowTeamTarget();
@@ -59,7 +59,7 @@ public sealed class MyTeamPanel : PanelLogic
         BindButton("LeaveTeamBtn", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
         BindButton("DissmissTeamBtn", TeamBlock.DismissTeam);
         BindButton("InviteListBtn", static () => UIManager.CreatePanel<TeamInviteListPanel>());
-        BindButton("AutoAgree", () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN, _isAutogree ? 0 : 1));
+        BindButton("AutoAgree", () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN, _agreesAtOnce ? 0 : 1));
         BindButton("EditBtn", () => _editor.Edit(_info));
         BindButton("teamMatchBtn", () => SetMatching(true));
         BindButton("teamCancelMatchBtn", () => SetMatching(false));
@@ -171,7 +171,7 @@ public sealed class MyTeamPanel : PanelLogic
 
     private void ShowTeamTarget()
     {
-        Need("autoMark").Active = _isAutogree;
+        Need("autoMark").Active = _agreesAtOnce;
         Need("teamMatchBtn").Active = Leads && HasRoom && !_info.IsMatching;
         Need("teamCancelMatchBtn").Active = Leads && _info.IsMatching;
         Need("GuildChatBtn").Active = HasRoom && ObjectManager.mRole?.IsJionGuild() == true;

@@ -26,7 +26,7 @@ public sealed partial class Game
     private int _nNetTimeoutCount;
     private bool _bPinging;
     private bool _bPingEnabled;
-    private int _nWifiLoaddingId = -1;
+    private int _nWifiLoadingId = -1;
 
     /// <summary>The milliseconds that players see.</summary>
     public long PingValue { get; set; }
@@ -86,8 +86,8 @@ public sealed partial class Game
 
         _nPingCounter = 0;
         _bPinging = false;
-        if (_nWifiLoaddingId < 0)
-            _nWifiLoaddingId = ShowLoadding(PropmtTipText.LOADDING_TIP_WIFI_BAD, true, 0);
+        if (_nWifiLoadingId < 0)
+            _nWifiLoadingId = ShowLoadding(PropmtTipText.LOADDING_TIP_WIFI_BAD, true, 0);
         return true;
     }
 
@@ -111,8 +111,8 @@ public sealed partial class Game
 
     private void ForgetSilence()
     {
-        HideLoadding(_nWifiLoaddingId);
-        _nWifiLoaddingId = -1;
+        HideLoadding(_nWifiLoadingId);
+        _nWifiLoadingId = -1;
         _bPinging = false;
         _nPingCounter = 0;
         _nNetTimeoutCount = 0;

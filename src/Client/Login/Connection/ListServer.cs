@@ -74,7 +74,7 @@ public sealed class ListServer
 
 /// <summary>One question to a list server, in a line of text.</summary>
 public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompleted completed)
-    : TextSock(OnSockConnected, OnSockConnectFailed, OnSockRecieveData)
+    : TextSock(OnSockConnected, OnSockConnectFailed, OnSockReceiveData)
 {
     public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
 
@@ -99,7 +99,7 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
     private static void OnSockConnectFailed(TextSock socket) =>
         ((ListServerSocket)socket).Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
 
-    private static void OnSockRecieveData(TextSock socket, ref ValueList args)
+    private static void OnSockReceiveData(TextSock socket, ref ValueList args)
     {
         var self = (ListServerSocket)socket;
         switch (TextAt(args, 0))

@@ -11,7 +11,7 @@ public sealed class LineUpPanel : PanelLogic
     /// <summary>Up to these places the guesses of the settings hold, the last guess for all behind them.</summary>
     private static readonly int[] s_guessedPlaces = [50, 100, 500];
 
-    private Text _lblQueneNum = null!;
+    private Text _lblQueueNum = null!;
     private Text _lblWaitTime = null!;
     private ScrollView _infoContent = null!;
     private int _lastLineNum;
@@ -32,7 +32,7 @@ public sealed class LineUpPanel : PanelLogic
         if (queneCount == _lastLineNum)
             return;
         double now = World.Clock.RealTime;
-        BindTextFormat(_lblQueneNum, "LineUpPanel_CurQueneNum", queneCount > LongestNumber ? $">{LongestNumber}" : queneCount);
+        BindTextFormat(_lblQueueNum, "LineUpPanel_CurQueneNum", queneCount > LongestNumber ? $">{LongestNumber}" : queneCount);
         int seconds = Estimate(queneCount, _lastLineNum, now - _lastTime, GameConfigManager.GetStrVal("LineUpTime"));
         TimerManager.AddTimerCount(WaitTimer, Math.Max(1, seconds), (left, _) =>
         {
@@ -54,7 +54,7 @@ public sealed class LineUpPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _lblQueneNum = Need<Text>("QueneNum");
+        _lblQueueNum = Need<Text>("QueneNum");
         _lblWaitTime = Need<Text>("WaitTime");
         _infoContent = Need<ScrollView>("InfoPart/Scroll View");
         BindButton(Need<Button>("ExitBtn"), GiveUp);

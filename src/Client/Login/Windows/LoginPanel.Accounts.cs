@@ -14,7 +14,7 @@ public sealed partial class LoginPanel
     private Button _btnMask = null!;
     private Node _mainPanel = null!;
     private Node _registPanel = null!;
-    private Node _accuntPanel = null!;
+    private Node _accountPanel = null!;
     private InputField _loginName = null!;
     private InputField _loginPw = null!;
     private bool _asksForGuest;
@@ -28,7 +28,7 @@ public sealed partial class LoginPanel
         _btnMask = Need<Button>("AccuntPanelMask");
         _mainPanel = Need("AccuntPanelMask/MainPanel");
         _registPanel = Need("AccuntPanelMask/RegistPanel");
-        _accuntPanel = Need("AccuntPanelMask/AccuntPanel");
+        _accountPanel = Need("AccuntPanelMask/AccuntPanel");
         _loginName = Need<InputField>("AccuntPanelMask/AccuntPanel/UserName");
         _loginPw = Need<InputField>("AccuntPanelMask/AccuntPanel/PassWord");
         BindButton(Need<Button>("Group1/AccuntBtn"), () => ShowAccMain(true));
@@ -38,7 +38,7 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("AccuntPanelMask/MainPanel/AccLoginInBtn"), AskForAccount);
         BindButton(Need<Button>("AccuntPanelMask/RegistPanel/RegisterBtn"), OnClickRegistBtn);
         BindButton(Need<Button>("AccuntPanelMask/AccuntPanel/AccLoginInBtn"), OnClickAccLoginInBtn);
-        foreach (var page in (Node[])[_mainPanel, _registPanel, _accuntPanel])
+        foreach (var page in (Node[])[_mainPanel, _registPanel, _accountPanel])
             BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
     }
 
@@ -53,7 +53,7 @@ public sealed partial class LoginPanel
 
     private void ShowPage(Node page)
     {
-        foreach (var other in (Node[])[_mainPanel, _registPanel, _accuntPanel])
+        foreach (var other in (Node[])[_mainPanel, _registPanel, _accountPanel])
             other.Active = other == page;
         if (!AskForMissing(page))
             FieldsOf(page).FirstOrDefault().OrNull()?.Focus();
@@ -87,7 +87,7 @@ public sealed partial class LoginPanel
     {
         if (_loginName.Text == Preferences.GetText(GuestName))
             _loginName.Text = _loginPw.Text = "";
-        ShowPage(_accuntPanel);
+        ShowPage(_accountPanel);
     }
 
     private void ShowAccount() => (_loginName.Text, _loginPw.Text) = (_strUserName, _strPassword);
@@ -108,13 +108,13 @@ public sealed partial class LoginPanel
 
         ShowAccMain(true);
         if (_strUserName.Length > 0)
-            ShowPage(_accuntPanel);
+            ShowPage(_accountPanel);
         return false;
     }
 
     private void OnClickAccLoginInBtn()
     {
-        if (AskForMissing(_accuntPanel))
+        if (AskForMissing(_accountPanel))
             return;
         ShowAccMain(false);
         Login.OwnAccount = _loginName.Text;

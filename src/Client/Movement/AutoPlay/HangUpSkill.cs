@@ -16,7 +16,7 @@ public sealed class HangUpSkill
     private HangUpSkillInfo[] _comboSkills = [];
     private HangUpSkillInfo[] _currentHangUpSkillList = [];
     private int _comboIndex;
-    private bool _bNoramlAttack;
+    private bool _bNormalAttack;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -38,7 +38,7 @@ public sealed class HangUpSkill
     }
 
     /// <summary>The skill for a target so far away; empty when none fits, and after the last stroke.</summary>
-    public string GetSkill(float distance) => _bNoramlAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
+    public string GetSkill(float distance) => _bNormalAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
 
     /// <summary>The same for a role that can't use skills.</summary>
     /// <param name="first">The target is new, so the strokes begin anew.</param>
@@ -66,8 +66,8 @@ public sealed class HangUpSkill
 
     private string GetNor_Skill(float distance)
     {
-        _bNoramlAttack = _comboIndex < _comboSkills.Length && _comboSkills[_comboIndex].Cast(distance);
-        if (!_bNoramlAttack)
+        _bNormalAttack = _comboIndex < _comboSkills.Length && _comboSkills[_comboIndex].Cast(distance);
+        if (!_bNormalAttack)
             return "";
         string stroke = _comboSkills[_comboIndex].id;
         if (Role?.GetCarrier() != true)

@@ -125,7 +125,7 @@ public sealed class Painter : IDisposable
     private void DrawScene(Camera camera, PixelArea area, int frameBlock)
     {
         var target = camera.Target.OrNull();
-        bool hasEffects = _pictures.HasEffects(camera);
+        bool hasEffects = _pictures.FindEffects(camera);
         bool needsPicture = hasEffects
             || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
         var picture = needsPicture ? PictureFor(area, camera.HasHighRange ? TextureFormat.HalfRgba : TextureFormat.Rgba) : target;

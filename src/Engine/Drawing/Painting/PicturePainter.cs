@@ -19,7 +19,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
     /// <summary>Who waits for the next picture on the screen.</summary>
     public Action<Texture>? Awaited { get; set; }
 
-    public bool HasEffects(Camera camera)
+    public bool FindEffects(Camera camera)
     {
         _effects.Clear();
         foreach (var component in camera.Node.Components)

@@ -27,7 +27,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     private readonly FrameReader _frames = new(2 * nDataSize, MaxFrameSize);
     private readonly Level[] _levels = new Level[MaxBatchDepth + 1];
     private readonly CompactProtocol _compact = new();
-    private bool _bSimpleProtocal;
+    private bool _bSimpleProtocol;
     private bool _isLeft;
     private int _unpacked;
 
@@ -64,9 +64,9 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     /// <summary>The connection's number, passed on with every message.</summary>
     public int NetID { get; set; }
 
-    public void SetSimpleProtocol(bool bUseSampleProtocol) => _bSimpleProtocal = bUseSampleProtocol;
+    public void SetSimpleProtocol(bool bUseSampleProtocol) => _bSimpleProtocol = bUseSampleProtocol;
 
-    public bool IsUseSimpleProtocol() => _bSimpleProtocal;
+    public bool IsUseSimpleProtocol() => _bSimpleProtocol;
 
     /// <summary>Says which message an id on the wire stands for.</summary>
     public void AddTraslateMessage(int nMsgId, int nRealId, bool bCompressed) => _dictTranslates[nMsgId] = new(nRealId, bCompressed);
@@ -118,7 +118,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
         if (id == (int)GlobalServerMsg.SERVER_MSG_BATCH_COMPRESS)
             OnBatch(frame.AsSpan(1, size - 1), depth);
-        else if (!_bSimpleProtocal || _compact.Expand(ref frame, ref size))
+        else if (!_bSimpleProtocol || _compact.Expand(ref frame, ref size))
             Deliver(id, frame, size);
         else
             LogUnparsed(id);
