@@ -110,6 +110,7 @@ public sealed class GreatFightTests : PlayedRole
 
         // Whoever leaves the guild leaves its field, too.
         Execute("heal");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(called[0]));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
         Until(() => Ask(static player => player.Scene?.Number) != 3007);
         Assert.Equal("", Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")));
