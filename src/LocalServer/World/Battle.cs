@@ -6,69 +6,73 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>What somebody has done in a battle.</summary>
+/// <summary>A player's record in one battle: kills, deaths, assists and points.</summary>
 public sealed class BattleScore(Player fighter, int side)
 {
     public Player Fighter => fighter;
 
     public int Side => side;
 
-    /// <summary>How many players stood on his side before him.</summary>
+    /// <summary>How many players had already joined this side.</summary>
     internal int Number { get; init; }
 
     public int Kills { get; internal set; }
 
     public int Deaths { get; internal set; }
 
-    /// <summary>How often he has struck somebody whom another one killed.</summary>
+    /// <summary>Kills of others to which the player has contributed damage.</summary>
     public int Assists { get; internal set; }
 
-    /// <summary>Whom he has killed since he died himself.</summary>
+    /// <summary>Kills since the player's last death.</summary>
     public int Streak { get; internal set; }
 
-    /// <summary>What counts for his rank. Whoever makes the battle adds what else it rewards.</summary>
+    /// <summary>Decides the player's rank. Each kind of battle adds the points that it gives.</summary>
     public int Points { get; set; }
 }
 
 /// <summary>
-/// A run in which two sides fight, players and soldiers. First they gather, each side at its own start; then every blow counts, and its
-/// last seconds are counted down. At the end all are ranked. See <see cref="Features.Battles.BattleKind"/> for how one gets in.
+/// A run in which two sides fight each other, with players and soldiers on both. First each side gathers at its own start. Then the fight
+/// begins, and a countdown shows its last seconds. At the end all players are ranked. <see cref="Features.Battles.BattleKind"/> says how
+/// players get in.
 /// </summary>
 public abstract class Battle : Run
 {
     private static readonly TimeSpan s_lastMoments = TimeSpan.FromSeconds(15);
     private static readonly TimeSpan s_betweenCries = TimeSpan.FromSeconds(30);
 
-    // How all stand at the beginning: players side by side, and their soldiers in rows.
+    // Starting positions: players stand side by side, their soldiers in rows behind them.
     private const int Row = 5;
     private const float Gap = 2.5f;
 
-    /// <summary>One in so many soldiers goes for buildings, whoever defends them; the others would fight each other for ever.</summary>
+    /// <summary>
+    /// Every third soldier attacks buildings first, even defended ones. Otherwise the soldiers would only fight each other, and no side
+    /// would win.
+    /// </summary>
     private const int Breakers = 3;
 
-    /// <summary>Levels that make no great difference between two fighters.</summary>
+    /// <summary>A newcomer may replace a soldier who is at most this many levels stronger.</summary>
     private const int Match = 5;
 
     private static readonly string[] s_names = ["Heron", "Tiger", "Crane"];
 
-    /// <summary>For those who fight for a guild: it may be called after a beast itself.</summary>
+    /// <summary>For soldiers of a guild. Its own name may already be that of an animal.</summary>
     private static readonly string[] s_namesInGuilds = ["Sword", "Shield", "Spear"];
     private static readonly string[] s_forts = ["field_south", "field_north", "field_pagoda"];
 
     private readonly Dictionary<Player, BattleScore> _scores = [];
 
-    /// <summary>What sides have won together.</summary>
+    /// <summary>Points that a side has as a whole, beside those of its players.</summary>
     private readonly Dictionary<int, int> _common = [];
 
     private readonly TimeSpan _fights;
 
-    /// <summary>Brings so many soldiers more to each side, to see how a crowd fares.</summary>
+    /// <summary>Adds this many soldiers to each side. The console uses it to test large battles.</summary>
     internal Action<int>? Reinforce { get; private set; }
 
-    /// <summary>How it stood when players were last told.</summary>
+    /// <summary>The state that players were told last.</summary>
     private object? _told;
 
-    /// <param name="gathers">From the beginning until blows count.</param>
+    /// <param name="gathers">How long the sides gather before the fight begins.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
     {
         _fights = fights;
@@ -77,32 +81,32 @@ public abstract class Battle : Run
         At(PhaseEnds, Begin);
     }
 
-    /// <summary>Gathering, fighting, the last moments of it, or over.</summary>
+    /// <summary>Gathering, fighting, last seconds or over.</summary>
     public BattleState Phase { get; private set; } = BattleState.BATTLE_STATE_PREPARE;
 
     public DateTimeOffset PhaseEnds { get; private set; }
 
-    /// <summary>Until the fight begins, and then until it ends.</summary>
+    /// <summary>Time until the fight begins or, once it has begun, until it ends.</summary>
     public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > Now ? end - Now : TimeSpan.Zero;
 
-    /// <summary>One that everybody has been told of goes on, whoever leaves.</summary>
+    /// <summary>A battle that was announced to everybody goes on even when all players leave.</summary>
     protected sealed override bool IsForAll => Door is not null;
 
-    /// <summary>Told after each change of the phase.</summary>
+    /// <summary>Called after each change of the phase.</summary>
     internal Action? Turned { get; set; }
 
-    /// <summary>Lets in a player who comes after another one, if he may. Null lets in everybody.</summary>
+    /// <summary>Decides whether a player who follows another one may join, and lets him in. Null lets in everybody.</summary>
     internal Action<Player, int>? Door { get; set; }
 
     public bool HasBegun => Scene.Rule == FightRule.Camps;
 
-    /// <summary>All who have fought, the best first.</summary>
+    /// <summary>Everybody who has fought, best first.</summary>
     public IEnumerable<BattleScore> Ranks => _scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
 
-    /// <summary>The side that has won; 0 while it goes on, and when both were equal.</summary>
+    /// <summary>The side that has won; 0 while the battle goes on, and for a draw.</summary>
     public int Winner { get; private set; }
 
-    /// <summary>Brings a player in on a side, 1 or 2, or on the weaker one.</summary>
+    /// <summary>Adds a player to side 1 or 2; 0 chooses the side with fewer players.</summary>
     public void Join(Player player, int side = 0)
     {
         player.Leave(this);
@@ -113,7 +117,7 @@ public abstract class Battle : Run
         Enter(player);
     }
 
-    /// <summary>From now on every blow counts.</summary>
+    /// <summary>Starts the fight: from now on players can hurt each other.</summary>
     public void Begin()
     {
         if (HasBegun || IsOver)
@@ -142,7 +146,7 @@ public abstract class Battle : Run
         }
     }
 
-    /// <summary>A side has won. When the time runs out, it is the one with more points.</summary>
+    /// <summary>Ends the battle with a winner. If time runs out first, <see cref="Best"/> decides.</summary>
     public void Win(int side)
     {
         if (IsOver)
@@ -154,10 +158,10 @@ public abstract class Battle : Run
     public int PointsOf(int side) =>
         _common.GetValueOrDefault(side) + _scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
-    /// <summary>What a beaten fighter counts, and for whoever has helped.</summary>
+    /// <summary>Points for a kill, and for having helped with one.</summary>
     protected virtual (int Kill, int Help) Worth => (10, 3);
 
-    /// <summary>By which sides are compared when the time runs out.</summary>
+    /// <summary>What decides between the sides when time runs out.</summary>
     protected virtual int Score(int side) => PointsOf(side);
 
     /// <summary>Who has won when the time runs out; 0 for nobody.</summary>
@@ -172,10 +176,10 @@ public abstract class Battle : Run
             ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
             : null;
 
-    /// <summary>What somebody has done here; null for one who has never been here.</summary>
+    /// <summary>The player's record in this battle; null if he has never taken part.</summary>
     protected BattleScore? ScoreOf(Player player) => _scores.GetValueOrDefault(player);
 
-    /// <summary>Those who hold a building hear when it is struck, but not of each blow.</summary>
+    /// <summary>Warns the side that holds a building when it is attacked, at most twice a minute.</summary>
     protected void WarnHolders(Building building, Action<Player> warn)
     {
         DateTimeOffset cried = default;
@@ -190,8 +194,8 @@ public abstract class Battle : Run
         };
     }
 
-    /// <summary>Tells all players how it stands, unless that is what they were told last.</summary>
-    /// <param name="now">Another value as soon as there is something to tell.</param>
+    /// <summary>Tells all players the state of the battle, but only if it has changed since the last time.</summary>
+    /// <param name="now">Compared with the state that was told last.</param>
     protected void TellNews(object now, Action<Player> tell)
     {
         if (now.Equals(_told))
@@ -201,13 +205,13 @@ public abstract class Battle : Run
             tell(player);
     }
 
-    /// <summary>Gives points to a whole side, such as for what it holds.</summary>
+    /// <summary>Gives points to a side as a whole, for example for a building that it holds.</summary>
     protected void Reward(int side, int points) => _common[side] = _common.GetValueOrDefault(side) + points;
 
-    /// <summary>The side on which somebody belongs: 0 for the weaker one, -1 if he has no place here.</summary>
+    /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if he can't take part.</summary>
     public virtual int SideFor(Player player) => 0;
 
-    /// <summary>Whether his guild fights here for itself, while others fight elsewhere.</summary>
+    /// <summary>Whether this battle is the one of the player's own guild. Other guilds fight in battles of their own.</summary>
     protected internal virtual bool IsOwnOf(Player player) => false;
 
     public sealed override Place StartOf(Player player)
@@ -217,20 +221,20 @@ public abstract class Battle : Run
         return start with { X = start.X + (own.Number + 1) / 2 * (own.Number % 2 == 0 ? Gap : -Gap) };
     }
 
-    /// <summary>In its fort, and turned to the middle of the field.</summary>
+    /// <summary>By default in the side's fort, facing the middle of the field.</summary>
     protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
 
-    /// <summary>Begins the names of the places that belong to a side.</summary>
+    /// <summary>The prefix of all place names that belong to a side.</summary>
     public static string FortOf(int side) => s_forts[side - 1];
 
-    /// <summary>The gates that are shut now: rows of the table "CampBattlePass", by which clients shut them, too.</summary>
+    /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
 
-    /// <summary>Those of a kind of battle while all gather.</summary>
+    /// <summary>The gates that stay closed while both sides gather.</summary>
     protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) =>
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 
-    /// <summary>Nobody gets past a gate that is shut, whatever his client says.</summary>
+    /// <summary>Puts a player back who has passed a closed gate. Clients check this too, but the server can't rely on it.</summary>
     internal void HoldBack(Player player)
     {
         float[] lines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
@@ -243,10 +247,10 @@ public abstract class Battle : Run
         bool IsBeyond(Place place) => Array.Exists(lines, line => (place.Z > line) != (start.Z > line));
     }
 
-    /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
-    /// <param name="order">Where each of them is to go at the moment, by his number.</param>
-    /// <param name="guild">Whose name they bear.</param>
-    /// <param name="members">Travellers of that guild who come themselves, in place of the first ones.</param>
+    /// <summary>Adds soldiers of the given level to a side.</summary>
+    /// <param name="order">Where the soldier with this number should go. Asked again and again.</param>
+    /// <param name="guild">The guild whose name the soldiers carry.</param>
+    /// <param name="members">Travellers of that guild, who take the places of the first soldiers.</param>
     protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "", params Player[] members)
     {
         Reinforce += more => Call(count, count + more);
@@ -271,10 +275,10 @@ public abstract class Battle : Run
     }
 
     /// <summary>
-    /// Lets a role that nobody plays fight for a side: such as the double of a player, see <see cref="Player.CreateDouble"/>.
+    /// Lets a role without a player fight for a side, for example the double of a player: see <see cref="Player.CreateDouble"/>.
     /// </summary>
-    /// <param name="post">Where he waits until it begins.</param>
-    /// <param name="breaks">He strikes buildings first.</param>
+    /// <param name="post">Where he waits until the fight begins.</param>
+    /// <param name="breaks">Whether he attacks buildings before people.</param>
     protected void Enlist(Player role, int side, Place post, Func<Place> order, bool breaks = false)
     {
         TakeSide(role, side);
@@ -291,10 +295,10 @@ public abstract class Battle : Run
         OnRanked([.. Ranks]);
     }
 
-    /// <summary>It is over: the moment to tell everybody, and to give awards. Some may have lost their connection.</summary>
+    /// <summary>The battle is over: tell the players and give them their awards. Some of them may be disconnected.</summary>
     protected abstract void OnRanked(IReadOnlyList<BattleScore> ranks);
 
-    /// <summary>A building has been destroyed, or belongs to another side now.</summary>
+    /// <summary>A building was destroyed, or another side has taken it.</summary>
     protected virtual void OnBuildingFell(Building building, BattleScore? by)
     {
     }
@@ -344,8 +348,9 @@ public abstract class Battle : Run
     }
 
     /// <summary>
-    /// Who comes takes the place of a soldier, but not of somebody who came along with another one, nor of one so much stronger that
-    /// the side would lose by it. Nobody is there twice.
+    /// Makes room for a new player by removing a soldier of his side. If the player is a traveller who already fights as a soldier, that
+    /// one goes. Otherwise it is one who isn't much stronger than the player, so that the side doesn't get weaker. Travellers who came with
+    /// a player stay.
     /// </summary>
     private void Dismiss(int side, Player newcomer)
     {
@@ -358,7 +363,7 @@ public abstract class Battle : Run
         Scene.Remove(soldier.Fighter);
     }
 
-    /// <summary>A side fights no more: its soldiers are gone, and its players are led home.</summary>
+    /// <summary>Takes a side out of the battle: its soldiers disappear, and its players return to where they came from.</summary>
     protected void Dissolve(int side)
     {
         foreach (Player one in _scores.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())

@@ -6,25 +6,26 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// How somebody fights whom the server steers: he takes a place near enough, and uses the strongest skill that reaches and is rested, or
-/// one after the other. He walks straight, so he belongs on open ground.
+/// Fights for a fighter that the server steers: moves into reach of the enemy, then uses the strongest skill that is in reach and not
+/// cooling down. Monsters with <see cref="MonsterRow.HasRhythm"/> use their skills in turn instead. It walks in straight lines and only
+/// avoids buildings, so it needs open ground.
 /// </summary>
-/// <param name="skills">The common one first, the strongest last.</param>
-/// <param name="isEnemy">Whom a skill hits that reaches all around.</param>
+/// <param name="skills">The common skill first, the strongest last.</param>
+/// <param name="isEnemy">Whom a skill with an area may hit.</param>
 internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, bool> isEnemy)
 {
     private const float Near = 0.75f;
     private const float Restless = 0.8f;
 
-    /// <summary>So much farther off stand those who wait.</summary>
+    /// <summary>Fighters who wait for their turn stand this much farther from the enemy.</summary>
     private const float Apart = 2.5f;
 
-    /// <summary>Nearer than this, somebody stands in another.</summary>
+    /// <summary>Two fighters who are nearer to each other than this overlap.</summary>
     private const float Body = 1;
 
     private static readonly TimeSpan s_betweenBlows = TimeSpan.FromSeconds(2);
 
-    /// <summary>In the ring they strike as fast as players do, or their strength would count for little.</summary>
+    /// <summary>In a duel these fighters strike as fast as players do. Otherwise they would be too weak for their attributes.</summary>
     private static readonly TimeSpan s_betweenBlowsInRing = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan s_betweenSteps = TimeSpan.FromSeconds(1.6);
 
@@ -35,17 +36,17 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private int _blows;
     private bool _hasPlace;
 
-    /// <summary>In the middle of a blow.</summary>
+    /// <summary>Whether the last skill is still going on.</summary>
     public bool IsBusy => ServerLoop.Now < _nextBlow;
 
-    /// <summary>Others strike, and he goes about at a distance.</summary>
+    /// <summary>Whether others attack at the moment, while this fighter circles at a distance.</summary>
     public bool Waits { get; private set; }
 
     private MonsterRow? Row => (fighter as Monster)?.Row;
 
     private bool Leads => Row?.HasRhythm == true;
 
-    /// <summary>Does the next thing against an enemy.</summary>
+    /// <summary>Takes the next step against an enemy: moves, waits or strikes.</summary>
     public void Fight(Fighter enemy)
     {
         bool isInTurn = fighter is not Monster || enemy.Ring.IsInTurn(fighter, Leads);
@@ -67,9 +68,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
 
     public bool IsRested(SkillRule skill) => _rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
-    /// <summary>
-    /// Begins a skill: it has to rest then, and so has he for a while. Answers the number under which its blows are told.
-    /// </summary>
+    /// <summary>Begins a skill and starts its cool-down. Returns the number of the cast, with which clients match its blows.</summary>
     public long Begin(SkillRule skill, Fighter? target)
     {
         _rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
@@ -94,7 +93,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             fighter.Walk(goal);
     }
 
-    /// <summary>A few steps, a look at the enemy, and on.</summary>
+    /// <summary>Walks a few steps around the enemy, stops to face him, and goes on.</summary>
     private void Circle(Fighter enemy, float radius)
     {
         bool stands = fighter.Place.DistanceTo(fighter.Destination) == 0;
@@ -129,7 +128,8 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     }
 
     /// <summary>
-    /// Runs to where the enemy stood when he began, and no farther: he knows no walls, and behind somebody there may be one.
+    /// Runs to where the enemy stood when the skill began, but not past that place: there may be a wall behind it, and the server knows no
+    /// walls.
     /// </summary>
     private void Run(SkillRule skill, Place from, Place to)
     {
@@ -143,7 +143,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private Place PlaceBefore(Fighter enemy, float radius) =>
         fighter.Scene!.Around(fighter.Place, enemy.Ring.PlaceFor(fighter, radius));
 
-    /// <summary>Whoever has stepped aside meanwhile isn't hit.</summary>
+    /// <summary>Applies one blow to everybody who is still in its reach. Whoever has moved away in time isn't hit.</summary>
     private void Land(Fighter enemy, SkillRule skill, Place from, long uid, int blow)
     {
         if (!fighter.CanBeStruck)
@@ -161,7 +161,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             Begin(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
     }
 
-    /// <summary>The same shape that clients mark on the ground; null for a skill that hits only its target.</summary>
+    /// <summary>The area that clients mark on the ground for this skill; null if it only hits its target.</summary>
     private SkillRangeInfo? ShapeOf(SkillRule skill)
     {
         TableSource tables = fighter.World.Tables;

@@ -5,7 +5,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>What clients make of a body. They call it CGameObject.OBJECT_TYPES_ENUM.</summary>
+/// <summary>The types of objects that clients know, as in their CGameObject.OBJECT_TYPES_ENUM.</summary>
 public enum BodyKind
 {
     Player = 2,
@@ -13,7 +13,7 @@ public enum BodyKind
     Item = 8,
 }
 
-/// <summary>Whoever stands or walks in a scene: a player, one of the townsfolk, a monster.</summary>
+/// <summary>Anybody or anything that stands or walks in a scene: a player, a townsman, a monster, a building.</summary>
 public class Body : Replica
 {
     private const float UsualSpeed = 4;
@@ -28,21 +28,21 @@ public class Body : Replica
 
     public override ObjectID Id => _id;
 
-    /// <summary>The scene in which clients see it, or null.</summary>
+    /// <summary>The scene in which clients see it; null while it is in none.</summary>
     public Scene? Scene { get; internal set; }
 
     internal override bool IsShown => Scene is not null;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>In metres per second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 
-    /// <summary>Who steers it. Whoever finds another there stops.</summary>
+    /// <summary>The object that steers this body. An object that finds another one here must stop steering.</summary>
     internal object? Mind { get; set; }
 
-    /// <summary>Within so many metres of it, monsters leave players alone.</summary>
+    /// <summary>Monsters leave players alone within this many metres of the body.</summary>
     internal float SafeRadius { get; init; }
 
-    /// <summary>Where it is at this moment, also on its way.</summary>
+    /// <summary>Where the body is now, worked out from its way while it walks.</summary>
     public Place Place
     {
         get
@@ -53,17 +53,17 @@ public class Body : Replica
         }
     }
 
-    /// <summary>Where it is going, or where it stands.</summary>
+    /// <summary>Where it is walking to, or where it stands.</summary>
     public Place Destination => _destination;
 
-    /// <summary>Puts it somewhere at once.</summary>
+    /// <summary>Moves it to a place at once.</summary>
     public void Stand(Place place)
     {
         Head(place, place);
         Tell(ServerMessages.Location(this));
     }
 
-    /// <summary>Sends it walking in a straight line, and tells how long that takes.</summary>
+    /// <summary>Lets it walk to a place in a straight line. Returns how long that takes.</summary>
     public TimeSpan Walk(Place target)
     {
         Head(Place, target);
@@ -71,7 +71,7 @@ public class Body : Replica
         return TimeSpan.FromSeconds(_start.DistanceTo(target) / Speed);
     }
 
-    /// <summary>Goes on faster or slower.</summary>
+    /// <summary>Changes the speed, also in the middle of a walk.</summary>
     public void ChangeSpeed(float speed)
     {
         if (speed == Speed)
@@ -84,7 +84,7 @@ public class Body : Replica
 
     internal override void Tell(byte[] message) => Scene?.Tell(message);
 
-    /// <summary>Notes a way that begins now, and tells nobody.</summary>
+    /// <summary>Stores a walk that begins now, without telling clients.</summary>
     private protected void Head(Place from, Place to)
     {
         _start = from;

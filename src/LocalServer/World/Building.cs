@@ -4,8 +4,8 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What a side holds: it stands fast and never strikes, and the other sides can strike it. Brought down, it is gone, or belongs
-/// to those who have done it.
+/// A building or banner that a side can hold. It doesn't move or attack, but other sides can attack it. At the end of its health it is
+/// destroyed, or it changes hands.
 /// </summary>
 public sealed class Building : Fighter
 {
@@ -32,23 +32,23 @@ public sealed class Building : Fighter
 
     internal override float Walls { get; }
 
-    /// <summary>What is left of it, in a hundred.</summary>
+    /// <summary>Its health in percent.</summary>
     public int Percent => (int)(HP * 100 / MaxHP);
 
     public override Might Might => default;
 
-    /// <summary>Something else must fall before anybody gets at it.</summary>
+    /// <summary>It can't be attacked yet, because another building has to fall first.</summary>
     public bool IsShut { get; set; }
 
     public override bool CanBeStruck => !IsShut && base.CanBeStruck;
 
-    /// <summary>Hears who strikes it.</summary>
+    /// <summary>Called when somebody attacks it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 
-    /// <summary>Hears that it has been brought down.</summary>
+    /// <summary>Called when its health has run out.</summary>
     internal Action? Fallen { get; set; }
 
-    /// <summary>Gives it to a side, a nation or a guild; which of them counts is the scene's rule.</summary>
+    /// <summary>Gives it to a side, a nation or a guild. The rule of the scene decides which of them matters.</summary>
     public void Belong(int side = 0, int nation = 0, string guild = "")
     {
         Set(ObjPropDefine.PropCamp, side);

@@ -3,15 +3,18 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>The hour of the world. It can be moved on, never back, and keeps every appointment on its way.</summary>
+/// <summary>
+/// The calendar time of the world, with the actions that are planned for it. It can be moved forward, never back. Every action on the way
+/// then runs in its turn.
+/// </summary>
 internal sealed class Clock
 {
     private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
 
-    /// <summary>After so long without a beat the machine has slept.</summary>
+    /// <summary>If no tick came for this long, the computer was asleep.</summary>
     private static readonly TimeSpan s_nap = TimeSpan.FromMinutes(1);
 
-    /// <summary>What was due longer ago isn't made up for.</summary>
+    /// <summary>Actions that were due earlier than this aren't made up for.</summary>
     private static readonly TimeSpan s_longestAbsence = TimeSpan.FromDays(7);
 
     private readonly ServerLoop _loop;
@@ -22,17 +25,21 @@ internal sealed class Clock
     private DateTimeOffset _lastBeat;
     private long _made;
 
-    /// <param name="wake">Runs when the machine wakes up, and hears since when it has slept.</param>
+    /// <param name="wake">Runs when the computer wakes up. Gets the time at which it fell asleep.</param>
     public Clock(ServerLoop loop, Action<DateTimeOffset> wake)
     {
         (_loop, _wake, _lastBeat) = (loop, wake, Calendar);
         loop.Post(Tick);
     }
 
-    /// <summary>When the server was started, or the machine woke up, as long as it still catches up with that.</summary>
+    /// <summary>
+    /// When the server was started, or the computer woke up. Fixed while the clock catches up with the actions that were missed.
+    /// </summary>
     public DateTimeOffset Present { get; private set; }
 
-    /// <summary>Until the first beat after a sleep it still shows when the machine fell asleep, so that nothing ends unseen.</summary>
+    /// <summary>
+    /// The calendar time. After a sleep it still shows when the computer fell asleep, until the first tick has made up for what was missed.
+    /// </summary>
     public DateTimeOffset Now => _stands ?? (HasSlept ? _lastBeat : Calendar);
 
     private DateTimeOffset Calendar => (SteadyClock.Source.GetUtcNow() + _ahead).ToLocalTime();
@@ -47,7 +54,7 @@ internal sealed class Clock
         act();
     });
 
-    /// <summary>When it will be that hour, today or tomorrow.</summary>
+    /// <summary>The next time at which the clock shows this hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour)
     {
         DateTimeOffset now = Now;
@@ -56,8 +63,8 @@ internal sealed class Clock
     }
 
     /// <summary>
-    /// Begins at a time that is over, and goes on from there to the present. It stands while features make their appointments, so
-    /// that none comes too late.
+    /// Sets the clock back to a time in the past and runs everything that was due since then. It stands still while
+    /// <paramref name="begin"/> runs, so that features can still plan actions for that time.
     /// </summary>
     public void Resume(DateTimeOffset since, Action begin)
     {

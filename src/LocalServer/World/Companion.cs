@@ -6,13 +6,13 @@ using Orrin.LocalServer.Features.Fights;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A partner at a player's side.</summary>
+/// <summary>The partner who fights beside a player.</summary>
 public sealed class Companion : Fighter
 {
     private readonly Action _fell;
     private Might _might;
 
-    /// <param name="fell">Hears that he can't fight any more.</param>
+    /// <param name="fell">Called when the partner is defeated.</param>
     internal Companion(Player master, PartnerMainTpl row, int level, Might strength, int health, Action fell) : base(master.World)
     {
         (Master, _fell) = (master, fell);
@@ -45,24 +45,22 @@ public sealed class Companion : Fighter
     private protected override void OnDied(Fighter? by) => _fell();
 }
 
-/// <summary>
-/// What a companion does: he keeps near his master, on foot and on horseback, and strikes whoever fights with one of them.
-/// </summary>
+/// <summary>Steers a partner: he follows his master, on foot and on horseback, and attacks whoever fights one of the two.</summary>
 internal sealed class CompanionMind
 {
     private const float Near = 2;
     private const float Behind = 3.5f;
 
-    /// <summary>A cart is longer than a horse: nearer, he would walk inside it.</summary>
+    /// <summary>The distance behind a cart. It is longer than a horse, so the partner would walk inside it otherwise.</summary>
     private const float BehindCart = 6;
     private const float TooFar = 30;
 
-    /// <summary>How far from his master he follows an enemy.</summary>
+    /// <summary>How far from his master he still attacks an enemy.</summary>
     private const float Leash = 14;
     private const float Restless = 0.7f;
     private const int Hurt = 60;
 
-    /// <summary>He sets out for the next step of a way so many seconds before he reaches this one.</summary>
+    /// <summary>So many seconds before he reaches a point of the trail, he already turns to the next one.</summary>
     private const float Ahead = 0.4f;
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.3);
@@ -73,7 +71,8 @@ internal sealed class CompanionMind
     private readonly Blade _blade;
 
     /// <summary>
-    /// Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.
+    /// Where the master has walked since they were last together. The partner follows these points, so that he avoids walls and finds
+    /// bridges.
     /// </summary>
     private readonly Queue<Place> _trail = [];
     private SkillRule? _cure;
@@ -94,7 +93,7 @@ internal sealed class CompanionMind
 
     private float Gap => IsBehindCart ? BehindCart : Behind;
 
-    /// <param name="special">What he can do besides: a stronger blow, or to heal his master.</param>
+    /// <param name="special">His second skill: a stronger blow, or one that heals his master.</param>
     public static CompanionMind Wake(Companion companion, SkillRule stroke, SkillRule special)
     {
         var mind = new CompanionMind(companion, stroke, special);
@@ -103,7 +102,7 @@ internal sealed class CompanionMind
         return mind;
     }
 
-    /// <summary>From now on he does it as well as this.</summary>
+    /// <summary>Replaces the second skill after it was trained.</summary>
     public void Learn(SkillRule special)
     {
         if (_cure is not null)
@@ -129,7 +128,7 @@ internal sealed class CompanionMind
         return true;
     }
 
-    /// <summary>Between fights his wounds close as fast as his master's.</summary>
+    /// <summary>He recovers health between fights, as fast as his master does.</summary>
     private bool Recover()
     {
         if (_companion.Scene is null || _companion.IsDead)
@@ -160,8 +159,8 @@ internal sealed class CompanionMind
         && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
 
     /// <summary>
-    /// Whoever has given up the fight, or never strikes, is left alone a while after the master's own last blow. What partners do doesn't
-    /// count: two of them would strike for ever, and keep their players in the fight.
+    /// Whether an enemy still takes part in the fight. The partner stops attacking one who has given up, some seconds after the master's
+    /// own last blow. Blows of partners don't count here, or two partners would fight for ever and keep their players in the fight.
     /// </summary>
     private bool IsStillAtIt(Fighter enemy) => HasStruck(Master, enemy)
         || (enemy.Credited is { } rival
@@ -186,7 +185,7 @@ internal sealed class CompanionMind
             return;
         }
 
-        // He hurries after somebody who is far ahead, and then keeps step.
+        // He runs faster while he is far behind.
         _companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
         while (_trail.TryPeek(out Place passed) && passed.DistanceTo(_companion.Place) < _companion.Speed * Ahead)
             _trail.Dequeue();
@@ -198,7 +197,7 @@ internal sealed class CompanionMind
             _companion.Walk(goal);
     }
 
-    /// <summary>A step to the left, and a little behind.</summary>
+    /// <summary>A place to the left of this one and a little behind it.</summary>
     public static Place Beside(Place place)
     {
         (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));

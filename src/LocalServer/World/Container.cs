@@ -4,7 +4,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A player's bag, equipment or other set of numbered slots, which the client shows as a view.</summary>
+/// <summary>A set of numbered slots of a player, such as his bag or his equipment. Clients call it a view.</summary>
 public sealed class Container : Replica
 {
     private readonly Player _owner;
@@ -29,7 +29,7 @@ public sealed class Container : Replica
     /// <summary>The item in the slot, or null.</summary>
     public Item? this[int slot] => _items.GetValueOrDefault(slot);
 
-    /// <summary>The first free slot counted from 1, or 0 when the container is full.</summary>
+    /// <summary>The first free slot, counted from 1; 0 when the container is full.</summary>
     public int FreeSlot()
     {
         int slot = 1;
@@ -38,7 +38,7 @@ public sealed class Container : Replica
         return slot <= Capacity ? slot : 0;
     }
 
-    /// <summary>Puts a new item into the slot, in place of what lies there.</summary>
+    /// <summary>Puts a new item into a slot and removes what was there.</summary>
     public Item Put(int slot, params ReadOnlySpan<(string Property, object Value)> properties)
     {
         var item = new Item(Descriptions);
@@ -49,7 +49,9 @@ public sealed class Container : Replica
         return item;
     }
 
-    /// <summary>Moves an item to a slot, here or in another container of the player. What lies there comes here instead.</summary>
+    /// <summary>
+    /// Moves an item to a slot of this or another container of the player. An item that is there already comes back in exchange.
+    /// </summary>
     public void Move(int slot, Container target, int targetSlot)
     {
         if (!_items.TryGetValue(slot, out Item? moved) || moved == target[targetSlot])
@@ -83,12 +85,12 @@ public sealed class Container : Replica
 
     internal override void Tell(byte[] message) => _owner.TellSelf(message);
 
-    /// <summary>Something in it has changed.</summary>
+    /// <summary>Marks the player as changed, so that he is saved.</summary>
     internal void Touch() => _owner.HasChanged = true;
 
     private protected override void OnChanged(string name) => Touch();
 
-    /// <summary>Sends the container with all that lies in it.</summary>
+    /// <summary>Sends the container with all its items.</summary>
     internal void TellAll()
     {
         Tell(ServerMessages.ContainerCreated(this));

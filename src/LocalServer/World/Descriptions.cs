@@ -4,12 +4,12 @@ using Orrin.Framework.Objects;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The numbered lists by which messages name properties and records. A name joins its list with its first value, whose type
-/// then holds for good; clients get the longer list before the next message.
+/// The numbered lists of property and record names, which messages refer to by number. A name is added with its first value, and keeps the
+/// type of that value for good. Clients get the longer list before the next message.
 /// </summary>
 internal sealed class Descriptions
 {
-    // Clients read these in another type than the plain number or text that sets them suggests.
+    // Clients expect these in another type than the one their first value would give them.
     private static readonly (int Type, string[] Names)[] s_known =
     [
         (OuterDataType.OUTER_TYPE_WIDESTR,
@@ -42,14 +42,14 @@ internal sealed class Descriptions
         }
     }
 
-    /// <summary>Rises whenever a list grows.</summary>
+    /// <summary>Goes up whenever a name is added.</summary>
     public int Version { get; private set; } = 1;
 
     public IReadOnlyList<KeyValuePair<string, int>> Properties => _properties;
 
     public IReadOnlyList<KeyValuePair<string, int[]>> Records => _records;
 
-    /// <summary>The value as the property holds it.</summary>
+    /// <summary>Converts a value to the type of its property.</summary>
     public object FitProperty(string name, object value)
     {
         if (!_properties.TryGetValue(name, out int type))
@@ -61,7 +61,7 @@ internal sealed class Descriptions
         return WireValue.Fit(value, type, name);
     }
 
-    /// <summary>The row as the record holds it.</summary>
+    /// <summary>Converts a row to the column types of its record.</summary>
     public object[] FitRow(string record, object[] row)
     {
         if (!_records.TryGetValue(record, out int[]? types))
@@ -84,7 +84,7 @@ internal sealed class Descriptions
         return (index, _properties.GetAt(index).Value);
     }
 
-    /// <summary>The record's index and the types of its columns. The index is below 0 until the record has had a row.</summary>
+    /// <summary>The number of a record and the types of its columns. The number is negative until the record has had a row.</summary>
     public (int Index, int[] Types) Record(string name)
     {
         int index = _records.IndexOf(name);

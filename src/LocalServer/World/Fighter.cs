@@ -3,32 +3,34 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>How well somebody strikes and bears blows. <see cref="Features.Fights.Odds"/> says what the points are worth.</summary>
-/// <param name="Hit">Against the other's <paramref name="Miss"/>.</param>
-/// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
+/// <summary>
+/// The attributes of a fighter, as blows use them. <see cref="Features.Fights.Odds"/> turns them into chances and damage.
+/// </summary>
+/// <param name="Hit">Works against the <paramref name="Miss"/> of the other one.</param>
+/// <param name="Critical">Works against the <paramref name="Toughness"/> of the other one.</param>
 public readonly record struct Might(int Level, int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness)
 {
-    /// <summary>So many more of his blows in a hundred are critical, whoever it is whom they hit.</summary>
+    /// <summary>Percent that are added to the chance of a critical blow, whatever the other one's attributes.</summary>
     public int Luck { get; init; }
 
-    /// <summary>Percent of what his blows take that he gets himself.</summary>
+    /// <summary>Percent of the damage he does that heal him.</summary>
     public int LifeTheft { get; init; }
 
-    /// <summary>Percent more that his blows take, and his critical ones besides.</summary>
+    /// <summary>Percent that are added to the damage he does. <see cref="CriticalDamage"/> is added to critical blows besides.</summary>
     public int MoreDamage { get; init; }
     public int CriticalDamage { get; init; }
 
-    /// <summary>Percent less that blows take from him.</summary>
+    /// <summary>Percent by which the damage he takes is reduced.</summary>
     public int LessDamage { get; init; }
 
-    /// <summary>Percent of what a blow takes from him that whoever struck it loses, too.</summary>
+    /// <summary>Percent of the damage he takes that the attacker takes as well.</summary>
     public int Thorns { get; init; }
 
-    /// <summary>Percent more that healing does for him.</summary>
+    /// <summary>Percent that are added to any healing he gets.</summary>
     public int MoreHealing { get; init; }
 }
 
-/// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>
+/// <summary>Anybody who can attack, be attacked and die: a role, a monster, a companion or a building.</summary>
 public abstract class Fighter : Body
 {
     private readonly Dictionary<Fighter, long> _wounds = [];
@@ -44,7 +46,8 @@ public abstract class Fighter : Body
     public long MaxHP => Get(ObjPropDefine.PropMaxHP, 0L);
 
     /// <summary>
-    /// The full health of one such fighter. Whom many fight together has it several times over, but doesn't bleed for it.
+    /// The health to which effects in percent refer. A monster that many players fight together has several times the health of its kind,
+    /// but a poison takes no more from it.
     /// </summary>
     internal virtual long Constitution => MaxHP;
 
@@ -52,31 +55,33 @@ public abstract class Fighter : Body
 
     public abstract Might Might { get; }
 
-    /// <summary>So far from the middle a building has walls, before which those stand who strike it.</summary>
+    /// <summary>The radius of a building. Attackers stand outside it.</summary>
     internal virtual float Walls => 0;
 
-    /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
+    /// <summary>Whether he can be attacked: he is alive and in a scene.</summary>
     public virtual bool CanBeStruck => Scene is not null && !IsDead;
 
-    /// <summary>Who has the credit for what he does: himself, or the player for whom he fights; null for monsters.</summary>
+    /// <summary>
+    /// The player who gets the credit for this fighter's blows: the role itself, or the player for whom it fights; null for monsters.
+    /// </summary>
     internal virtual Player? Credited => null;
 
-    /// <summary>With whom he has exchanged a blow last.</summary>
+    /// <summary>Whoever hit him last, or was hit by him.</summary>
     internal Fighter? Foe { get; private set; }
 
-    /// <summary>The fight to which he has agreed, and of which he doesn't die; null for all others.</summary>
+    /// <summary>The duel in which he takes part, in which nobody dies; null outside duels.</summary>
     internal IBout? Bout { get; set; }
 
-    /// <summary>Those who fight him.</summary>
+    /// <summary>The fighters who attack him.</summary>
     internal Ring Ring { get; }
 
-    /// <summary>Until then he stands open, and blows do so many percent more.</summary>
+    /// <summary>Until this time he takes so many percent more damage.</summary>
     internal (TimeSpan End, int Percent) Opening { get; set; }
 
-    /// <summary>What lasts on him for a while.</summary>
+    /// <summary>The temporary effects on him.</summary>
     internal List<Buff> Buffs { get; } = [];
 
-    /// <summary>Takes health, and with the last of it the life. <paramref name="by"/> is who did it, or null.</summary>
+    /// <summary>Takes health away. He dies when none is left. <paramref name="by"/> is the attacker, or null.</summary>
     public void Hurt(long amount, Fighter? by)
     {
         if (IsDead)
@@ -97,20 +102,20 @@ public abstract class Fighter : Body
             bout.Lose(this);
             return;
         }
-        // Clients end his way, and the blow that pushes him, where they show him: to be told a place, he would jump there as he falls.
+        // Clients end his walk themselves, where they show him. If they were told a place here, he would jump there while he falls.
         Head(Place, Place);
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
         Scene?.Run?.Fall(this, by);
     }
 
-    /// <summary>How much health a player, or a traveller, has taken from him in all.</summary>
+    /// <summary>The damage that a player or traveller has done to him since he last rose.</summary>
     public long WoundsBy(Fighter other) => _wounds.GetValueOrDefault(other);
 
-    /// <summary>All players and travellers who have taken health from him.</summary>
+    /// <summary>All players and travellers who have damaged him since he last rose.</summary>
     internal IEnumerable<Player> WoundedBy => _wounds.Keys.OfType<Player>();
 
-    /// <summary>He lives again, and is well.</summary>
+    /// <summary>Brings him back to life with full health.</summary>
     public void Rise()
     {
         _wounds.Clear();

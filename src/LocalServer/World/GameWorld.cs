@@ -10,23 +10,23 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>All scenes and everybody in them. Everything here happens on the server's thread.</summary>
+/// <summary>All scenes and everybody in them. Only the server's thread may use it.</summary>
 public sealed class GameWorld
 {
-    // The high half of every identity, so that none is mistaken for a view or a slot.
+    // The upper half of every object id. It keeps the ids apart from those of views and slots.
     private const uint IdentityGroup = 1;
 
     private static readonly TimeSpan s_longestCorrection = TimeSpan.FromDays(1);
 
     private readonly Dictionary<int, Scene> _scenes = [];
 
-    /// <summary>By their names: no two are called alike, whatever the case of the letters.</summary>
+    /// <summary>All roles by name. Names are unique, and upper and lower case don't matter.</summary>
     private readonly Dictionary<string, Player> _roles = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>The same by their lasting numbers.</summary>
+    /// <summary>All roles by <see cref="Player.Uid"/>.</summary>
     private readonly Dictionary<long, Player> _numbered = [];
 
-    /// <summary>Copies of scenes, each for some players alone.</summary>
+    /// <summary>The copies of scenes that were made for a <see cref="Run"/>.</summary>
     private readonly List<Scene> _retreats = [];
 
     private readonly Dictionary<int, Roads> _roads = [];
@@ -35,7 +35,7 @@ public sealed class GameWorld
     private readonly ILookup<int, Inhabitant> _inhabitants;
     private uint _lastSerial;
 
-    /// <summary>What was due until then has happened before the clock was set back.</summary>
+    /// <summary>If the computer's clock was set back: everything that was due before this time has already happened.</summary>
     private DateTimeOffset _keptBefore;
 
     internal GameWorld(ServerLoop loop, string content)
@@ -46,39 +46,41 @@ public sealed class GameWorld
         _inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
     }
 
-    /// <summary>The game's tables, as their authors wrote them.</summary>
+    /// <summary>The game's tables, which clients read too.</summary>
     public TableSource Tables { get; }
 
-    /// <summary>The tables that only servers know: who lives where, monsters, what skills do.</summary>
+    /// <summary>The tables that only the server reads, for example monsters, skills and who lives where.</summary>
     public TableSource Rules { get; }
 
-    /// <summary>The hour by which players count days and appointments. What lasts for moments goes by <see cref="After"/>.</summary>
+    /// <summary>
+    /// The calendar time, for days and appointments. For short times use <see cref="After"/>, which ignores the calendar.
+    /// </summary>
     public DateTimeOffset Now => _clock.Now;
 
-    /// <summary>The same as clients count it: in seconds since 1970.</summary>
+    /// <summary><see cref="Now"/> in seconds since 1970, as clients count it.</summary>
     public long Seconds => Now.ToUnixTimeSeconds();
 
     /// <summary>
-    /// A saved time for which somebody waits. Where it lies further ahead than it can, the clock was wrong by days when it was noted, and
-    /// he would wait until that day.
+    /// Limits a saved time to what is possible. If the computer's clock was wrong by days when the time was saved, the player would have to
+    /// wait for days.
     /// </summary>
-    /// <param name="longest">In seconds. For times that have passed it is nothing.</param>
+    /// <param name="longest">The longest possible wait in seconds; 0 for times in the past.</param>
     internal long Corrected(long time, long longest = 0) => Math.Min(time, Seconds + longest);
 
-    /// <summary>The number of the day. Weeks begin with those that seven divides.</summary>
+    /// <summary>The number of the day. Every day whose number can be divided by seven begins a week.</summary>
     public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
 
-    /// <summary>The week as a number. It begins with Monday.</summary>
+    /// <summary>The number of the week. Weeks begin on Monday.</summary>
     public int Week => WeekOf(Today);
 
-    /// <summary>Where new roles begin.</summary>
+    /// <summary>The scene in which new roles begin.</summary>
     public Scene FirstScene =>
         Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
-    /// <summary>Everybody who plays at the moment.</summary>
+    /// <summary>The roles that are being played at the moment.</summary>
     public IReadOnlyList<Player> Players => [.. AllScenes.SelectMany(scene => scene.Players)];
 
-    /// <summary>All roles: the players', whether they play or not, and travellers.</summary>
+    /// <summary>All roles: those of players, online or not, and travellers.</summary>
     public IEnumerable<Player> Roles => _roles.Values.Where(static role => !role.IsDeleted);
 
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
@@ -92,18 +94,20 @@ public sealed class GameWorld
 
     public FeatureTable Features { get; internal set; } = null!;
 
-    /// <summary>Where players' browsers find this server's own pages.</summary>
+    /// <summary>The address of this server's own web pages.</summary>
     internal string Web { get; set; } = "";
 
-    /// <summary>Where battles against other servers are fought.</summary>
+    /// <summary>The address of the server for battles between servers.</summary>
     internal string FightAddress { get; set; } = "";
 
-    /// <summary>Who is expected there: by login strings that open it once, and with what happens before he comes in.</summary>
+    /// <summary>
+    /// The players who may sign in to that server. The key is a login string that works once; the action runs before the role enters.
+    /// </summary>
     internal Dictionary<string, (Player Role, Action Enter)> Tickets { get; } = [];
 
     internal Notes Pages { get; } = new();
 
-    /// <summary>Until when the daily appointments have been kept; null in a new world.</summary>
+    /// <summary>Daily actions have been run up to this time; null in a new world.</summary>
     internal DateTimeOffset? Kept { get; set; }
 
     internal Descriptions Descriptions { get; } = new();
@@ -112,31 +116,29 @@ public sealed class GameWorld
 
     internal static int WeekOf(int day) => day / 7;
 
-    /// <summary>A number among the game's constants; 0 when it is missing.</summary>
+    /// <summary>A number of the game's constants; 0 if it is missing.</summary>
     public int Constant(string name)
         => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
-    /// <summary>A place by its name in the table of places to which quests and links lead.</summary>
+    /// <summary>A named place of the table "TargetPosition", which quests and links use too.</summary>
     public Place PlaceOf(string name)
         => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place }
             ? new Place(place.X, place.Y, place.Z, 0)
             : throw new KeyNotFoundException($"There is no place {name}.");
 
-    /// <summary>A feature's page about the world, which is saved: a class with properties.</summary>
+    /// <summary>Data of a feature about the world. It is saved.</summary>
     public T Notes<T>() where T : class, new() => Pages.Of<T>();
 
-    /// <summary>
-    /// The role of that name, whether somebody plays it or not. What changes on one that is away is there when its player comes.
-    /// </summary>
+    /// <summary>The role with this name, online or not. It can be changed in both cases.</summary>
     public Player? Role(string name) => _roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
-    /// <summary>The role with that lasting number.</summary>
+    /// <summary>The role with this <see cref="Player.Uid"/>.</summary>
     public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
-    /// <summary>The same, also if it was deleted: it can come back, and then finds what belongs to it.</summary>
+    /// <summary>As <see cref="Role(long)"/>, but also finds deleted roles, which can still be restored.</summary>
     internal Player? RoleOrDeleted(long uid) => _numbered.GetValueOrDefault(uid);
 
-    /// <summary>Gives a role another name; false when it can't have that one.</summary>
+    /// <summary>Renames a role. False if the name isn't allowed or taken.</summary>
     public bool Rename(Player role, string name)
     {
         if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || IsTaken(name))
@@ -147,7 +149,7 @@ public sealed class GameWorld
         return true;
     }
 
-    /// <summary>The scene with that number in the scene table, peopled, or null.</summary>
+    /// <summary>The scene with this number in the scene table, with everybody who lives there; null if there is none.</summary>
     public Scene? Scene(int number)
     {
         if (_scenes.TryGetValue(number, out Scene? known))
@@ -163,7 +165,7 @@ public sealed class GameWorld
         return scene;
     }
 
-    /// <summary>The run of its kind with that key, such as the hall of a guild; a new one if none goes on.</summary>
+    /// <summary>Finds the open run of this type with this key, such as the hall of a guild, or opens a new one.</summary>
     public T Find<T>(object key, Func<T> open) where T : Run
     {
         if (_retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
@@ -173,8 +175,8 @@ public sealed class GameWorld
         return run;
     }
 
-    /// <summary>A copy of a scene for a <see cref="Run"/>; null when there is no scene of that number.</summary>
-    /// <param name="isPeopled">With the townsfolk who live there.</param>
+    /// <summary>Makes a copy of a scene for a <see cref="Run"/>; null if there is no scene with this number.</summary>
+    /// <param name="isPeopled">Whether the townsfolk of the scene are in the copy, too.</param>
     public Scene? Open(int number, bool isPeopled = false)
     {
         SceneClientData table = Tables.Get<SceneClientData>();
@@ -187,7 +189,7 @@ public sealed class GameWorld
         return scene;
     }
 
-    /// <summary>Ends such a copy. All who belong there, also those who are away, are back where they came from.</summary>
+    /// <summary>Removes the copy of a scene. Everybody in it returns to where he came from, including roles that are offline.</summary>
     internal void Close(Scene retreat)
     {
         foreach (Player role in _roles.Values.Where(role => role.Home == retreat).ToArray())
@@ -197,7 +199,7 @@ public sealed class GameWorld
             retreat.Remove(left);
     }
 
-    /// <summary>Somebody new, who appears to the players once added to a scene.</summary>
+    /// <summary>Makes a new body. Players see it once it is added to a scene.</summary>
     public Body CreateBody(BodyKind kind)
     {
         var body = new Body(Descriptions, NewId());
@@ -206,9 +208,9 @@ public sealed class GameWorld
     }
 
     /// <summary>
-    /// Somebody of the tables of NPCs, who stays at a place. A monster fights there, and doesn't come back once it is dead.
+    /// Puts somebody from the tables of NPCs into a scene. A monster that was made like this doesn't come back after its death.
     /// </summary>
-    /// <param name="to">He walks there and back.</param>
+    /// <param name="to">He walks between the two places.</param>
     public Body Summon(string config, Scene scene, Place place, Place? to = null)
     {
         float[][] path = to is { } end ? [[place.X, place.Y, place.Z, 2], [end.X, end.Y, end.Z, 2]] : [[place.X, place.Y, place.Z]];
@@ -217,8 +219,8 @@ public sealed class GameWorld
         return Walker.Settle(this, scene, one);
     }
 
-    /// <summary>Something that a side holds, see <see cref="Building.Belong"/>.</summary>
-    /// <param name="changesHands">Belongs to those who bring it down, instead of being destroyed.</param>
+    /// <summary>Puts a building into a scene. <see cref="Building.Belong"/> gives it to a side.</summary>
+    /// <param name="changesHands">Whether a side that defeats it takes it over. Otherwise it is destroyed.</param>
     public Building Build(string config, Scene scene, Place place, int health, bool changesHands = false)
     {
         var building = new Building(this, config, health, changesHands);
@@ -226,10 +228,10 @@ public sealed class GameWorld
         return building;
     }
 
-    /// <summary>Runs the action after a while, whatever the clock says.</summary>
+    /// <summary>Runs the action after a delay. Moving the calendar on doesn't change it.</summary>
     public void After(TimeSpan delay, Action action) => _loop.After(delay, action);
 
-    /// <summary>Runs the step again and again for as long as it says true. One that fails is only left out.</summary>
+    /// <summary>Repeats a step until it returns false. A step that throws is repeated as well.</summary>
     public void Every(TimeSpan time, Func<bool> step) => _loop.After(time, () =>
     {
         bool goesOn = true;
@@ -244,13 +246,14 @@ public sealed class GameWorld
         }
     });
 
-    /// <summary>Runs the action once the clock has reached that time.</summary>
+    /// <summary>Runs the action when the calendar reaches this time.</summary>
     public void At(DateTimeOffset time, Action action) => _clock.At(time, action);
 
     /// <summary>
-    /// Runs the action each day at that hour. Those that the server missed while it was off are made up for at its start, each at its time.
+    /// Runs the action every day at this hour. What was missed while the server was off is made up for when it starts, with the calendar at
+    /// the time in question.
     /// </summary>
-    /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
+    /// <param name="lasts">For something that lasts for a while: it isn't made up for if it would be over by now.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => _clock.EveryDay(hour, () =>
     {
         if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _keptBefore)
@@ -261,23 +264,24 @@ public sealed class GameWorld
     });
 
     /// <summary>
-    /// When the server was started, or the machine woke up. While features begin, the clock may still show when the world was left.
+    /// When the server was started, or the computer woke up. While features begin, <see cref="Now"/> may still show the time of the last
+    /// save.
     /// </summary>
     internal DateTimeOffset Present => _clock.Present;
 
     /// <summary>
-    /// Whether something that begins now, and lasts so long, was over before the server was started, or the machine woke up: nobody could
-    /// take part in it.
+    /// Whether something that begins now and lasts this long was already over when the server was started or the computer woke up. Nobody
+    /// could have taken part in it.
     /// </summary>
     internal bool HasPassed(TimeSpan time) => Now + time <= _clock.Present;
 
-    /// <summary>When the clock will show that hour, today or tomorrow.</summary>
+    /// <summary>The next time at which the calendar shows this hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour) => _clock.Next(hour);
 
     /// <summary>
-    /// Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one
-    /// counts whole. Where the clock was set back a little meanwhile, nothing comes a second time; where it was wrong by
-    /// days, it goes on from here.
+    /// Lets features plan their actions, then runs those that were due while the server was off, up to a week back. A new world starts at
+    /// the beginning of today. If the computer's clock was set back by less than a day, nothing happens twice. If it was set back by more,
+    /// the old time was wrong, and the world goes on from the new one.
     /// </summary>
     internal void Resume(Action begin)
     {
@@ -289,7 +293,7 @@ public sealed class GameWorld
         _clock.Resume(left, begin);
     }
 
-    /// <summary>What was due while the machine slept happens at its own hour, on each day, as after a time without a server.</summary>
+    /// <summary>Makes up for everything that was due while the computer slept, as after a time without a server.</summary>
     private void Wake(DateTimeOffset since)
     {
         foreach (Scene retreat in _retreats)
@@ -298,7 +302,7 @@ public sealed class GameWorld
         TellTime();
     }
 
-    /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
+    /// <summary>Moves the calendar forward and runs everything that was due on the way, in order.</summary>
     public void MoveOn(DateTimeOffset time)
     {
         _clock.MoveOn(time);
@@ -311,11 +315,11 @@ public sealed class GameWorld
             TellTime(player);
     }
 
-    /// <summary>Clients have no clock of their own: they go by this one, and by the milliseconds of this machine.</summary>
+    /// <summary>Clients take the time from the server. They advance it with the milliseconds of the computer.</summary>
     internal void TellTime(Player player)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, Seconds, SteadyClock.Milliseconds);
 
-    /// <summary>The roads of a scene, which are the same in all its copies.</summary>
+    /// <summary>The roads of a scene. All its copies share them.</summary>
     internal Roads RoadsOf(Scene scene)
     {
         int resource = int.Parse(scene.Get(ObjPropDefine.PropResource, ""), CultureInfo.InvariantCulture);
@@ -324,10 +328,12 @@ public sealed class GameWorld
         return known;
     }
 
-    /// <summary>Whether somebody has the name, or the game itself speaks under it.</summary>
+    /// <summary>Whether a role has this name, or the game itself uses it.</summary>
     internal bool IsTaken(string name) => _roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>A player's role of old goes before a traveller whom the table names like it by now.</summary>
+    /// <summary>
+    /// Adds a role. A traveller with the same name is removed: an update may have given him the name of an existing role.
+    /// </summary>
     internal void Add(Player role)
     {
         if (_roles.TryGetValue(role.Name, out Player? former))

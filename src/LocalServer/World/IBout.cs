@@ -1,14 +1,14 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>A fight on which both agreed. It is over before anybody dies of it: see <see cref="Fighter.Bout"/>.</summary>
+/// <summary>A duel. It ends before anybody dies: see <see cref="Fighter.Bout"/>.</summary>
 internal interface IBout
 {
-    /// <summary>Every blow counts by now.</summary>
+    /// <summary>Whether the fight has started.</summary>
     bool HasBegun { get; }
 
-    /// <summary>A story is told there: what somebody does in it counts nowhere else.</summary>
+    /// <summary>Whether the duel is part of a story, so that what happens in it isn't counted anywhere.</summary>
     bool IsTale => false;
 
-    /// <summary>Somebody has no strength left, but for a spark of life.</summary>
+    /// <summary>Ends the duel: this fighter has no health left but one point.</summary>
     void Lose(Fighter loser);
 }

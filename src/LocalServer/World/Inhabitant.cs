@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Somebody who belongs to a scene and goes his ways there.</summary>
+/// <summary>Somebody from the server's tables who lives in a scene and walks around there.</summary>
 public abstract class Inhabitant : ITemplate<int>
 {
     public int Id { get; set; }
@@ -15,18 +15,19 @@ public abstract class Inhabitant : ITemplate<int>
     public virtual float Speed { get; set; } = 1.5f;
 
     /// <summary>
-    /// Points x, y, z and, where he stays for a while, the seconds. He goes there and back, or round and round where the last point is the
-    /// first. Clients put him on the ground; y matters only at both ends of a way over a bridge, where it must reach up to its top.
+    /// The points of the way as x, y and z, and optionally the seconds for which he stops there. He walks back and forth, or in a circle if
+    /// the last point is the first. Clients put him on the ground by themselves. Only at the two ends of a bridge y matters, where it must
+    /// be the height of the bridge.
     /// </summary>
     public float[][] Path { get; set; } = [];
 
-    /// <summary>The direction in which he looks at the first point, in radians.</summary>
+    /// <summary>The direction in which he faces at the first point, in radians.</summary>
     public float Facing { get; set; }
 
     /// <summary>One whole round.</summary>
     [Derived] internal Stop[] Way { get; private set; } = [];
 
-    /// <summary>For a monster: another one takes its place some time after its death.</summary>
+    /// <summary>For a monster: whether another one appears some time after its death.</summary>
     public bool Returns { get; set; } = true;
 
     public int GetKey() => Id;
@@ -41,7 +42,7 @@ public abstract class Inhabitant : ITemplate<int>
         Way = isRound ? way[..^1] : [.. way, .. way.Skip(1).SkipLast(1).Reverse()];
     }
 
-    /// <summary>Makes him, as clients will see him.</summary>
+    /// <summary>Makes the body that clients see.</summary>
     internal abstract Body Create(GameWorld world);
 
     internal readonly record struct Stop(Place Place, TimeSpan Time);

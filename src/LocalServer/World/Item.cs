@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>What lies in a slot of a container.</summary>
+/// <summary>An item in a slot of a container.</summary>
 public sealed class Item : Replica
 {
     internal Item(Descriptions descriptions) : base(descriptions, EmObjectFlag.EM_FLAG_VIEW_OBJECT)
@@ -12,7 +12,7 @@ public sealed class Item : Replica
 
     public override ObjectID Id => new((uint)(Container?.View ?? 0), (uint)Slot);
 
-    /// <summary>Where the item lies, or null once it is gone.</summary>
+    /// <summary>The container that holds the item; null once it has been removed.</summary>
     public Container? Container { get; internal set; }
 
     public int Slot { get; internal set; }

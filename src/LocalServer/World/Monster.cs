@@ -5,7 +5,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>How strong a monster is, what it can do and what it leaves behind.</summary>
+/// <summary>The strength, skills and loot of a kind of monster.</summary>
 public sealed class MonsterRow : ITemplate<string>
 {
     /// <summary>Its row in the game's table of NPCs, which also holds its level and its model.</summary>
@@ -21,53 +21,57 @@ public sealed class MonsterRow : ITemplate<string>
 
     public int Copper { get; set; }
 
-    /// <summary>What it may leave: an item, how many, and how often in a hundred times.</summary>
+    /// <summary>The items that it may drop, each with its number and chance.</summary>
     public Loot[] Loot { get; set; } = [];
 
     /// <summary>
-    /// Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.
+    /// Rows of <see cref="SkillRules"/>, the common skill first and the strongest last. A monster without skills never attacks.
     /// </summary>
     [KeyOf(typeof(SkillRules))] public string[] Skills { get; set; } = [];
 
-    /// <summary>Does its skills in turn, and doesn't wait for others.</summary>
+    /// <summary>Uses its skills in a fixed order, and doesn't wait for its turn when several monsters attack.</summary>
     public bool HasRhythm { get; set; }
 
-    /// <summary>With a rhythm: below half its health it needs only this part of the time for each blow.</summary>
+    /// <summary>
+    /// Below half of its health, the pauses between its skills are multiplied by this. Only with <see cref="HasRhythm"/>.
+    /// </summary>
     public float Fury { get; set; } = 1;
 
-    /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
+    /// <summary>Within this many metres it attacks players by itself.</summary>
     public float Sight { get; set; } = 8;
 
-    /// <summary>How many metres from its home it turns back.</summary>
+    /// <summary>It gives up and returns when it is this many metres from its home.</summary>
     public float Leash { get; set; } = 25;
 
-    /// <summary>A quest: whoever has reached its aim is left in peace, as long as he strikes nobody.</summary>
+    /// <summary>
+    /// The number of a quest. The monster leaves players alone who have reached the aim of this quest, until they attack it.
+    /// </summary>
     public int Spares { get; set; }
 
-    /// <summary>How many metres a second it runs at somebody.</summary>
+    /// <summary>Its speed in a fight, in metres per second.</summary>
     public float Chase { get; set; } = 5.5f;
 
-    /// <summary>In percent of its kind's usual size.</summary>
+    /// <summary>Its size in percent of the usual one.</summary>
     public int Size { get; set; } = 100;
 
-    /// <summary>Seconds from its death until another one stands there.</summary>
+    /// <summary>Seconds from its death until another one appears.</summary>
     public float Return { get; set; } = 15;
 
     public string GetKey() => Id;
 }
 
-/// <summary>An item that a monster may leave.</summary>
+/// <summary>An item that a monster may drop.</summary>
 public sealed class Loot
 {
     /// <summary>
-    /// Its id; or "Weapon", "Cloth", another slot, or "Piece" for any of them: the best that the monster has and the
-    /// one who gets it can wear.
+    /// The id of an item. Or a slot such as "Weapon" or "Cloth", or "Piece" for any slot: then it is the best equipment of the monster's
+    /// level that the player can wear.
     /// </summary>
     public string Item { get; set; } = "";
 
     public int Count { get; set; } = 1;
 
-    /// <summary>For equipment; other things have a quality of their own.</summary>
+    /// <summary>The quality of equipment. Other items have a fixed one.</summary>
     public int Quality { get; set; }
 
     public float Percent { get; set; } = 100;
@@ -79,7 +83,7 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 /// <summary>An enemy of the players.</summary>
 public sealed class Monster : Fighter
 {
-    /// <summary>The level of its kind.</summary>
+    /// <summary>The level that the monster has in its table.</summary>
     private readonly int _usualLevel;
 
     private int _timesAsMuch = 1;
@@ -110,17 +114,20 @@ public sealed class Monster : Fighter
 
     internal override long Constitution => MaxHP / _timesAsMuch;
 
-    /// <summary>Percent of its speed that it lacks.</summary>
+    /// <summary>By how many percent it is slowed down.</summary>
     internal int Slowness { get; set; }
 
-    /// <summary>Whom many fight together isn't well again as soon as the last of them is out for a moment.</summary>
+    /// <summary>
+    /// Whether it keeps its wounds when it returns home. Monsters that many players fight together do, so that they don't heal at once when
+    /// the last attacker is defeated for a moment.
+    /// </summary>
     internal bool KeepsWounds => _timesAsMuch > 1;
 
-    /// <summary>Hears who has struck it.</summary>
+    /// <summary>Called with everybody who hits it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 
-    /// <summary>Makes it one of another level, with the strength that goes with it.</summary>
-    /// <param name="health">So many times as much health, for whom many fight together.</param>
+    /// <summary>Changes the level, and with it health, attack and defence.</summary>
+    /// <param name="health">Multiplies the health, for a monster that many players fight together.</param>
     public void Grow(int level, int health = 1)
     {
         _timesAsMuch = health;
@@ -129,11 +136,12 @@ public sealed class Monster : Fighter
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 
-    /// <summary>Whoever lies in wait for somebody is hardly weaker than he is, whenever he comes.</summary>
+    /// <summary>Makes it strong enough for a certain player: at most three levels below him.</summary>
     public void LieInWaitFor(Player victim) => Grow(Math.Max(Level, victim.Level - 3));
 
     /// <summary>
-    /// A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.
+    /// Moves it to where a player's blow has pushed it. The client of that player shows this already, so only the others are told. Monsters
+    /// that never attack stay where they are.
     /// </summary>
     internal void Push(Player by, float x, float z, float farthest)
     {
@@ -155,7 +163,9 @@ public sealed class Monster : Fighter
 
     private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_usualLevel));
 
-    /// <summary>Players grow by their levels and by what they find, so monsters grow faster than their level.</summary>
+    /// <summary>
+    /// Players get stronger by their level and by their equipment, so monsters have to gain more than a player does by his level alone.
+    /// </summary>
     private static float StrengthAt(int level) => (level + 3) * (level + 12);
 
     private protected override void OnDied(Fighter? by)

@@ -6,14 +6,14 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What a monster does: it goes its ways, comes for a player whom it sees, strikes him, turns back where it is too far from home, and dies.
+/// Steers a monster: it walks around, attacks players in sight, returns home when it has come too far, and disappears after its death.
 /// </summary>
 internal sealed class MonsterMind
 {
-    /// <summary>Metres a second of somebody who waits for his turn.</summary>
+    /// <summary>The speed of a monster that waits for its turn to attack, in metres per second.</summary>
     private const float Stalk = 1.8f;
 
-    /// <summary>So near its home, whoever strikes it on its way there has it turn round.</summary>
+    /// <summary>A monster on its way home only turns against an attacker once it is this near its home.</summary>
     private const float Ground = 18;
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
@@ -39,13 +39,13 @@ internal sealed class MonsterMind
 
     private Place Home => _inhabitant.Way[_point].Place;
 
-    /// <summary>Gives a monster that has just come into a scene a mind of its own.</summary>
+    /// <summary>Starts to steer a monster that was just added to a scene.</summary>
     public static void Wake(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         monster.ChangeSpeed(inhabitant.Speed);
         var mind = new MonsterMind(world, monster, inhabitant, scene);
 
-        // A whole pack that thinks at the same moment would strike at the same moment.
+        // Monsters of a group start at different moments. Otherwise they would all strike at once.
         world.After(s_thought * Random.Shared.NextDouble(), () => world.Every(s_thought, mind.Think));
     }
 
@@ -100,7 +100,7 @@ internal sealed class MonsterMind
             && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, _monster.Row.Spares)))
         .MinBy(one => one.Place.DistanceTo(_monster.Place));
 
-    /// <summary>Whoever fell wasn't alone: the fight goes on with the next one.</summary>
+    /// <summary>The target is gone: attacks the next enemy in sight, or gives up.</summary>
     private void TurnAway()
     {
         if (_monster.Place.DistanceTo(Home) <= _monster.Row.Leash && Find() is { } next)
@@ -109,7 +109,7 @@ internal sealed class MonsterMind
             Leave();
     }
 
-    /// <summary>Gives up, goes home and, as a rule, is well again.</summary>
+    /// <summary>Gives up and returns home. Most monsters heal completely.</summary>
     private void Leave()
     {
         _target = null;
@@ -120,7 +120,7 @@ internal sealed class MonsterMind
         GoHome();
     }
 
-    /// <summary>A blow on the way may have pushed it aside, where it would stand for good.</summary>
+    /// <summary>Starts the walk home again if a blow has ended it.</summary>
     private void GoHome()
     {
         _goesHome = _monster.Place.DistanceTo(Home) > 1;

@@ -7,28 +7,31 @@ using System.Text.Json.Serialization.Metadata;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// What features write down about a role, or about the world: each has pages of its own, which are classes with properties. All of it is
-/// saved. A property that a page gets later begins as its class says, and pages that nobody knows any more stay as they are.
+/// Data that features save about a role or about the world. Each feature has classes of its own for it, and each class is saved under its
+/// name. A property that is added later has the default value of its class. Data of classes that no longer exist is kept unchanged.
 /// </summary>
 public sealed class Notes
 {
     public static readonly JsonSerializerOptions Layout =
         new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
-    // A page stays as it was saved until somebody reads it.
+    // Data stays in its saved form until somebody reads it.
     private readonly Dictionary<string, object> _pages = [];
 
-    /// <summary>Whether somebody has had a page in his hands since that was last taken back.</summary>
+    /// <summary>Whether data was handed out for writing since the last save.</summary>
     internal bool WasOpened { get; set; }
 
-    /// <summary>The page of that class, empty at first. Whatever changes on it is kept. Ask for it each time you write on it.</summary>
+    /// <summary>
+    /// The data of this class, new if there is none yet. Changes to it are saved. Ask for it again before each change, since this call
+    /// marks it as changed.
+    /// </summary>
     public T Of<T>() where T : class, new()
     {
         WasOpened = true;
         return Read<T>();
     }
 
-    /// <summary>The same, for those who only look and write nothing.</summary>
+    /// <summary>As <see cref="Of{T}"/>, for reading only.</summary>
     internal T Read<T>() where T : class, new()
     {
         string name = NameOf(typeof(T));
@@ -39,7 +42,7 @@ public sealed class Notes
         return page;
     }
 
-    /// <summary>The name by which a page is saved. Under another one it would begin empty for everybody.</summary>
+    /// <summary>The name under which data is saved. If a class is renamed, all players lose its data.</summary>
     public static string NameOf(Type page) => page.DeclaringType is { } feature ? $"{feature.Name}.{page.Name}" : page.Name;
 
     internal Dictionary<string, JsonElement> Save() => _pages.ToDictionary(
@@ -52,7 +55,7 @@ public sealed class Notes
             _pages[name] = page;
     }
 
-    /// <summary>Lists without a setter are filled; what else has none is worked out anew.</summary>
+    /// <summary>Lets lists without a setter be filled. Other properties without a setter aren't saved.</summary>
     private static void FillLists(JsonTypeInfo type)
     {
         foreach (JsonPropertyInfo property in type.Properties.Where(static property => property.Set is null).ToArray())

@@ -10,13 +10,13 @@ using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A role of an account. It stays, with all it has, while nobody plays it.</summary>
+/// <summary>A role: that of a player, online or not, or that of a traveller, whom the server steers.</summary>
 public sealed class Player : Fighter
 {
     private const int FirstNation = 1;
     private const int FirstHP = 1000;
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>In metres per second.</summary>
     public const float SpeedOnFoot = 8;
 
     private const float AStep = 0.5f;
@@ -24,7 +24,7 @@ public sealed class Player : Fighter
     private static readonly TimeSpan s_welcome = TimeSpan.FromSeconds(10);
     private static readonly TimeSpan s_filmBegins = TimeSpan.FromSeconds(3);
 
-    // What the list of roles shows of this one, by the names it uses there.
+    // The properties that the list of roles shows at the login.
     private static readonly string[] s_shown =
     [
         ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropCloth, ObjPropDefine.PropWeapon, ObjPropDefine.MarkerSkinID,
@@ -36,18 +36,18 @@ public sealed class Player : Fighter
     private Session? _session;
     private Might _might;
 
-    /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
+    /// <summary>Where he entered the scene, and until when enemies leave him alone there.</summary>
     private (Place Place, TimeSpan End) _arrival;
 
     private TimeSpan _filmBegan;
 
-    /// <summary>In what he takes part.</summary>
+    /// <summary>The run in which he takes part.</summary>
     private Run? _part;
 
-    /// <summary>What the scene was like when he was sent there. It may change while his client loads it.</summary>
+    /// <summary>The scene's properties when his client was sent there. They may change while it loads the scene.</summary>
     private KeyValuePair<string, object>[] _entered = [];
 
-    /// <param name="traveller">For a role that nobody ever plays: how he is.</param>
+    /// <param name="traveller">The traveller whom the role belongs to; null for a player's role.</param>
     internal Player(GameWorld world, NewRole role, Traveller? traveller = null) : base(world)
     {
         Traveller = traveller;
@@ -66,7 +66,9 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropMoveSpeed, SpeedOnFoot);
     }
 
-    /// <summary>Draws what his things have that others of their kind don't.</summary>
+    /// <summary>
+    /// Draws the extra attributes of new equipment. Travellers have a fixed seed, so that their equipment is always the same.
+    /// </summary>
     internal Random Luck { get; set; } = Random.Shared;
 
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>
@@ -74,28 +76,28 @@ public sealed class Player : Fighter
 
     public string Name { get; private set; }
 
-    /// <summary>Tells the role from all others for good, whatever it is called.</summary>
+    /// <summary>Identifies the role for good, also after it was renamed.</summary>
     public long Uid => long.Parse(Get(ObjPropDefine.PropUid, ""), CultureInfo.InvariantCulture);
 
-    /// <summary>For one whom the server steers: how he is. Null for the players' own roles.</summary>
+    /// <summary>The traveller whom the role belongs to; null for a player's role.</summary>
     public Traveller? Traveller { get; }
 
-    /// <summary>Whether somebody sits before a screen and plays the role at the moment.</summary>
+    /// <summary>Whether a player is online with this role.</summary>
     public bool IsPlayed => _session is not null;
 
-    /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
+    /// <summary>Whether he can answer requests: a player is online, or the server steers the role.</summary>
     public bool IsHere => IsPlayed || Traveller is not null;
 
-    /// <summary>The login string with which he has come, as if to another server; empty for one who has come by the usual door.</summary>
+    /// <summary>The login string with which he came to the server for battles between servers; empty after a usual login.</summary>
     internal string Ticket { get; set; } = "";
 
-    /// <summary>He is there with a ticket, and has to be sent back to this server.</summary>
+    /// <summary>Whether he is on the server for battles between servers, and has to be sent back here afterwards.</summary>
     internal bool IsAway => Ticket.Length > 0;
 
-    /// <summary>How many messages he has been sent.</summary>
+    /// <summary>The number of messages that he was sent.</summary>
     public int Heard { get; private set; }
 
-    /// <summary>The player has given it up, and can still change his mind.</summary>
+    /// <summary>Whether the player has deleted the role. He can still restore it.</summary>
     public bool IsDeleted
     {
         get;
@@ -112,20 +114,20 @@ public sealed class Player : Fighter
 
     public int Nation => Get(ObjPropDefine.PropNation, 0);
 
-    /// <summary>The name of his guild; empty without one.</summary>
+    /// <summary>The name of his guild; empty if he has none.</summary>
     public string Guild => Get(ObjPropDefine.PropGuildName, "");
 
-    /// <summary>How strong he is in all, as the game shows it.</summary>
+    /// <summary>The battle power that the game shows.</summary>
     public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
-    /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
+    /// <summary>The scene in which the role is, or was when it went offline; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
 
     public override Might Might => _might;
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
-    /// <summary>Whom he has struck by his own hand, and when. A partner counts as his player.</summary>
+    /// <summary>The last fighter whom he has hit himself, and when. A hit on a partner counts as one on the partner's player.</summary>
     internal (Fighter? At, TimeSpan Time) LastBlow { get; set; }
 
     public IReadOnlyCollection<Container> Containers => _containers.Values;
@@ -133,7 +135,8 @@ public sealed class Player : Fighter
     internal Notes Pages { get; } = new();
 
     /// <summary>
-    /// Whether anything may have changed since the role was saved, while nobody plays it. Whoever opens a page is taken to write on it.
+    /// Whether the role may have changed since it was last saved, while nobody plays it. Data that was handed out for writing counts as
+    /// changed.
     /// </summary>
     internal bool HasChanged
     {
@@ -141,23 +144,26 @@ public sealed class Player : Fighter
         set => field = Pages.WasOpened = value;
     } = true;
 
-    /// <summary>The keys of the rows with which new roles begin, by the names of their tables.</summary>
+    /// <summary>The rows that new roles get, as keys by table name. Tells which ones an old role still lacks after an update.</summary>
     internal Dictionary<string, string[]> Beginnings { get; private set; } = [];
 
-    /// <summary>While he takes part in a <see cref="Run"/>: where he came from.</summary>
+    /// <summary>Where he returns to after the current <see cref="Run"/>.</summary>
     internal (Scene Scene, Place Place)? WayBack { get; private set; }
 
-    /// <summary>The role in short, for the choice between roles.</summary>
+    /// <summary>What the list of roles shows at the login.</summary>
     internal string Summary => string.Join(';',
     [
         $"Sex,{Sex}", $"Job,{Job}",
         .. Properties.Where(property => s_shown.Contains(property.Key)).Select(property => $"{property.Key},{property.Value}"),
     ]);
 
-    /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
+    /// <summary>Whether his client has loaded the scene. Only then it is told about everybody else there.</summary>
     internal bool SeesOthers { get; private set; }
 
-    /// <summary>A film has the player's eyes and hands, until his client says that it is over, or he acts again, or leaves.</summary>
+    /// <summary>
+    /// Whether his client shows a film, during which enemies leave him alone. Ends when the client says so, and when the player acts or
+    /// leaves.
+    /// </summary>
     internal bool WatchesFilm
     {
         get;
@@ -169,7 +175,8 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// He does something that nobody does in a film. The strokes with which he has just won are still on their way as it begins.
+    /// Called when the player acts. That ends the film for the server, but not in its first seconds, when blows from the fight before are
+    /// still arriving.
     /// </summary>
     internal void ActInFilm()
     {
@@ -177,19 +184,22 @@ public sealed class Player : Fighter
             WatchesFilm = false;
     }
 
-    /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
+    /// <summary>
+    /// Whether no enemy attacks the role at the moment: the client still loads the scene or shows a film, or the role is a traveller who
+    /// doesn't fight.
+    /// </summary>
     internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
 
     /// <summary>
-    /// Who has just come into a scene, or risen in it, sees first where he is, and no enemy begins with him: until he takes a step or
-    /// fights, and not for long.
+    /// Whether he has just entered the scene or come back to life. Enemies don't attack him for some seconds, until he moves or fights, so
+    /// that he can see where he is.
     /// </summary>
     public bool LooksAround => ServerLoop.Now < _arrival.End && Scene?.Run is null && Place.DistanceTo(_arrival.Place) < AStep
         && Get(ObjPropDefine.PropFightState, 0) == 0;
 
     internal void LookAround() => _arrival = (Place, ServerLoop.Now + s_welcome);
 
-    /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
+    /// <summary>Sends a custom message. Values may be numbers, texts, <see cref="WideStr"/>, object ids, bools and enumerations.</summary>
     public void Send(int message, params object[] values)
     {
         if (Traveller is null)
@@ -198,11 +208,11 @@ public sealed class Player : Fighter
             World.Features.Habits.Hear(this, message, values);
     }
 
-    /// <summary>Asks the server for something, as the client of a player does.</summary>
+    /// <summary>Makes a request to the server, as a client does. This is how travellers act.</summary>
     public void Ask(CustomHeader message, params object[] values) =>
         World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
 
-    /// <summary>Gives a new role what it owns from the start.</summary>
+    /// <summary>Gives a new role its first items, money and so on.</summary>
     internal void Begin()
     {
         World.Features.Begin(this);
@@ -211,14 +221,14 @@ public sealed class Player : Fighter
             .ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
     }
 
-    /// <summary>Only the world knows whether a name is free: see <see cref="GameWorld.Rename"/>.</summary>
+    /// <summary>To be called by <see cref="GameWorld.Rename"/> alone, which checks that the name is free.</summary>
     internal void Rename(string name)
     {
         Name = name;
         Set(ObjPropDefine.PropName, name);
     }
 
-    /// <summary>The container that the client shows as that view. The first call makes it and so must tell its capacity.</summary>
+    /// <summary>The container with this view number. It is made at the first call, which must give its capacity.</summary>
     public Container Container(int view, int capacity = 0)
     {
         if (_containers.TryGetValue(view, out Container? known))
@@ -233,10 +243,10 @@ public sealed class Player : Fighter
         return container;
     }
 
-    /// <summary>A feature's page about this role, which is saved with it: a class with properties.</summary>
+    /// <summary>Data of a feature about this role. It is saved.</summary>
     public T Notes<T>() where T : class, new() => Pages.Of<T>();
 
-    /// <summary>The same for what may be forgotten with the server, such as what goes on in a fight.</summary>
+    /// <summary>As <see cref="Notes{T}"/>, but lost when the server stops: for short-lived data, such as the state of a fight.</summary>
     public T State<T>() where T : class, new()
     {
         if (!_states.TryGetValue(typeof(T), out object? state))
@@ -244,7 +254,7 @@ public sealed class Player : Fighter
         return (T)state;
     }
 
-    /// <summary>Brings the player into a scene, at its start unless a place is given.</summary>
+    /// <summary>Moves the player to a scene; without a place, to the scene's start.</summary>
     public void GoTo(Scene scene, Place? place = null)
     {
         RememberWay(scene);
@@ -256,7 +266,7 @@ public sealed class Player : Fighter
         Enter(scene, place ?? scene.FindRoom(scene.Start));
     }
 
-    /// <summary>Goes to somebody, wherever he is. Where he takes part in something, the player joins him.</summary>
+    /// <summary>Moves the player to another one. If that one takes part in a run, the run decides how he joins it.</summary>
     public void Follow(Player other)
     {
         if (other.Scene is not { } scene)
@@ -267,7 +277,7 @@ public sealed class Player : Fighter
             GoTo(scene, scene.FindRoom(other.Place));
     }
 
-    /// <summary>Whether others can meet him now. A traveller may live in a scene that nobody has seen yet: then he appears there.</summary>
+    /// <summary>Whether he is in a scene, so that others can meet him. The scene of a traveller is opened for this if need be.</summary>
     internal bool Appears()
     {
         if (Traveller is { } row)
@@ -275,7 +285,7 @@ public sealed class Player : Fighter
         return Scene is not null;
     }
 
-    /// <summary>A traveller goes his own ways again.</summary>
+    /// <summary>Lets a traveller return to his usual way.</summary>
     internal void Wander()
     {
         if (Traveller is { } row && World.Scene(row.Scene) is { } home)
@@ -283,7 +293,7 @@ public sealed class Player : Fighter
     }
 
     /// <summary>
-    /// Another one who looks like him, has what he has and is as strong, for the server to steer: see <see cref="Warrior"/>.
+    /// Makes a copy of the role with the same looks, equipment and strength, which the server steers: see <see cref="Warrior"/>.
     /// </summary>
     public Player CreateDouble()
     {
@@ -295,13 +305,13 @@ public sealed class Player : Fighter
         return other;
     }
 
-    /// <summary>He fights like this from now on, until his attributes are counted again.</summary>
+    /// <summary>Sets his attributes, until they are next counted.</summary>
     public void Strengthen(Might might) => _might = might;
 
-    /// <summary>Sends the player back to the choice of a role.</summary>
+    /// <summary>Sends the player back to the list of his roles.</summary>
     public void LeaveWorld() => _session?.ChangeRole();
 
-    /// <summary>A client begins to play the role, where it was left.</summary>
+    /// <summary>A client has chosen the role: it enters the world where it left.</summary>
     internal void Join(Session player)
     {
         _session = player;
@@ -311,7 +321,7 @@ public sealed class Player : Fighter
         Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));
     }
 
-    /// <summary>Back to where he was before a run; also while he is away.</summary>
+    /// <summary>Returns to where he was before the run. Works for roles that are offline, too.</summary>
     public void GoBack()
     {
         if (WayBack is not { } way)
@@ -322,7 +332,7 @@ public sealed class Player : Fighter
             GoTo(way.Scene, way.Scene.FindRoom(way.Place));
     }
 
-    /// <summary>Lets the role enter the world there when it is played.</summary>
+    /// <summary>Sets where the role enters the world the next time it is played.</summary>
     internal void Settle(Scene scene, Place place)
     {
         RememberWay(scene);
@@ -331,7 +341,7 @@ public sealed class Player : Fighter
         HasChanged = true;
     }
 
-    /// <summary>The client stops playing the role.</summary>
+    /// <summary>The client has stopped playing the role.</summary>
     internal void Quit()
     {
         if (Scene is not null)
@@ -341,7 +351,7 @@ public sealed class Player : Fighter
         HasChanged = true;
     }
 
-    /// <summary>The client has loaded the scene and now hears of all who are there.</summary>
+    /// <summary>The client has loaded the scene: tells it what has changed there meanwhile, and who is there.</summary>
     internal void SeeOthers()
     {
         if (Scene is null || SeesOthers)
@@ -359,21 +369,21 @@ public sealed class Player : Fighter
         }
     }
 
-    /// <summary>The client has set out, and already shows it.</summary>
+    /// <summary>The client has begun to walk. It shows this already, so only the others are told.</summary>
     internal void ReportMove(Place from, Place to)
     {
         Head(from, to);
         Scene?.TellOthers(this, ServerMessages.Moving(this));
     }
 
-    /// <summary>The client has stopped, and already shows it.</summary>
+    /// <summary>The client has stopped. It shows this already, so only the others are told.</summary>
     internal void ReportStop(Place place)
     {
         Head(place, place);
         Scene?.TellOthers(this, ServerMessages.Location(this));
     }
 
-    /// <summary>Sends to this player's client alone, if it is in the world.</summary>
+    /// <summary>Sends a message to this player's client only, if he is in the world.</summary>
     internal void TellSelf(byte[] message)
     {
         Heard++;
@@ -393,7 +403,7 @@ public sealed class Player : Fighter
     {
         Fighting.Engage(this);
 
-        // Travellers go their ways in peace, but they aren't defenceless.
+        // Travellers don't attack anybody, but they defend themselves.
         if (Traveller is not null && Mind is not Warrior && !IsDead)
             Rival.Begin(this, by);
     }
@@ -407,7 +417,7 @@ public sealed class Player : Fighter
             World.Features.Changed(this, name);
     }
 
-    /// <summary>Clients build on this order: the role with its properties, then its records, then what it carries.</summary>
+    /// <summary>Clients need these in this order: the role with its properties, then its records, then its containers.</summary>
     private void Enter(Scene scene, Place place)
     {
         Home = scene;
@@ -420,7 +430,7 @@ public sealed class Player : Fighter
             container.TellAll();
     }
 
-    /// <summary>What he takes part in ends for him before the next run gives him anything.</summary>
+    /// <summary>Ends the current run for him before the next one begins, so that it doesn't take away what that one gives.</summary>
     internal void Leave(Run? next)
     {
         (Run? before, _part) = (_part, next);

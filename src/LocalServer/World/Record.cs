@@ -3,7 +3,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>A table of rows that belongs to an object. Its first row settles the types of its columns.</summary>
+/// <summary>A table of rows that belongs to an object. The first row decides the types of the columns.</summary>
 public sealed class Record
 {
     private readonly Replica _owner;
@@ -21,19 +21,19 @@ public sealed class Record
 
     internal IReadOnlyList<object[]> Rows => _rows;
 
-    /// <summary>Whether any row has changed since that was last taken back.</summary>
+    /// <summary>Whether any row has changed since this was last reset.</summary>
     internal bool HasChanged { get; set; }
 
     public T Get<T>(int row, int column) => (T)_rows[row][column];
 
-    /// <summary>The first row whose column holds the value, or -1.</summary>
+    /// <summary>The first row that has this value in the column, or -1.</summary>
     public int Find(int column, object value) => _rows.FindIndex(row => row[column].Equals(value));
 
-    /// <summary>What stands in the row of a key, which is in the first column.</summary>
-    /// <param name="missing">The answer when there is no such row.</param>
+    /// <summary>A value of the row with this key. Keys are in the first column.</summary>
+    /// <param name="missing">Returned if there is no such row.</param>
     public T Of<T>(object key, int column, T missing) => Find(0, key) is >= 0 and var row ? Get<T>(row, column) : missing;
 
-    /// <summary>Puts a row in place of the one with the same key, which is in the first column, or adds it.</summary>
+    /// <summary>Replaces the row with the same key, or adds it. Keys are in the first column.</summary>
     public void Put(params object[] row)
     {
         int place = Find(0, row[0]);
@@ -69,7 +69,7 @@ public sealed class Record
         _owner.RecordChanged(this, () => ServerMessages.RecordRowRemoved(_owner, this, row));
     }
 
-    /// <summary>Puts other rows in place of all that are there, or changes nothing if one of them doesn't fit.</summary>
+    /// <summary>Replaces all rows, or changes nothing if one of the new rows doesn't fit.</summary>
     internal void Replace(object[][] others)
     {
         object[][] fitting = Array.ConvertAll(others, row => _owner.Descriptions.FitRow(Name, row));

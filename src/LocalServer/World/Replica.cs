@@ -4,7 +4,7 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Something whose properties and records clients hold a copy of. Whatever changes here, changes there.</summary>
+/// <summary>An object of which clients hold a copy. Every change of its properties and records is sent to them.</summary>
 public abstract class Replica
 {
     private readonly OrderedDictionary<string, object> _properties = [];
@@ -20,27 +20,25 @@ public abstract class Replica
 
     internal Descriptions Descriptions { get; }
 
-    /// <summary>One of <see cref="Framework.Objects.EmObjectFlag"/>: what the identity means.</summary>
+    /// <summary>The kind of id, one of <see cref="Framework.Objects.EmObjectFlag"/>.</summary>
     internal int Kind { get; }
 
     internal IReadOnlyDictionary<string, object> Properties => _properties;
 
-    /// <summary>The records that clients need to hear of: one without rows is the same to them as none.</summary>
+    /// <summary>The records that clients have to be told about. Empty ones aren't sent.</summary>
     internal IEnumerable<Record> Records => _records.Values.Where(record => record.Count > 0);
 
     internal IReadOnlyCollection<Record> AllRecords => _records.Values;
 
-    /// <summary>Whether clients may hold a copy now. Otherwise no message needs to be made.</summary>
+    /// <summary>Whether any client may hold a copy at the moment. Otherwise no messages are made.</summary>
     internal virtual bool IsShown => true;
 
-    /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
+    /// <summary>The value of a property, or <paramref name="fallback"/> if it has none or one of another type.</summary>
     public T Get<T>(string property, T fallback) => _properties.GetValueOrDefault(property) is T value ? value : fallback;
 
     public bool Has(string property) => _properties.ContainsKey(property);
 
-    /// <summary>
-    /// Sets a property. The first value that any object gives it settles its type; plain numbers and texts then fit themselves in.
-    /// </summary>
+    /// <summary>Sets a property. Its first value on any object decides its type, and later values are converted to it.</summary>
     public void Set(string property, object value)
     {
         object fitting = Descriptions.FitProperty(property, value);
@@ -52,7 +50,7 @@ public abstract class Replica
         OnChanged(property);
     }
 
-    /// <summary>The record of that name, which is empty at first.</summary>
+    /// <summary>The record with this name. It is made at the first call.</summary>
     public Record Record(string name)
     {
         if (!_records.TryGetValue(name, out Record? record))
@@ -60,22 +58,22 @@ public abstract class Replica
         return record;
     }
 
-    /// <summary>Sends all rows, which don't come with the object itself.</summary>
+    /// <summary>Sends all rows, since messages about the object itself don't contain them.</summary>
     internal void TellAllRows()
     {
         foreach (Record record in Records)
             TellOfRecords(ServerMessages.RecordRows(this, record, 0, record.Count));
     }
 
-    /// <summary>Sends to everybody who holds a copy.</summary>
+    /// <summary>Sends a message to all clients that hold a copy.</summary>
     internal abstract void Tell(byte[] message);
 
-    /// <summary>The property or record of that name has changed.</summary>
+    /// <summary>Called when the property or record with this name has changed.</summary>
     private protected virtual void OnChanged(string name)
     {
     }
 
-    /// <summary>Sends to those who also hold copies of the records.</summary>
+    /// <summary>Sends a message to the clients that hold copies of the records, too.</summary>
     internal virtual void TellOfRecords(byte[] message) => Tell(message);
 
     internal void RecordChanged(Record record, Func<byte[]> message)

@@ -4,17 +4,17 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Those who fight somebody stand around him, each at a place of his own. Of his enemies two strike at a time; the others wait farther off,
-/// go about him, and get their turn.
+/// The attackers of one fighter. Each gets a place of his own around him. Only two attack at a time, while the others circle farther away
+/// until it is their turn.
 /// </summary>
 internal sealed class Ring(Fighter middle)
 {
     private const int AtOnce = 2;
 
-    /// <summary>So many blows make a turn.</summary>
+    /// <summary>After this many blows, an attacker lets the next one have his turn.</summary>
     private const int Turn = 2;
 
-    /// <summary>Metres between two who stand.</summary>
+    /// <summary>The least distance between two attackers, in metres.</summary>
     private const float Room = 1.5f;
 
     private const float Step = MathF.PI / 12;
@@ -22,11 +22,11 @@ internal sealed class Ring(Fighter middle)
 
     private static readonly TimeSpan s_memory = TimeSpan.FromSeconds(4);
 
-    /// <summary>In the order of their turns.</summary>
+    /// <summary>Ordered by turn: the first two attack.</summary>
     private readonly List<Attacker> _attackers = [];
 
-    /// <summary>Whether somebody may strike now. He asks in each of his thoughts, or is forgotten.</summary>
-    /// <param name="leads">He never waits.</param>
+    /// <summary>Whether a fighter may attack now. Attackers must ask regularly, or they lose their place.</summary>
+    /// <param name="leads">He never has to wait.</param>
     public bool IsInTurn(Fighter one, bool leads)
     {
         _attackers.RemoveAll(other => !other.Who.CanBeStruck || other.Who.Scene != middle.Scene || other.Seen + s_memory < ServerLoop.Now);
@@ -37,7 +37,7 @@ internal sealed class Ring(Fighter middle)
         return _attackers.IndexOf(known) < AtOnce;
     }
 
-    /// <summary>Counts a blow. After some of them another one has his turn.</summary>
+    /// <summary>Counts a blow. After every second one, the attacker goes to the end of the line.</summary>
     public void Count(Fighter one, bool leads)
     {
         if (leads || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
@@ -46,8 +46,8 @@ internal sealed class Ring(Fighter middle)
         _attackers.Add(known);
     }
 
-    /// <summary>The free place nearest to where somebody comes from.</summary>
-    /// <param name="turn">How far he goes round, in radians.</param>
+    /// <summary>The free place around the middle that is nearest to a fighter.</summary>
+    /// <param name="turn">Moves that place around the middle by this angle, in radians.</param>
     public Place PlaceFor(Fighter one, float radius, float turn = 0)
     {
         Place at = middle.Place;

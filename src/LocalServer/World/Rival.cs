@@ -1,9 +1,9 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>A traveller who fights somebody, until one of them has had enough. Then he goes his own ways again.</summary>
+/// <summary>Steers a traveller who fights another fighter. When the fight is over, he returns to his usual way.</summary>
 internal sealed class Rival(Player role, Fighter foe) : Warrior(role)
 {
-    /// <summary>Whoever runs so far away has got away.</summary>
+    /// <summary>An enemy who is this far away has escaped.</summary>
     private const float TooFar = 45;
 
     public static void Begin(Player role, Fighter foe) => new Rival(role, foe).Begin();
@@ -13,7 +13,7 @@ internal sealed class Rival(Player role, Fighter foe) : Warrior(role)
 
     protected override void Act()
     {
-        // Before a duel he waits for the signal.
+        // If a duel has been agreed on, he waits here for it to start.
         if (Role.Bout is null)
             Role.Wander();
     }

@@ -4,8 +4,8 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// The roads of a scene, from the table that players' own ways follow. Whoever stands by the same stretch of road can go straight; others
-/// go by the points between, and so through gates and over bridges.
+/// The roads of a scene, read from the table that clients use to find their way. If both ends of a way lie by the same stretch of road, it
+/// is a straight line. Otherwise it goes along the roads, and so through gates and over bridges.
 /// </summary>
 internal sealed class Roads
 {
@@ -14,7 +14,7 @@ internal sealed class Roads
     private readonly Place[] _points;
     private readonly (int From, int To)[] _stretches;
 
-    /// <summary>How long the best way between two points is.</summary>
+    /// <summary>The length of the shortest way between two points.</summary>
     private readonly float[,] _ways;
 
     public Roads(CustomMapInfoTpl? map)
@@ -37,7 +37,7 @@ internal sealed class Roads
                     _ways[a, b] = Math.Min(_ways[a, b], _ways[a, middle] + _ways[middle, b]);
     }
 
-    /// <summary>Where to go straight on the way to a place: there, or to a point of the roads.</summary>
+    /// <summary>The next point to walk to in a straight line: the goal itself, or a point of the roads on the way there.</summary>
     public Place Next(Place place, Place goal)
     {
         if (_stretches.Length == 0)

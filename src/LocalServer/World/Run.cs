@@ -25,8 +25,8 @@ public abstract class Run
     private TimeSpan _waited;
     private bool _hasBegun;
 
-    /// <param name="scene">A copy of its own, from <see cref="GameWorld.Open"/>.</param>
-    /// <param name="lasts">Null for as long as somebody is there.</param>
+    /// <param name="scene">A copy for this run alone, made by <see cref="GameWorld.Open"/>.</param>
+    /// <param name="lasts">Null if there is no time limit.</param>
     protected Run(GameWorld world, Scene scene, TimeSpan? lasts = null)
     {
         (World, Scene, Ends) = (world, scene, lasts is { } time ? world.Now + time : DateTimeOffset.MaxValue);
@@ -42,10 +42,10 @@ public abstract class Run
 
     public int SecondsLeft => (int)Math.Clamp((Ends - Now).TotalSeconds, 0, int.MaxValue);
 
-    /// <summary>The hour here, by which it begins and ends: it stands still while the machine sleeps and nobody can play.</summary>
+    /// <summary>The time by which the run counts. Unlike the calendar, it stands still while the computer sleeps.</summary>
     protected DateTimeOffset Now => World.Now - _waited;
 
-    /// <summary>By which others find it: see <see cref="GameWorld.Find"/>.</summary>
+    /// <summary>The key under which others find it: see <see cref="GameWorld.Find"/>.</summary>
     public object? Key { get; internal set; }
 
     public bool IsOver { get; private set; }
@@ -80,7 +80,7 @@ public abstract class Run
         player.GoTo(Scene, StartOf(player));
     }
 
-    /// <summary>It is over: members hear of it, and have a minute to leave by themselves.</summary>
+    /// <summary>Ends the run. Members are told how it went, and have a minute before they are sent back.</summary>
     public void End(bool isWon)
     {
         if (IsOver)
@@ -91,12 +91,12 @@ public abstract class Run
         if (isWon || IsForAll)
             Deaths.RaiseAll(Scene);
 
-        // Nobody has ever come.
+        // Nobody has ever entered, so there is nobody to wait for.
         if (!_hasBegun)
             World.Close(Scene);
     }
 
-    /// <summary>Moves the end: what should have happened then happens now and not before.</summary>
+    /// <summary>Moves the end of the run. The previous end no longer counts.</summary>
     protected void LastUntil(DateTimeOffset time)
     {
         Ends = time;
@@ -107,7 +107,7 @@ public abstract class Run
         });
     }
 
-    /// <summary>Runs the action once it is that hour here.</summary>
+    /// <summary>Runs the action at a time of <see cref="Now"/>.</summary>
     protected void At(DateTimeOffset time, Action action) => World.At(time + _waited, () =>
     {
         if (Now < time)
@@ -116,11 +116,11 @@ public abstract class Run
             action();
     });
 
-    /// <summary>Where somebody comes in, and gets up again.</summary>
+    /// <summary>Where a player enters, and where he comes back to life.</summary>
     public virtual Place StartOf(Player player) => Scene.FindRoom(Scene.Start);
 
-    /// <summary>Lets an enemy appear, who must be beaten before the next stage begins.</summary>
-    /// <param name="to">It walks there and back.</param>
+    /// <summary>Adds an enemy, who must be defeated before the next stage begins.</summary>
+    /// <param name="to">It walks between the two places.</param>
     protected Body Summon(string config, Place place, Place? to = null)
     {
         Body foe = World.Summon(config, Scene, place, to);
@@ -143,15 +143,15 @@ public abstract class Run
     {
     }
 
-    /// <summary>A client shows the scene, also after a lost connection: it knows nothing yet, so tell it all.</summary>
+    /// <summary>A client shows the scene, for the first time or after a lost connection. Tell it the whole state of the run.</summary>
     protected internal virtual void OnReady(Player player)
     {
     }
 
-    /// <summary>Somebody comes after one who is here.</summary>
+    /// <summary>A player wants to join another one who is here.</summary>
     protected internal virtual void Follow(Player player, Player leader) => Enter(player);
 
-    /// <summary>Somebody leaves for good.</summary>
+    /// <summary>A player has left the run for good.</summary>
     protected internal virtual void OnLeave(Player player)
     {
     }
@@ -161,14 +161,17 @@ public abstract class Run
     {
     }
 
-    /// <summary>Each second until it is over.</summary>
+    /// <summary>Called every second until the run is over.</summary>
     protected virtual void OnBeat()
     {
     }
 
     protected abstract void OnEnd(bool isWon);
 
-    /// <summary>The machine has slept for so long. What everybody has been told of goes on meanwhile.</summary>
+    /// <summary>
+    /// Called after the computer has slept: the run ends later by that time. Runs for everybody aren't changed, since players were told
+    /// when they end.
+    /// </summary>
     internal void Wait(TimeSpan time)
     {
         if (!IsForAll)
@@ -187,7 +190,9 @@ public abstract class Run
             End(isWon: true);
     }
 
-    /// <summary>Whatever goes wrong in the hooks, nobody stays here for ever.</summary>
+    /// <summary>
+    /// Closes the run when its time is over or it has been empty for too long. Errors in the hooks of the run can't prevent that.
+    /// </summary>
     private bool Watch()
     {
         bool isKept = IsForAll && !IsOver;
@@ -205,10 +210,10 @@ public abstract class Run
     }
 }
 
-/// <summary>Tells runs whose client is ready.</summary>
+/// <summary>Tells runs when the client of a player is ready.</summary>
 internal sealed class Runs : IFeature
 {
-    /// <summary>What somebody has only as long as he takes part in something.</summary>
+    /// <summary>Properties that only have a value during a run.</summary>
     private static readonly string[] s_lent =
     [
         ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore,
@@ -219,15 +224,15 @@ internal sealed class Runs : IFeature
     {
         features.OnReady(static player => player.Scene?.Run?.OnReady(player));
 
-        // Nothing is left to do where a battle is over.
+        // After a battle that is over there is nothing left to do, so the player is sent back.
         features.OnArriving(static player =>
         {
             if (!player.IsAway && player.Home?.Run is Battle { IsOver: true })
                 player.GoBack();
         });
 
-        // What he took part in may have ended with its server, which has seen nobody leave: neither a battle nor a ram or a
-        // cart that made him slow.
+        // If the server was stopped during a run, the player never left it properly. Takes away what the run gave him, such as his side in
+        // a battle or the low speed of a cart.
         features.OnArriving(static player =>
         {
             if (player.Home?.Run is not null)

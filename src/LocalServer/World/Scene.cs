@@ -8,10 +8,10 @@ using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Who may fight whom in a scene, as clients know it.</summary>
+/// <summary>The rules for fights in a scene. Clients know them by these numbers.</summary>
 internal enum FightRule
 {
-    /// <summary>Monsters are everybody's enemies; among players it is their own choice.</summary>
+    /// <summary>Everybody can fight monsters. Players choose themselves whether they fight each other.</summary>
     Open = 0,
     Nations = 1,
     Camps = 2,
@@ -20,7 +20,7 @@ internal enum FightRule
     AgainstMonsters = 5,
 }
 
-/// <summary>A place of the world with all who are in it.</summary>
+/// <summary>A scene with everybody who is in it.</summary>
 public sealed class Scene : Replica
 {
     private readonly List<Body> _bodies = [];
@@ -33,7 +33,7 @@ public sealed class Scene : Replica
         Set(ObjPropDefine.PropResource, row.resource);
         Set("AttackType", RuleOf(row.script));
 
-        // Clients follow only what they know from the start. Whoever opens a copy can add more before somebody comes in.
+        // Clients only follow changes of properties that the scene has when they enter. A run can add more before the first player comes.
         foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumbersOf(row.script)])
             Set(number, 0);
         if (row.resource == SceneClientData.NightCity)
@@ -44,29 +44,29 @@ public sealed class Scene : Replica
 
     public int Number { get; }
 
-    /// <summary>Who may fight whom here at the moment.</summary>
+    /// <summary>The rule for fights that applies at the moment.</summary>
     internal FightRule Rule
     {
         get => (FightRule)Get("AttackType", 0);
         set => Set("AttackType", (int)value);
     }
 
-    /// <summary>For what the copy of a scene is there; null in the common world.</summary>
+    /// <summary>The run for which this copy of a scene was made; null for the common scenes.</summary>
     public Run? Run { get; internal set; }
 
-    /// <summary>Where those arrive who come without a place of their own.</summary>
+    /// <summary>Where players arrive if no place is given.</summary>
     public Place Start { get; }
 
     public IReadOnlyList<Body> Bodies => _bodies;
 
-    /// <summary>The players who are here at the moment. They may leave while the list is gone through.</summary>
+    /// <summary>The players who are here at the moment. The list is a copy, so players may leave while it is read.</summary>
     public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsPlayed)];
 
-    /// <summary>Those around a player: others who play first, then travellers.</summary>
+    /// <summary>Everybody else in the scene: first other players who are online, then travellers.</summary>
     public IEnumerable<Player> RolesBeside(Player player) =>
         _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
 
-    /// <summary>Brings somebody in, out of any other scene. A player travels with <see cref="Player.GoTo"/> instead.</summary>
+    /// <summary>Adds a body and removes it from its former scene. For players use <see cref="Player.GoTo"/>.</summary>
     public void Add(Body body, Place place)
     {
         body.Scene?.Remove(body);
@@ -84,10 +84,10 @@ public sealed class Scene : Replica
         Tell(ServerMessages.Removed(body));
     }
 
-    /// <summary>The player or monster of that identity, if it is here.</summary>
+    /// <summary>The player or monster with this id; null if it isn't here.</summary>
     internal Fighter? Find(ObjectID id) => _bodies.Find(body => body.Id.Equals(id)) as Fighter;
 
-    /// <summary>Where somebody can arrive without standing in another one: there, or beside it, and then behind.</summary>
+    /// <summary>A free place to arrive: the place itself or one beside it, then one in a row behind it.</summary>
     public Place FindRoom(Place place)
     {
         const float gap = 1.3f;
@@ -104,19 +104,19 @@ public sealed class Scene : Replica
         }
     }
 
-    /// <summary>Those that stand in the way; banners don't.</summary>
+    /// <summary>The buildings that block the way. Banners don't.</summary>
     private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, Walls: > 1 });
 
-    /// <summary>Whether a place lies in a building.</summary>
+    /// <summary>Whether a place is inside a building.</summary>
     internal bool IsBuilt(Place place) => Buildings.Any(one => one.Place.DistanceTo(place) < one.Walls);
 
     /// <summary>
-    /// Where to go straight on the way to a place: there, or beside the building that stands in between. Whoever wants into one comes to
-    /// its walls.
+    /// The next point to walk to in a straight line: the goal, or a point beside the building that stands in between. If the goal is inside
+    /// a building, the way ends at its wall.
     /// </summary>
     internal Place Around(Place from, Place goal)
     {
-        // From the middle of a building to whoever stands at its wall, and to whoever goes past
+        // How far from its wall one stands who attacks a building, and one who walks past it.
         const float beside = 1, past = 2;
         if (Buildings.FirstOrDefault(one => one.Place.DistanceTo(goal) < one.Walls + beside) is { } wanted)
         {
@@ -124,7 +124,7 @@ public sealed class Scene : Replica
             goal = middle.Towards(side).Ahead(wanted.Walls + beside) with { Facing = goal.Facing };
         }
 
-        // Whoever stands there already goes nowhere: then x and z are no numbers, and nothing lies ahead.
+        // If somebody is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
         float way = from.DistanceTo(goal);
         (float x, float z) = ((goal.X - from.X) / way, (goal.Z - from.Z) / way);
         foreach (Building one in Buildings.OrderBy(one => one.Place.DistanceTo(from)))
@@ -142,7 +142,7 @@ public sealed class Scene : Replica
 
     internal override void Tell(byte[] message) => TellOthers(null, message);
 
-    /// <summary>Sends to every player here whose client has finished loading the scene, but one.</summary>
+    /// <summary>Sends a message to all players here whose client has loaded the scene, except one.</summary>
     internal void TellOthers(Player? exception, byte[] message)
     {
         foreach (Body body in _bodies)
@@ -152,7 +152,7 @@ public sealed class Scene : Replica
         }
     }
 
-    /// <summary>Whether players choose there whom they fight.</summary>
+    /// <summary>Whether players choose themselves whom they fight in this scene.</summary>
     internal static bool IsOpen(SceneClient row) => RuleOf(row.script) == FightRule.Open;
 
     private static FightRule RuleOf(string script) => script switch
@@ -163,7 +163,7 @@ public sealed class Scene : Replica
         _ => FightRule.AgainstMonsters,
     };
 
-    /// <summary>What else clients follow in a scene, by its script.</summary>
+    /// <summary>The further properties that clients follow in a scene with this script.</summary>
     private static string[] NumbersOf(string script) => script switch
     {
         "FrontierScene" => [ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum],

@@ -3,82 +3,87 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>What a skill does. Whom it reaches, and how many, stands in the game's own table of skills.</summary>
+/// <summary>The effects of a skill. Its range, and the number of its targets, are in the game's own table of skills.</summary>
 public sealed class SkillRule : ITemplate<string>
 {
     public string Id { get; set; } = "";
 
-    /// <summary>Seconds until it can be used again.</summary>
+    /// <summary>The cool-down in seconds.</summary>
     public float CoolDown { get; set; }
 
-    /// <summary>Of the caster's attack, how much each blow does.</summary>
+    /// <summary>The damage of each blow, in percent of the attacker's attack.</summary>
     public int Percent { get; set; } = 100;
 
-    /// <summary>In a hundred, how much more it does to what a side holds.</summary>
+    /// <summary>The damage to buildings, in percent of the usual damage.</summary>
     public int Siege { get; set; } = 100;
 
-    /// <summary>For players: the most blows that one cast can have.</summary>
+    /// <summary>For players: the highest number of blows that one cast may have.</summary>
     public int Blows { get; set; } = 4;
 
-    /// <summary>How much of his full health it gives back to the caster.</summary>
+    /// <summary>How much it heals the caster, in percent of his full health.</summary>
     public int Heal { get; set; }
 
-    /// <summary>The same for those of his team who are near.</summary>
+    /// <summary>How much it heals the members of his team who are near, in the same way.</summary>
     public int TeamHeal { get; set; }
 
     /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
     [KeyOf(typeof(BuffRules))] public string Buff { get; set; } = "";
 
-    /// <summary>For how long he has it; 0 for as long as that row says.</summary>
+    /// <summary>How long the caster keeps it in seconds; 0 for the time in its row.</summary>
     public int BuffSeconds { get; set; }
 
-    /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
+    /// <summary>A row of <see cref="BuffRules"/> that everybody gets who is hit.</summary>
     [KeyOf(typeof(BuffRules))] public string Curse { get; set; } = "";
 
     /// <inheritdoc cref="BuffSeconds"/>
     public int CurseSeconds { get; set; }
 
     /// <summary>
-    /// For a skill that is trained: what the numbers in its description are, in their order. They stand in the game's own table of
-    /// descriptions, level by level, and nowhere else.
+    /// For skills that can be trained: the meaning of the numbers in the skill's description, in order. The numbers themselves are in the
+    /// game's own table of descriptions, one row for each level.
     /// </summary>
     public SkillNumber[] Described { get; set; } = [];
 
-    /// <summary>For how many seconds nothing hits the caster.</summary>
+    /// <summary>For this many seconds the caster can't be hit.</summary>
     public float Evades { get; set; }
 
-    /// <summary>An item that it uses up.</summary>
+    /// <summary>An item that each cast uses up.</summary>
     [ItemKey] public string Item { get; set; } = "";
 
-    /// <summary>For those whom the server steers: the seconds after which its blows land, as in its clip.</summary>
+    /// <summary>For fighters steered by the server: the seconds after which the blows land. They must fit the animation.</summary>
     public float[] Times { get; set; } = [];
 
-    /// <summary>For those whom the server steers: how near the target must be.</summary>
+    /// <summary>For fighters steered by the server: how near the target must be, in metres.</summary>
     public float Reach { get; set; } = 2.5f;
 
-    /// <summary>For those whom the server steers: it hits everybody so near, and not only the target.</summary>
+    /// <summary>
+    /// For fighters steered by the server: if not 0, the skill hits everybody within this many metres instead of the target only.
+    /// </summary>
     public float Radius { get; set; }
 
-    /// <summary>For those whom the server steers: seconds until the next blow, never below two but for those with a rhythm.</summary>
+    /// <summary>
+    /// For fighters steered by the server: seconds until the next skill. At least two, except for monsters with a rhythm.
+    /// </summary>
     public float Lasts { get; set; } = 2;
 
-    /// <summary>For those whom the server steers: how many metres a second he runs along the ground that the skill marks.</summary>
+    /// <summary>For fighters steered by the server: the speed with which they run forward during the skill, in metres per second.</summary>
     public float Rush { get; set; }
 
-    /// <summary>So many seconds before the blow lands he sets out.</summary>
+    /// <summary>How many seconds before the first blow the run begins.</summary>
     public float RushBefore { get; set; }
 
     /// <summary>
-    /// For those whom the server steers: what becomes of him when he hits nobody, such as a skill in which he gasps for air.
+    /// For fighters steered by the server: the skill that follows if this one hits nobody, such as one in which the fighter is out of
+    /// breath.
     /// </summary>
     public string Missed { get; set; } = "";
 
-    /// <summary>For those whom the server steers: percent that blows do more to him as long as this lasts.</summary>
+    /// <summary>For fighters steered by the server: while the skill lasts, they take this many percent more damage.</summary>
     public int Opens { get; set; }
 
     public string GetKey() => Id;
 
-    /// <summary>The same skill with the numbers of a description.</summary>
+    /// <summary>A copy of the rule with the numbers of a description.</summary>
     internal SkillRule With(SkillDescPack numbers)
     {
         var other = (SkillRule)MemberwiseClone();
@@ -98,7 +103,7 @@ public sealed class SkillRule : ITemplate<string>
     }
 }
 
-/// <summary>What a number in a skill's description can be: a column of <see cref="SkillRule"/>.</summary>
+/// <summary>The column of <see cref="SkillRule"/> that a number in a skill's description stands for.</summary>
 public enum SkillNumber
 {
     Percent,
@@ -108,22 +113,22 @@ public enum SkillNumber
     CurseSeconds,
 }
 
-/// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>
+/// <summary>The rules of all skills. Only the server reads this table. A skill without a row has the default values.</summary>
 public sealed class SkillRules : TemplateDict<string, SkillRule>
 {
     private static readonly SkillRule s_plain = new();
 
     public SkillRule Of(string skill) => Find(skill) ?? s_plain;
 
-    /// <summary>What a skill does once somebody has learned it so well.</summary>
-    /// <param name="descriptions">The numbers of all skills.</param>
+    /// <summary>The rule of a skill at a certain level.</summary>
+    /// <param name="descriptions">The table with the numbers of all levels.</param>
     public SkillRule Of(string skill, int level, SkillDescPackData descriptions)
         => Of(skill) is { Described.Length: > 0 } rule && descriptions.Find($"{skill}_{level}") is { } numbers
             ? rule.With(numbers)
             : Of(skill);
 }
 
-/// <summary>What a buff does, and for how long.</summary>
+/// <summary>The effects of a buff, and how long it lasts.</summary>
 public sealed class BuffRule : ITemplate<string>
 {
     /// <summary>Its row in the game's table of buffs.</summary>
@@ -131,22 +136,22 @@ public sealed class BuffRule : ITemplate<string>
 
     public int Seconds { get; set; }
 
-    /// <summary>Of the health of one such fighter, how many thousandths it takes or, below 0, gives each second.</summary>
+    /// <summary>Health that it takes each second, in thousandths of <see cref="Fighter.Constitution"/>. Negative values heal.</summary>
     public int Drain { get; set; }
 
-    /// <summary>Percent more of the attribute.</summary>
+    /// <summary>Percent that are added to the attribute.</summary>
     public int AttackRate { get; set; }
 
     /// <inheritdoc cref="AttackRate"/>
     public int DefendRate { get; set; }
 
-    /// <summary>So many more blows in a hundred are critical.</summary>
+    /// <summary>Percent that are added to the chance of a critical blow.</summary>
     public int Critical { get; set; }
 
-    /// <summary>Percent by which monsters go slower.</summary>
+    /// <summary>By how many percent it slows monsters down.</summary>
     public int Slow { get; set; }
 
-    /// <summary>Whoever rises again still has it.</summary>
+    /// <summary>Whether it stays after a death.</summary>
     public bool OutlastsDeath { get; set; }
 
     public bool WorksOn(Fighter fighter) => OutlastsDeath || !fighter.IsDead;
@@ -154,7 +159,7 @@ public sealed class BuffRule : ITemplate<string>
     public string GetKey() => Id;
 }
 
-/// <summary>A blessing or a curse that somebody has.</summary>
+/// <summary>A buff or a curse that a fighter has at the moment.</summary>
 internal sealed record Buff(BuffRule Rule, Fighter By, TimeSpan End);
 
 /// <summary>The rules of buffs. Only the server reads this table.</summary>

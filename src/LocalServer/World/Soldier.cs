@@ -4,17 +4,18 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// A traveller who fights for a side: he strikes the nearest enemy in sight, then what they hold, else he goes where he is ordered to.
+/// Steers a role that fights for a side in a battle. It attacks the nearest enemy in sight, people before buildings. Without an enemy it
+/// goes where it is ordered to.
 /// </summary>
 internal sealed class Soldier(Player role, Func<Place> order, bool breaks = false, bool wantsPeople = false) : Warrior(role)
 {
     private const float Sight = 16;
 
-    /// <summary>Where he is wanted: a place to hold or to take, or somebody whom he follows.</summary>
+    /// <summary>Where he should go: a place to hold or to take, or the place of somebody whom he follows.</summary>
     public Func<Place> Order { get; set; } = order;
 
-    /// <param name="breaks">He strikes what they hold first.</param>
-    /// <param name="wantsPeople">He leaves beasts be while there is anybody else to fight.</param>
+    /// <param name="breaks">Whether he attacks buildings before people.</param>
+    /// <param name="wantsPeople">Whether he only attacks monsters if there is nobody else.</param>
     public static void Begin(Player role, Func<Place> order, bool breaks = false, bool wantsPeople = false) =>
         new Soldier(role, order, breaks, wantsPeople).Begin();
 

@@ -3,16 +3,16 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>One of those who live in the scenes: people, animals and monsters.</summary>
+/// <summary>A person, animal or monster that lives in a scene.</summary>
 public sealed class Townsman : Inhabitant
 {
-    /// <summary>Its row in the game's tables of NPCs, which also hold its name unless it has one of its own.</summary>
+    /// <summary>Its row in the game's tables of NPCs. The name comes from there too, unless it has one of its own.</summary>
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string Config { get; set; } = "";
 
-    /// <summary>What he does there, as clients know it: 6 for one who fishes.</summary>
+    /// <summary>The activity that clients show, by their numbers: 6 is fishing.</summary>
     public int Work { get; set; }
 
-    /// <summary>For a cart: who sits on it, the driver first.</summary>
+    /// <summary>For a cart: the people on it, the driver first.</summary>
     public Traveller[] Crew { get; set; } = [];
 
     internal override Body Create(GameWorld world)
@@ -30,7 +30,7 @@ public sealed class Townsman : Inhabitant
         if (Work > 0)
         {
             body.Set(ObjPropDefine.WorkState, Work);
-            // He looks like a player, and what clients show of those comes from the server alone.
+            // Clients show him like a player, whose looks they only get from the server.
             body.Set(ObjPropDefine.PropResource, row.Resource);
             body.Set(ObjPropDefine.PropLevel, row.Level);
         }
@@ -38,5 +38,5 @@ public sealed class Townsman : Inhabitant
     }
 }
 
-/// <summary>Who lives where. Only the server reads this table.</summary>
+/// <summary>Everybody who lives in a scene. Only the server reads this table.</summary>
 public sealed class Townsfolk : TemplateDict<int, Townsman>;

@@ -7,7 +7,8 @@ using Orrin.LocalServer.Login;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Somebody with a role like a player's, whom the server steers. He is always on the way somewhere, and his number is his row's.
+/// A character with a role like a player's, whom the server steers. He is always on the way somewhere. The id of his row is also the
+/// <see cref="Player.Uid"/> of his role.
 /// </summary>
 public sealed class Traveller : Inhabitant
 {
@@ -21,18 +22,18 @@ public sealed class Traveller : Inhabitant
 
     public string Guild { get; set; } = "";
 
-    /// <summary>A piece of equipment or a fashion to be seen with; empty shows the best that such a role can wear.</summary>
+    /// <summary>The weapon or fashion that he wears. If empty, he wears the best equipment for his level.</summary>
     public string Weapon { get; set; } = "";
 
     public string Cloth { get; set; } = "";
 
-    /// <summary>The skin of the mount on which he rides; empty goes on foot.</summary>
+    /// <summary>The skin of his mount; empty if he goes on foot.</summary>
     public string Mount { get; set; } = "";
 
-    /// <summary>Crosses every longer way in leaps.</summary>
+    /// <summary>Whether he leaps on long ways.</summary>
     public bool Leaps { get; set; }
 
-    /// <summary>What he answers to those who speak to him, one after the other.</summary>
+    /// <summary>His answers to players who talk to him, in turn.</summary>
     public string[] Says { get; set; } = ["Well met!", "I'm on my way, but ask me again later.", "Mind the boars beyond the bridge."];
 
     public override float Speed { get; set; } = 7;
@@ -67,5 +68,5 @@ public sealed class Traveller : Inhabitant
     }
 }
 
-/// <summary>Who is on the way where. Only the server reads this table.</summary>
+/// <summary>All travellers and their ways. Only the server reads this table.</summary>
 public sealed class Travellers : TemplateDict<int, Traveller>;

@@ -3,16 +3,16 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Lets somebody go from point to point for as long as he is in a scene.</summary>
+/// <summary>Lets somebody walk from point to point for as long as he is in a scene.</summary>
 internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, Body[] crew)
 {
     private const int LastLeap = 3;
     private const float LastStep = 0.5f;
 
-    /// <summary>With a price on his head nobody runs through the streets, so a hunter can get near him.</summary>
+    /// <summary>The speed of a traveller who has a bounty on him. He walks slowly, so that hunters can catch him.</summary>
     private const float Unobtrusive = 4;
 
-    // What players do on a cart.
+    // How clients number the people on a cart: its driver and his guards.
     private const int Drives = 1;
     private const int Guards = 2;
 
@@ -23,11 +23,11 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
 
     private int _point;
 
-    /// <summary>The number of his way. What was meant for an earlier one doesn't count any more.</summary>
+    /// <summary>Goes up with each new way. Actions that were planned for an earlier way are ignored.</summary>
     private int _way;
     private bool _isHeldUp;
 
-    /// <summary>Brings somebody into the scene, with whoever rides on him.</summary>
+    /// <summary>Adds somebody to a scene and lets him walk his way, together with the people who ride on him.</summary>
     public static Body Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
         Body body = inhabitant.Create(world);
@@ -82,7 +82,7 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
         });
     }
 
-    /// <summary>Lets him stand for as long as somebody is so near, and then go on.</summary>
+    /// <summary>Lets him stop while another one is near, and then go on.</summary>
     public void HoldUp(Body other, float distance)
     {
         if (_isHeldUp)
@@ -103,7 +103,7 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
         });
     }
 
-    /// <summary>Leap after leap; how he comes down again is up to clients.</summary>
+    /// <summary>Shows one leap after the other. Clients show the landing by themselves.</summary>
     private void Leap(int leap)
     {
         body.Set(ObjPropDefine.PropJumpSec, leap);

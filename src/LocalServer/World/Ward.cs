@@ -3,13 +3,13 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Somebody whom a player brings through a dungeon. Monsters go for him, and he never strikes back.</summary>
+/// <summary>Somebody whom a player has to escort through a dungeon. Monsters attack him, and he doesn't fight back.</summary>
 internal sealed class Ward : Fighter
 {
     private const float Threat = 16;
     private const float FallsBehind = 24;
 
-    /// <summary>Hardly slower than his guard, who would lose sight of him.</summary>
+    /// <summary>A little slower than the player, so that he doesn't run out of sight.</summary>
     private const float Pace = Player.SpeedOnFoot * 0.85f;
 
     private static readonly TimeSpan s_step = TimeSpan.FromSeconds(0.5);
@@ -31,7 +31,7 @@ internal sealed class Ward : Fighter
         Set(ObjPropDefine.PropMoveSpeed, Pace);
     }
 
-    /// <summary>Where he wants to be. He waits on his way while there is fighting, or when he is left alone.</summary>
+    /// <summary>Where he wants to go. He stops on the way during fights, and when the player is too far away.</summary>
     public Place Goal { get; set; }
 
     public override Might Might => default;

@@ -4,17 +4,19 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>
-/// Steers a role that nobody plays, where there is fighting: he strikes his foe, else does what he is there for. Long ways he goes by the
-/// roads. Whoever steers the role after this ends it.
+/// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. For long ways it follows the roads.
+/// It ends when another object takes over the role's <see cref="Body.Mind"/>.
 /// </summary>
 internal abstract class Warrior
 {
     private const float Restless = 0.8f;
 
-    /// <summary>How far from the middle of the road he goes, so that a troop isn't one man.</summary>
+    /// <summary>How far he walks from the middle of the road, so that the members of a troop don't overlap.</summary>
     private const float Aside = 1.6f;
 
-    /// <summary>So near he goes straight for his foe. Where roads meet, they would lead him to and fro between two of them.</summary>
+    /// <summary>
+    /// Within this distance he walks straight to his enemy. Along the roads, he could walk back and forth between two points of a crossing.
+    /// </summary>
     private const float Straight = 8;
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
@@ -31,10 +33,10 @@ internal abstract class Warrior
 
     public Player Role { get; }
 
-    /// <summary>Who has the credit for what he does, if not himself.</summary>
+    /// <summary>The player who gets the credit for his blows; null if it is himself.</summary>
     public virtual Player? Captain => null;
 
-    /// <summary>Takes the role in hand. Each kind of warrior has a method of this name, by which he is sent off.</summary>
+    /// <summary>Takes over the role. Each derived class has a public static Begin that calls this.</summary>
     protected void Begin()
     {
         Role.Mind = this;
@@ -42,14 +44,14 @@ internal abstract class Warrior
         if (Role.Traveller is { } row)
             Role.ChangeSpeed(row.Speed);
 
-        // A whole troop that thinks at the same moment would strike at the same moment.
+        // Members of a troop start at different moments. Otherwise they would all strike at once.
         Role.World.After(s_thought * Random.Shared.NextDouble(), () => Role.World.Every(s_thought, Think));
     }
 
-    /// <summary>Whom he has to fight now, or null.</summary>
+    /// <summary>The enemy to fight now, or null.</summary>
     protected abstract Fighter? FindFoe();
 
-    /// <summary>What he does in peace.</summary>
+    /// <summary>What he does while there is no enemy.</summary>
     protected abstract void Act();
 
     protected void Head(Place place)
@@ -57,7 +59,7 @@ internal abstract class Warrior
         Roads roads = Role.World.RoadsOf(Role.Scene!);
         Place next = roads.Next(Role.Place, place);
 
-        // Where a building stands on the road, nobody gets to its middle.
+        // If a building stands on this point of the road, goes to the next point instead.
         if (Role.Scene!.IsBuilt(next))
             next = roads.Next(next, place);
         next = Role.Scene!.Around(Role.Place, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });

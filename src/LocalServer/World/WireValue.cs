@@ -3,13 +3,15 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>Turns plain values into what clients read: numbers, texts, <see cref="WideStr"/> for UTF-16 texts, identities.</summary>
+/// <summary>
+/// Converts plain values to those that clients read: numbers, texts, <see cref="WideStr"/> for UTF-16 texts, and object ids.
+/// </summary>
 internal static class WireValue
 {
-    // From the 32-bit number to the identity, the kinds of values have the same order as the types.
+    // From the 32-bit number to the object id, both enumerations have the same order.
     private const int TagOfType = (int)VarType.VT_INT32 - OuterDataType.OUTER_TYPE_DWORD;
 
-    /// <summary>The type, one of <see cref="OuterDataType"/>, that a property or a column takes from its first value.</summary>
+    /// <summary>The <see cref="OuterDataType"/> that a property or column gets from its first value.</summary>
     public static int TypeOf(object value) => Plain(value) switch
     {
         int => OuterDataType.OUTER_TYPE_DWORD,
@@ -22,7 +24,7 @@ internal static class WireValue
         _ => throw new ArgumentException($"{value.GetType().Name} has no form on the wire"),
     };
 
-    /// <summary>The value as one of the type, where nothing is lost by it; <paramref name="owner"/> is named if it can't be.</summary>
+    /// <summary>Converts a value to a type if nothing is lost by it. Otherwise the error names <paramref name="owner"/>.</summary>
     public static object Fit(object value, int type, string owner) => (type, Plain(value)) switch
     {
         (OuterDataType.OUTER_TYPE_DWORD, int number) => number,
@@ -39,7 +41,7 @@ internal static class WireValue
         _ => throw new ArgumentException($"{owner} does not take {value} ({value.GetType().Name})"),
     };
 
-    /// <summary>Writes a value that fits the type.</summary>
+    /// <summary>Writes a value that has this type already.</summary>
     public static bool Write(StoreArchive archive, int type, object value) => value switch
     {
         int number => archive.WriteInt32(number),
@@ -52,7 +54,7 @@ internal static class WireValue
         _ => throw new ArgumentException($"{value.GetType().Name} has no form on the wire"),
     };
 
-    /// <summary>Writes a value behind the tag that tells its kind.</summary>
+    /// <summary>Writes a value with a tag in front that says its type.</summary>
     public static void WriteTagged(StoreArchive archive, object value)
     {
         int type = TypeOf(value);
@@ -60,7 +62,7 @@ internal static class WireValue
         Write(archive, type, Fit(value, type, "A message"));
     }
 
-    /// <summary>The value as one reads it out of a message.</summary>
+    /// <summary>The value as a reader gets it from a message.</summary>
     public static object Read(object value) => value is WideStr text ? text.Content : Plain(value);
 
     private static object Plain(object value) => value switch
