@@ -6,19 +6,19 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What players win, as tables list it: things and money, such as "Item1010001:5,CapitalCopper:100".</summary>
+/// <summary>Gives awards, which tables write as a list of items and money: "Item1010001:5,CapitalCopper:100".</summary>
 public static class Awards
 {
-    /// <summary>Gives it to somebody who has earned it. If he is away, or has no room for all of it, it comes as a letter.</summary>
-    /// <param name="title">The key of the text that says what it is for.</param>
+    /// <summary>Gives an award that the player has earned. If he is offline or has no room for all of it, it is sent as a letter.</summary>
+    /// <param name="title">The key of the letter's title, which says what the award is for.</param>
     public static void Give(Player player, string awards, string title)
     {
         if (!player.IsPlayed || !TryGive(player, awards, "sys_bag_full_letter"))
             Letters.Send(player, title, awards: awards);
     }
 
-    /// <summary>Gives all of it, or nothing when there is no room for all.</summary>
-    /// <param name="notice">What somebody without room is told, if anything.</param>
+    /// <summary>Gives the whole award, or nothing if there isn't room for all of it.</summary>
+    /// <param name="notice">The text for a player without room; null says nothing.</param>
     public static bool TryGive(Player player, string awards, string? notice = Bag.Full)
     {
         if (!Bag.CanGive(player, awards, notice: notice))
@@ -27,7 +27,7 @@ public static class Awards
         return true;
     }
 
-    /// <summary>The same for a row of the table "Award", which can teach him something as well.</summary>
+    /// <summary>The same for a row of the table "Award", which can also give experience.</summary>
     public static bool TryGive(Player player, Award award)
     {
         if (!TryGive(player, ListOf(award)))
@@ -36,7 +36,7 @@ public static class Awards
         return true;
     }
 
-    /// <summary>The money and the things of such a row.</summary>
+    /// <summary>The money and items of a row, written as a list.</summary>
     public static string ListOf(Award award)
     {
         (string Name, int Amount)[] money =
@@ -48,11 +48,11 @@ public static class Awards
             .Append(award.ItemList).Where(static part => part.Length > 0));
     }
 
-    /// <summary>So many times as much; nothing for 0.</summary>
+    /// <summary>Multiplies all amounts of a list. An empty list for 0.</summary>
     public static string Times(string awards, int times) => times < 1 ? "" :
         string.Join(',', TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
 
-    /// <summary>The money by its names, and the rest as such a list.</summary>
+    /// <summary>Splits a list into its money, by currency, and a list of its items.</summary>
     internal static (Dictionary<string, int> Money, string Things) Sort(string awards)
     {
         ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])

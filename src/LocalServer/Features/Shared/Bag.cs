@@ -8,15 +8,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The player's bag and the temporary one: things can be moved, sold and arranged there.</summary>
+/// <summary>The player's bag, and the temporary bag for what doesn't fit. Here items are moved, sold and sorted.</summary>
 public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
     private const int Locked = 60;
-    /// <summary>What somebody without room is told.</summary>
+    /// <summary>The text for a player without room.</summary>
     internal const string Full = "sys_bag_full";
 
-    /// <summary>The containers between which the player moves things himself.</summary>
+    /// <summary>The containers between which players can move items themselves.</summary>
     private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] s_start =
@@ -47,7 +47,7 @@ public sealed class Bag : IFeature
             });
     }
 
-    /// <summary>Puts something into the bag, on a stack of its kind if there is one; false when the bag is full.</summary>
+    /// <summary>Adds items to the bag, on a stack of their kind if there is one. False if the bag is full.</summary>
     public static bool Add(Player player, string id, int count, int quality = 0)
     {
         if (!Add(player, Of(player), id, count, quality))
@@ -68,14 +68,14 @@ public sealed class Bag : IFeature
             Letters.Send(player, "letter_award", awards: $"{id}:{count}");
     }
 
-    /// <summary>Gives all of a list such as "Item1010001:5,CapitalCopper:300".</summary>
+    /// <summary>Gives everything in a list such as "Item1010001:5,CapitalCopper:300".</summary>
     public static void Give(Player player, string things)
     {
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
             Give(player, id, count);
     }
 
-    /// <summary>The same for what was drawn by chance: it goes into the temporary bag, as long as there is room.</summary>
+    /// <summary>As <see cref="Give(Player, string)"/>, for prizes of a draw: items go into the temporary bag first.</summary>
     public static void SetAside(Player player, string things)
     {
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
@@ -85,14 +85,14 @@ public sealed class Bag : IFeature
         }
     }
 
-    /// <summary>How many more things both bags take, whatever they are.</summary>
+    /// <summary>The number of free slots in both bags.</summary>
     public static int PlacesLeft(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
     /// <summary>
-    /// Whether all of such a list can be given without losing any. Ask before the player pays for it or uses up his right to it;
-    /// who has no room is told so.
+    /// Whether a list can be given without losing any of it. Ask before you take a price from the player or count his turn. If there isn't
+    /// enough room, he is told.
     /// </summary>
-    /// <param name="spent">What leaves the bag for it, as another such list.</param>
+    /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
     public static bool CanGive(Player player, string things, string spent = "", string? notice = Full)
     {
         Container bag = Of(player), rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
@@ -111,11 +111,14 @@ public sealed class Bag : IFeature
         return freeInRest >= 0;
     }
 
-    /// <summary>Whether so many more of a kind fit into the bag.</summary>
+    /// <summary>Whether this many items fit into the bag.</summary>
     public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
 
-    /// <summary>The same for what is made out of things in the bag, which leave their places first. Who has no room is told so.</summary>
-    /// <param name="spent">What goes, as "id:count,id:count".</param>
+    /// <summary>
+    /// Whether items fit into the bag that are made of others there. The used ones make room first. If there isn't enough room, the player
+    /// is told.
+    /// </summary>
+    /// <param name="spent">The used items, as "id:count,id:count".</param>
     public static bool HasRoomAfter(Player player, string spent, string id, int count)
     {
         if (Row(player, id) is { } row && PlacesFor(Of(player), row, count) <= FreePlaces(Of(player)) + FreedBy(player, spent))
@@ -124,10 +127,10 @@ public sealed class Bag : IFeature
         return false;
     }
 
-    /// <summary>What lies at a place of the bag, or null.</summary>
+    /// <summary>The item in a slot of the bag, or null.</summary>
     public static Item? At(Player player, int slot) => Of(player)[slot];
 
-    /// <summary>Takes so many of a kind out of the bag, or nothing if there are fewer.</summary>
+    /// <summary>Takes items of a kind out of the bag, or nothing if there are too few.</summary>
     public static bool TakeKind(Player player, string id, int count)
     {
         Item[] stacks = [.. Of(player).Items.Where(item => IdOf(item) == id)];
@@ -146,14 +149,14 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>How many of a kind are in the bag.</summary>
+    /// <summary>The number of items of a kind in the bag.</summary>
     public static int CountOf(Player player, string id) => Of(player).Items.Where(item => IdOf(item) == id).Sum(AmountOf);
 
-    /// <summary>The thing in the bag, or null.</summary>
+    /// <summary>The item with this unique id, or null.</summary>
     public static Item? Find(Player player, string uniqueId) =>
         Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
 
-    /// <summary>Takes some of a stack away; there must be so many.</summary>
+    /// <summary>Takes some items off a stack, which must have so many.</summary>
     public static void TakeFrom(Item stack, int count)
     {
         if (AmountOf(stack) == count)
@@ -166,7 +169,7 @@ public sealed class Bag : IFeature
 
     public static int AmountOf(Item item) => item.Get("Amount", 0);
 
-    /// <summary>The row of an item, or null.</summary>
+    /// <summary>The row of an item in its table, or null.</summary>
     public static ItemInfo? Row(Player player, string id)
     {
         TableSource tables = player.World.Tables;
@@ -174,7 +177,7 @@ public sealed class Bag : IFeature
             ?? tables.Get<BianstoneData>().Find(id) ?? (ItemInfo?)tables.Get<EquipClientData>().GetEquipItemInfo(id);
     }
 
-    /// <summary>The properties of a single item.</summary>
+    /// <summary>The properties of a new item.</summary>
     public static (string Property, object Value)[] Describe(string id, int count, int quality) =>
     [
         (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0),
@@ -197,8 +200,8 @@ public sealed class Bag : IFeature
         rest.Set("LockedSize", 0);
     }
 
-    /// <summary>Fills stacks of the kind first, then free places; does nothing when not all fits.</summary>
-    /// <param name="quality">Of equipment; all else has the quality of its row.</param>
+    /// <summary>Fills stacks of the kind first, then free slots. Adds nothing if not everything fits.</summary>
+    /// <param name="quality">Only for equipment. Other items have the quality of their row.</param>
     private static bool Add(Player player, Container bag, string id, int count, int quality)
     {
         if (count <= 0 || Row(player, id) is not { } row || !HasRoom(bag, row, count))
@@ -222,7 +225,7 @@ public sealed class Bag : IFeature
         return true;
     }
 
-    /// <summary>How many places get free when such a list of things is taken.</summary>
+    /// <summary>The number of slots that become free when these items are taken.</summary>
     private static int FreedBy(Player player, string things) => TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Sum(thing =>
     {
         int count = thing.Value;
@@ -231,7 +234,7 @@ public sealed class Bag : IFeature
 
     private static bool HasRoom(Container bag, ItemInfo row, int count) => PlacesFor(bag, row, count) <= FreePlaces(bag);
 
-    /// <summary>How many free places so many more take, after they have filled the stacks of their kind.</summary>
+    /// <summary>The number of free slots that these items need, after they have filled the stacks of their kind.</summary>
     private static int PlacesFor(Container bag, ItemInfo row, int count)
     {
         int most = MostOf(row), room = StacksWithRoom(bag, row).Sum(stack => most - AmountOf(stack));
@@ -250,7 +253,8 @@ public sealed class Bag : IFeature
     private static int FreeSlot(Container bag) => bag.FreeSlot() is var slot && slot <= Unlocked(bag) ? slot : 0;
 
     /// <summary>
-    /// Moves a thing within the bag, or puts a piece on or takes it off. What lies in the way comes here instead, if it may.
+    /// Moves an item within the bag, or between the bag and the worn equipment. An item in the target slot comes back in exchange, if that
+    /// is allowed.
     /// </summary>
     private static void Move(Player player, Request request)
     {
@@ -280,7 +284,9 @@ public sealed class Bag : IFeature
         WornEquipment.Dress(player);
     }
 
-    /// <summary>Joins stacks of a kind and closes the gaps: equipment first, by its place and power, then all else by its kind.</summary>
+    /// <summary>
+    /// Joins stacks of a kind and closes gaps. Equipment comes first, sorted by slot and power, then everything else by kind.
+    /// </summary>
     private static void Arrange(Player player)
     {
         Container bag = Of(player);
@@ -318,7 +324,7 @@ public sealed class Bag : IFeature
         }
     }
 
-    /// <summary>Pays what the table says, for as many as there are.</summary>
+    /// <summary>Sells items for the price in their table.</summary>
     private static void Sell(Player player, Request request)
     {
         var (uniqueId, count) = (request.Text(), request.Int());
@@ -337,7 +343,7 @@ public sealed class Bag : IFeature
             bag.Set("LockedSize", wanted);
     }
 
-    /// <summary>Brings things from the temporary bag into the bag, as many as it holds.</summary>
+    /// <summary>Moves items from the temporary bag into the bag, as many as fit.</summary>
     private static void TakeOut(Player player, Request request)
     {
         Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX);

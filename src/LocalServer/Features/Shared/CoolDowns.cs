@@ -4,10 +4,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What a role can't do again for a while: skills by their category, and whatever else clients count down by a number.</summary>
+/// <summary>The cool-downs of a role: of skills, by category, and of everything else for which clients show one, by number.</summary>
 public sealed class CoolDowns : IFeature
 {
-    // Columns, both by this machine's milliseconds.
+    // Columns. Both times are in milliseconds since the computer was started.
     private const int From = 1;
     private const int Until = 2;
 
@@ -23,14 +23,14 @@ public sealed class CoolDowns : IFeature
             Of(player).Add(id, now, now + (long)time.TotalMilliseconds);
     }
 
-    /// <summary>Nothing, or less, when he can do it again.</summary>
+    /// <summary>How long the cool-down still lasts; zero or less if it is over.</summary>
     public static TimeSpan Left(Player player, int id) =>
         TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
 
-    /// <summary>Whether he has to wait before he can do it again, which he is told then.</summary>
+    /// <summary>Whether the cool-down isn't over yet. The player is then told how long he has to wait.</summary>
     public static bool Refuses(Player player, int id) => Refuses(player, Left(player, id));
 
-    /// <param name="left">How long he has to wait.</param>
+    /// <param name="left">The remaining time.</param>
     internal static bool Refuses(Player player, TimeSpan left)
     {
         if (left <= TimeSpan.Zero)
@@ -49,7 +49,9 @@ public sealed class CoolDowns : IFeature
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.CoolDownId);
 
-    /// <summary>Times of an earlier start of this machine would lie in the future.</summary>
+    /// <summary>
+    /// The counter of the milliseconds begins anew with each start of the computer. Cool-downs from before would last too long.
+    /// </summary>
     private static void ForgetOldTimes(Player player)
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)

@@ -9,10 +9,10 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What a role does each day: its activities, the points that they bring, and the chests that those open.</summary>
+/// <summary>The daily activities of a role, the points that they give, and the chests that these points open.</summary>
 public sealed class Days : IFeature
 {
-    // Columns of the activities, and of the chests.
+    // Columns of the records of activities and of chests.
     private const int Times = 1;
     private const int Most = 2;
     private const int Worth = 4;
@@ -20,7 +20,7 @@ public sealed class Days : IFeature
 
     private const int Claim = 1;
 
-    /// <summary>Who has finished one of these for good can't do it any more. It counts as done on each day.</summary>
+    /// <summary>Activities that can be finished for good. For a player who has finished one, it counts as done every day.</summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] s_finished =
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown),
@@ -29,7 +29,7 @@ public sealed class Days : IFeature
         (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
     ];
 
-    /// <summary>The last day on which he has done anything.</summary>
+    /// <summary>The last day on which the player has done an activity.</summary>
     private sealed class LastDay
     {
         public int Number { get; set; }
@@ -64,7 +64,7 @@ public sealed class Days : IFeature
         Count(player, activity, times);
     }
 
-    /// <summary>From which level on an activity is open; 0 for one without a row.</summary>
+    /// <summary>The level that an activity requires; 0 if it has no row.</summary>
     public static int LevelFor(GameWorld world, ActivityKind activity) =>
         world.Tables.Get<ActivityData>().Find((int)activity)?.LimitLevel ?? 0;
 
@@ -101,14 +101,14 @@ public sealed class Days : IFeature
 
     private static void Forget(Player player)
     {
-        // Only yesterday counts as missed, also when nobody played the role then.
+        // Players can catch up on activities that they missed yesterday. After a day without any activity, all of them count as missed.
         bool wasThere = player.Notes<LastDay>().Number == player.World.Today - 1;
         Redemptions.Settle(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
             && (!wasThere || player.Record(ActivityRecordName).Of(activity, Times, 0) == 0));
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
 
-        // What he has earned and not opened is his all the same.
+        // Chests that he has earned but not opened are sent as a letter.
         Letters.SendLeft(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
             .Where(static chest => (int)chest[Lid] == (int)Chest.Ready)
             .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ListOf));

@@ -4,14 +4,14 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// What somebody has given to take part in a <see cref="Run"/>, until he has had it. The server may have forgotten that run by then, as
-/// one's own does with each end of the game: he gets it back.
+/// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, as it does each time a
+/// game without a server ends, he gets them back.
 /// </summary>
 internal sealed class Fares : IFeature
 {
     private sealed class Fare
     {
-        /// <summary>Such as "Item8020001:1"; empty for nothing.</summary>
+        /// <summary>A list such as "Item8020001:1"; empty for nothing.</summary>
         public string Things { get; set; } = "";
     }
 
@@ -24,9 +24,9 @@ internal sealed class Fares : IFeature
             Letters.Send(player, "letter_award", awards: things);
     });
 
-    /// <summary>He has given these.</summary>
+    /// <summary>The player has paid these items for a run.</summary>
     public static void Note(Player player, string things) => player.Notes<Fare>().Things = things;
 
-    /// <summary>He has had what he gave them for.</summary>
+    /// <summary>The player has had his run, so nothing is given back any more.</summary>
     public static void Count(Player player) => Note(player, "");
 }

@@ -11,15 +11,15 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Who answers which request, over all features.</summary>
+/// <summary>Knows which feature handles which request and event, and calls it.</summary>
 public sealed class FeatureTable
 {
-    /// <summary>The day to which a role's daily counts belong.</summary>
+    /// <summary>A property of the role: the last day for which <see cref="OnNewDay"/> has run.</summary>
     private const string Day = "Day";
 
     /// <summary>
-    /// What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks
-    /// himself whether he does more.
+    /// The requests that a dead player may make, for example to revive, leave, chat or read lists. The rest are refused. If one of these
+    /// can do more than that, its feature has to check for death itself.
     /// </summary>
     private static readonly HashSet<CustomHeader> s_ofTheDead =
     [
@@ -65,33 +65,36 @@ public sealed class FeatureTable
     internal FeatureTable(Action<string> log)
     {
         _log = log;
-        // What all of them work with has its say first, such as the bag when a role is made or comes.
+        // The features in this folder are registered first, since the others use them. A new role has a bag, for example, before anything
+        // is put into it.
         foreach (Type type in typeof(FeatureTable).Assembly.GetTypes()
             .Where(static type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
             .OrderByDescending(static type => type.Namespace == typeof(FeatureTable).Namespace))
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
 
-    /// <summary>What travellers do and answer.</summary>
+    /// <summary>What travellers do by themselves, and how they answer.</summary>
     public Habits Habits { get; } = new();
 
-    /// <summary>Who is the best at what.</summary>
+    /// <summary>The ranking lists.</summary>
     public Ranks Ranks { get; } = new();
 
-    /// <summary>The kinds of battles, by the names that the console knows.</summary>
+    /// <summary>The kinds of battles, by the names that the console uses.</summary>
     internal Dictionary<string, BattleKind> Battles { get; } = [];
 
     /// <summary>
-    /// Begins the story that a role lives through before it comes into the world; false when there is none for it. Gets
-    /// all roles of its player.
+    /// Starts the first battle for a new role, in place of entering the world. False if the role goes into the world. The second argument
+    /// has all roles of the account.
     /// </summary>
     internal Func<Player, IReadOnlyCollection<Player>, bool> Prologue { get; set; } = static (_, _) => false;
 
-    /// <summary>Every message that is answered, with its first value where that tells what is asked.</summary>
+    /// <summary>
+    /// All requests that have a handler. The number is the value that follows the message's id, if handlers differ by it.
+    /// </summary>
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
         => _answers.SelectMany(static known => known.Value.Select(answer => ((CustomHeader)known.Key, answer.SubMessage))).Distinct();
 
-    /// <summary>What the console and the chat know of all commands.</summary>
+    /// <summary>The help texts of all commands.</summary>
     internal string Help => string.Join('\n', _commands.Values.Select(static command => command.Help));
 
     private sealed record Answer(int? SubMessage, Action<Player, Request> Run);
@@ -99,43 +102,45 @@ public sealed class FeatureTable
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
     /// <summary>
-    /// Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>. The clock still stands
-    /// where the world was left.
+    /// Runs when the server starts. This is where to plan actions: see <see cref="GameWorld.EveryDay"/>. The calendar still shows the time
+    /// at which the world was last saved.
     /// </summary>
     public void OnStart(Action<GameWorld> action) => _starts.Add(action);
 
     /// <summary>
-    /// Runs whenever an activity of the table "ActivityTimeDown" begins and ends. Where one goes on already, it begins with the server.
+    /// Runs at the beginning and at the end of an activity of the table "ActivityTimeDown". If the activity is going on when the server
+    /// starts, its beginning runs then.
     /// </summary>
     public void OnOpens(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) =>
         OnStart(world => Hours.Follow(world, activity, begin, end));
 
-    /// <summary>Lets the console do something to a player, and the player himself by a line of chat behind a slash.</summary>
-    /// <param name="help">How it is written, with an example, then what it does.</param>
-    /// <param name="run">Gets the words after the name, and tells what came of it.</param>
+    /// <summary>Adds a command to the console. Players can use it in the chat, too, with a slash in front.</summary>
+    /// <param name="help">An example of the command, followed by what it does.</param>
+    /// <param name="run">Gets the words after the command's name. Returns the answer to show.</param>
     public void OnCommand(string name, string help, Func<Player, string[], string> run) => _commands.Add(name, new Command(help, run));
 
-    /// <summary>Answers a custom message. The request begins with the value after the message's id.</summary>
+    /// <summary>Handles a custom message. The request begins with the value after the message's id.</summary>
     public void On(CustomHeader message, Action<Player, Request> answer) => Add(message, new Answer(null, answer));
 
-    /// <summary>Answers a custom message whose first value is the given one. The request begins with the value after it.</summary>
+    /// <summary>Handles a custom message whose first value is this one. The request begins with the value after it.</summary>
     public void On(CustomHeader message, Enum subMessage, Action<Player, Request> answer)
         => Add(message, new Answer(Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer));
 
-    /// <summary>Runs once for each role, when it is created: the moment for what it owns from the start.</summary>
+    /// <summary>Runs once for each new role. This is where to give it what it owns from the start.</summary>
     public void OnNewRole(Action<Player> action) => _newRoles.Add(action);
 
     /// <summary>
-    /// Runs each time a client begins to play a role, before it sees anything of it: the moment to end what doesn't
-    /// last while nobody plays.
+    /// Runs when a client chooses a role, before it gets any data of it. This is where to end what doesn't last while the player is
+    /// offline.
     /// </summary>
     public void OnArriving(Action<Player> action) => _arrivals.Add(action);
 
     /// <summary>
-    /// Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day. Whoever
-    /// is away hears of it only when he comes, so what happens to him meanwhile is counted with <see cref="GameWorld.Today"/>.
+    /// Runs for a role on each new day, at midnight or when the player next comes online. This is where to reset daily counts. Things that
+    /// can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
     /// </summary>
-    /// <param name="isForAll">Also for travellers: where they can do only so much a day, too, of what players want from them.</param>
+    /// <param name="isForAll">Also runs for travellers, at midnight. For counts that limit how often players can ask a traveller for
+    /// something.</param>
     public void OnNewDay(Action<Player> action, bool isForAll = false)
     {
         _days.Add(action);
@@ -143,19 +148,19 @@ public sealed class FeatureTable
             _travellersDays.Add(action);
     }
 
-    /// <summary>The same for another week, which begins with Monday: before its first day.</summary>
+    /// <summary>As <see cref="OnNewDay"/>, for each new week. Weeks begin on Monday. Runs before the first day of the week.</summary>
     public void OnNewWeek(Action<Player> action) => _weeks.Add(action);
 
-    /// <summary>Runs each time a client has loaded a scene and shows the role in it.</summary>
+    /// <summary>Runs each time a client has loaded a scene and shows it.</summary>
     public void OnReady(Action<Player> action) => _readies.Add(action);
 
-    /// <summary>Runs when a client stops playing a role, whether it said so or just vanished.</summary>
+    /// <summary>Runs when a client stops playing a role, also when the connection was lost.</summary>
     public void OnLeaving(Action<Player> action) => _departures.Add(action);
 
-    /// <summary>Runs each time a client has told where its role is.</summary>
+    /// <summary>Runs each time a client reports a movement of its role.</summary>
     public void OnMoved(Action<Player> action) => _moves.Add(action);
 
-    /// <summary>Runs each time a property or a record of that name has changed on a role that is played, whoever changed it.</summary>
+    /// <summary>Runs each time a property or record with this name has changed on a role that is online.</summary>
     public void OnChange(string name, Action<Player> action)
     {
         if (!_changes.TryGetValue(name, out List<Action<Player>>? known))
@@ -163,7 +168,7 @@ public sealed class FeatureTable
         known.Add(action);
     }
 
-    /// <summary>Runs when a player has paid for a product that is more than a list of things. He may be away.</summary>
+    /// <summary>Runs when a player has paid for a product that isn't just a list of items. He may be offline.</summary>
     public void OnPaid(string product, Action<Player> action)
     {
         if (!_payments.TryGetValue(product, out List<Action<Player>>? known))
@@ -172,22 +177,25 @@ public sealed class FeatureTable
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
-    /// <param name="isForAll">Also for all other players near by who had a hand in it, and those of their teams.</param>
+    /// <param name="isForAll">Also runs for every other player near by who has damaged the monster, and for members of their teams.</param>
     public void OnKill(Action<Player, Monster> action, bool isForAll = false) => _kills.Add((action, isForAll));
 
-    /// <summary>Runs when a role has been killed by another in the open world: who fell, and by whom. Either may be a traveller.</summary>
+    /// <summary>
+    /// Runs when one role has killed another in the open world. The first argument is the dead one. Both may be travellers.
+    /// </summary>
     public void OnFall(Action<Player, Player> action) => _falls.Add(action);
 
-    /// <summary>Runs when something has come into a player's bag: its id, and how many.</summary>
+    /// <summary>Runs when items have come into a player's bag. Gets their id and number.</summary>
     public void OnGain(Action<Player, string, int> action) => _gains.Add(action);
 
     /// <summary>
-    /// Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.
+    /// Adds attributes to players. The function returns those that the player has from this feature at the moment. When the result changes,
+    /// call <see cref="Attributes.Count"/>.
     /// </summary>
-    /// <param name="isBrief">They come and go, and so don't make the player's power.</param>
+    /// <param name="isBrief">For temporary attributes. They don't count for the player's battle power.</param>
     public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs, bool isBrief = false) => _grants.Add((packs, isBrief));
 
-    /// <summary>Shows something to a player's browser, at all addresses that begin so: see <see cref="GameWorld.Web"/>.</summary>
+    /// <summary>Serves web pages whose address begins with this path: see <see cref="GameWorld.Web"/>.</summary>
     internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => _pages.Add(path, answer);
 
     internal HttpAnswer Show(GameWorld world, HttpRequest request)
@@ -232,7 +240,7 @@ public sealed class FeatureTable
         _starts.ForEach(action => Guarded(action, null, () => action(world)));
     });
 
-    /// <summary>Does what a line says whose first word is a command; null when it is none.</summary>
+    /// <summary>Runs a command. The first word is its name. Null if there is no such command.</summary>
     internal string? Execute(Player player, string[] words)
         => words is [var name, .. var rest] && _commands.TryGetValue(name, out Command? command) ? command.Run(player, rest) : null;
 
@@ -250,20 +258,20 @@ public sealed class FeatureTable
 
     internal void Ready(Player player)
     {
-        // Who says it twice has come only once.
+        // A client may report this twice.
         if (player.SeesOthers)
             return;
         player.SeeOthers();
         RunAll(_readies, player);
     }
 
-    /// <summary>Lets every feature answer that waits for the message with these values.</summary>
+    /// <summary>Calls every handler of a message.</summary>
     internal void Receive(Player player, object[] values)
     {
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
 
-        // A film may end with its hero.
+        // The end of a film is accepted from dead players, too: they may have died in it.
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG
             && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
@@ -298,7 +306,7 @@ public sealed class FeatureTable
             return;
         player.Set(Day, today);
 
-        // What the new day brings belongs to its week.
+        // A new week runs before the new day, so that what the day gives counts for the new week.
         if (last != 0 && GameWorld.WeekOf(last) != player.World.Week)
             RunAll(_weeks, player);
         if (last != 0)

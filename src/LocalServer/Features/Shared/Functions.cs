@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>The functions of the game open to a role one by one, with its level and with the quests that it has finished.</summary>
+/// <summary>Unlocks the functions of the game for a role, one by one, as its level and its quests allow.</summary>
 internal sealed class Functions : IFeature
 {
     private const int ByQuest = 0;
@@ -15,22 +15,20 @@ internal sealed class Functions : IFeature
     {
         features.OnNewRole(Open);
 
-        // The table may have changed since the role was played.
+        // An update may have changed the conditions since the role was last online.
         features.OnArriving(Open);
         features.OnChange(ObjPropDefine.PropLevel, Open);
         features.OnChange(TaskCompleteRecordId, Open);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, Wish.TakeAward, GiveAward);
     }
 
-    /// <summary>What clients ask for.</summary>
+    /// <summary>The requests of clients.</summary>
     private enum Wish
     {
         TakeAward = 0,
     }
 
-    /// <summary>
-    /// Whether a function is open to a role, by the name of its button. If not, that is why he doesn't get what he has asked for.
-    /// </summary>
+    /// <summary>Whether a function is unlocked, by the name of its button. If not, this is noted as the reason for the refusal.</summary>
     public static bool IsOpen(Player role, string function)
     {
         if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)

@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// What travellers do, and what they answer. They have roles as players have, and ask the server for what they want as a client does
-/// (<see cref="Player.Ask"/>), so no feature needs a rule of its own for them.
+/// What travellers do by themselves, and how they answer. They have roles like players and make requests like clients, with
+/// <see cref="Player.Ask"/>. So the other features can treat them like players.
 /// </summary>
 public sealed class Habits
 {
-    /// <summary>Nobody answers at once.</summary>
+    /// <summary>Travellers answer after a short pause, as a person would.</summary>
     private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
 
     private readonly SortedDictionary<string, Action<Player, Player>> _deeds = new(StringComparer.OrdinalIgnoreCase);
@@ -20,8 +20,10 @@ public sealed class Habits
 
     public IReadOnlyCollection<string> Names => _deeds.Keys;
 
-    /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
-    /// <param name="isWelcome">Whether the player wants it by now, and from him, when it isn't the console that says so.</param>
+    /// <summary>
+    /// Adds something that a traveller can do to a player. He does it now and then by himself, or when the console says so.
+    /// </summary>
+    /// <param name="isWelcome">Whether the player would want this from this traveller now. Not asked for the console.</param>
     public void Add(string name, Action<Player, Player> deed, Func<Player, Player, bool>? isWelcome = null)
     {
         _deeds.Add(name, deed);
@@ -29,7 +31,9 @@ public sealed class Habits
             _welcome.Add(name, isWelcome);
     }
 
-    /// <summary>Lets travellers answer what the server tells them. The request begins with the value after the sub-message.</summary>
+    /// <summary>
+    /// Handles a message that the server has sent to a traveller. The request begins with the value after the sub-message.
+    /// </summary>
     public void On(int message, Enum subMessage, Action<Player, Request> answer) =>
         Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
 
@@ -38,7 +42,7 @@ public sealed class Habits
 
     public void Do(string deed, Player traveller, Player player) => _deeds[deed](traveller, player);
 
-    /// <summary>Does whatever comes to the traveller's mind, if the player wants it.</summary>
+    /// <summary>Does one of the things at random, if the player would want it.</summary>
     internal void DoAny(Player traveller, Player player)
     {
         string deed = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
@@ -64,7 +68,7 @@ public sealed class Habits
     }
 }
 
-/// <summary>Now and then a traveller turns to a player of his own accord, or when the console says so.</summary>
+/// <summary>Lets travellers near players do something every few minutes. The console can order it, too.</summary>
 internal sealed class Encounters : IFeature
 {
     private const int FewestMinutes = 8;
@@ -84,7 +88,7 @@ internal sealed class Encounters : IFeature
         if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
             return $"No traveller is called {name}.";
 
-        // His scene may be one where no player has been yet.
+        // Makes sure that the traveller is there: a scene is only filled once somebody needs it.
         player.World.Scene(row.Scene);
         habits.Do(deed, traveller, player);
         return $"{traveller.Name}: {deed}.";

@@ -6,8 +6,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// When activities go on, by the table "ActivityTimeDown", which clients read as well. The console moves the clock on, so that nobody has
-/// to wait for the evening.
+/// Knows when activities take place, from the table "ActivityTimeDown", which clients read too. The console can move the time on to the
+/// next one.
 /// </summary>
 public sealed class Hours : IFeature
 {
@@ -25,10 +25,10 @@ public sealed class Hours : IFeature
             static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }
 
-    /// <summary>Whether an activity of the table "ActivityTimeDown" goes on now. See also <see cref="FeatureTable.OnOpens"/>.</summary>
+    /// <summary>Whether an activity takes place now. See also <see cref="FeatureTable.OnOpens"/>.</summary>
     public static bool IsOpen(GameWorld world, ActivityKind activity) => Table(world).IsOpen((int)activity, world.Now.DateTime);
 
-    /// <summary>Does something whenever an activity begins and ends, from now on.</summary>
+    /// <summary>Runs an action at each beginning and end of an activity.</summary>
     public static void Follow(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
     {
         bool wasOpen = false;
@@ -39,7 +39,7 @@ public sealed class Hours : IFeature
             if (Table(world).NextChange((int)activity, world.Now.DateTime) is { } next)
                 world.At(next, Look);
 
-            // Nobody is called to what was over before the machine woke up.
+            // An activity that was over before the computer woke up isn't announced any more.
             if (wasOpen == (IsOpen(world, activity) && !world.HasPassed(Left(world, activity))))
                 return;
             wasOpen = !wasOpen;
@@ -47,16 +47,16 @@ public sealed class Hours : IFeature
         }
     }
 
-    /// <summary>That time on the next such day of the week, or on the same one.</summary>
+    /// <summary>Moves a time on to the given day of the week; the same day if it is one already.</summary>
     public static DateTimeOffset Next(DateTimeOffset time, DayOfWeek day) => time.AddDays((day - time.DayOfWeek + DaysOfWeek) % DaysOfWeek);
 
-    /// <summary>How long an activity still goes on.</summary>
+    /// <summary>How long an activity still lasts.</summary>
     public static TimeSpan Left(GameWorld world, ActivityKind activity) =>
         IsOpen(world, activity) && Table(world).NextChange((int)activity, world.Now.DateTime) is { } end
             ? end - world.Now.DateTime
             : TimeSpan.Zero;
 
-    /// <summary>Moves the clock on to when an activity begins the next time.</summary>
+    /// <summary>Moves the calendar on to the next beginning of an activity.</summary>
     public static void MoveToNext(GameWorld world, ActivityKind activity)
     {
         do

@@ -1,11 +1,11 @@
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// The server's side of a feature: one class in this folder, which the server finds by itself. It answers as much as the feature's windows
-/// need to be tried out. <see cref="LevelGifts"/> is a small whole one.
+/// The server's part of a feature. The server finds all classes that implement this. It supports as much as the feature's windows need to
+/// be played with. <see cref="LevelGifts"/> is a small complete example.
 /// </summary>
 public interface IFeature
 {
-    /// <summary>Names the requests that the feature answers, and the moments at which it acts by itself.</summary>
+    /// <summary>Registers handlers for requests and events.</summary>
     void Register(FeatureTable features);
 }

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What happens when a player uses something out of his bag. What has no rule can't be used there.</summary>
+/// <summary>Lets players use items of their bag. Items without a row in <see cref="UseRules"/> can't be used.</summary>
 internal sealed class ItemUses : IFeature
 {
     public void Register(FeatureTable features)
@@ -21,7 +21,7 @@ internal sealed class ItemUses : IFeature
         if (!isUsed)
             Refusals.TellNow(player);
 
-        // Who sees what was in his box needn't hear that he has used it, nor who has heard why not that he hasn't.
+        // No further message is needed if the player sees the content of a box, or was told why the item can't be used.
         if (found.Count > 0)
             Show(player, found);
         else if (isUsed || player.Heard == heard)
@@ -34,7 +34,8 @@ internal sealed class ItemUses : IFeature
             || player.World.Rules.Get<UseRules>().Find(Bag.IdOf(item)) is not { } rule)
             return false;
 
-        // One after the other, as long as it helps and has its key. What is used up leaves its place to what comes out of it.
+        // Items are used one by one, for as long as they have an effect and their key lasts. Each used item makes room for what comes out
+        // of the next.
         if (rule.Heals && !player.IsDead && player.HP >= player.MaxHP)
             Notices.Tell(player, "drink_well");
         else if (rule.Heals && !Fighting.MayDrink(player, 1))
@@ -57,7 +58,7 @@ internal sealed class ItemUses : IFeature
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
 
-    /// <summary>Does nothing when the bag has no room for what is in the box.</summary>
+    /// <summary>Does nothing if the bag has no room for the content of the box.</summary>
     private static bool TryUseOne(Player player, Item item, UseRule rule, List<(string Id, int Number)> found)
     {
         (string Id, int Number)[] drawn = rule.Draws.Length > 0 ? Draw(player, rule) : [];
@@ -96,12 +97,14 @@ internal sealed class ItemUses : IFeature
             Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
     }
 
-    /// <summary>What comes out of a box. The number of a piece is its quality.</summary>
+    /// <summary>Draws the content of a box. For equipment, the number is its quality.</summary>
     private static (string Id, int Number)[] Draw(Player player, UseRule rule)
         => [.. TemplateUtilTools.FormatKeyNumber(rule.Draws[Random.Shared.Next(rule.Draws.Length)].Replace("{job}", $"{player.Job}"),
             [','], [':']).Select(static thing => (thing.Key, thing.Value))];
 
-    /// <summary>Shows the player what was in his boxes: each piece with its quality, and all else counted together.</summary>
+    /// <summary>
+    /// Shows the content of all boxes that were opened. Each piece of equipment is listed by itself, other items are added up.
+    /// </summary>
     private static void Show(Player player, List<(string Id, int Number)> found)
     {
         var counted = found.Where(static thing => !IsPiece(thing.Id)).GroupBy(static thing => thing.Id, static thing => thing.Number);
@@ -116,7 +119,7 @@ internal sealed class ItemUses : IFeature
     private static bool IsPiece(string id) => id.StartsWith("Equip", StringComparison.Ordinal);
 }
 
-/// <summary>What an item does when it is used.</summary>
+/// <summary>The effects of using an item.</summary>
 public sealed class UseRule : ITemplate<string>
 {
     /// <summary>The item.</summary>
@@ -124,28 +127,29 @@ public sealed class UseRule : ITemplate<string>
 
     public int Heal { get; set; }
 
-    /// <summary>Of the full health.</summary>
+    /// <summary>In percent of the full health.</summary>
     public int HealPercent { get; set; }
 
     public int Copper { get; set; }
 
-    /// <summary>Its owner has this quest now.</summary>
+    /// <summary>A quest that the player gets.</summary>
     public int Quest { get; set; }
 
-    /// <summary>For so long it lends the fashion that names it.</summary>
+    /// <summary>Lends the fashion that names this item, for so many minutes.</summary>
     public int LendsMinutes { get; set; }
 
-    /// <summary>It is drunk at the feast of a guild; the better, the more it brings.</summary>
+    /// <summary>Wine for a guild's feast. A higher number gives more.</summary>
     public int Wine { get; set; }
 
-    /// <summary>A buff that it ends.</summary>
+    /// <summary>A buff that it removes.</summary>
     public string Washes { get; set; } = "";
 
-    /// <summary>An item that goes with it, one for one.</summary>
+    /// <summary>An item that is used up with it, one for each.</summary>
     public string Key { get; set; } = "";
 
     /// <summary>
-    /// One of these lists comes out, each as "id:count,id:count"; for equipment the number is the quality, and {job} the player's.
+    /// The possible contents of a box, of which one is drawn. Each is a list "id:count,id:count", with the quality in place of the count
+    /// for equipment. {job} stands for the number of the player's job.
     /// </summary>
     public string[] Draws { get; set; } = [];
 
@@ -154,5 +158,5 @@ public sealed class UseRule : ITemplate<string>
     public string GetKey() => Id;
 }
 
-/// <summary>What items do when they are used. Only the server reads this table.</summary>
+/// <summary>The effects of using items. Only the server reads this table.</summary>
 public sealed class UseRules : TemplateDict<string, UseRule>;

@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// More of what a day allows, such as fights in the arena: players buy one after the other, for a price that may grow, and only so many a
-/// day. What is for sale stands in the table "TimesForSale".
+/// Sells extra turns of what is limited each day, such as fights in the arena. Their price may rise with each one, and their number is
+/// limited too. The table "TimesForSale" lists them.
 /// </summary>
 public sealed class MoreTimes : IFeature
 {
-    /// <summary>How many a role has bought today, by their kinds.</summary>
+    /// <summary>How many extra turns a role has bought today, by kind.</summary>
     private sealed class Bought
     {
         public Dictionary<int, int> Times { get; } = [];
@@ -19,9 +19,9 @@ public sealed class MoreTimes : IFeature
 
     public void Register(FeatureTable features) => features.OnNewDay(static player => player.Notes<Bought>().Times.Clear());
 
-    /// <summary>Sells a kind to whoever asks for it.</summary>
-    /// <param name="isOpen">Whether he can use it now; nobody pays for nothing.</param>
-    /// <param name="bought">Gives him what he has paid for.</param>
+    /// <summary>Lets players buy extra turns of a kind.</summary>
+    /// <param name="isOpen">Whether the player could use one now. Otherwise he can't buy it.</param>
+    /// <param name="bought">Gives the extra turn after it was paid for.</param>
     public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> isOpen, Action<Player> bought)
         => features.On(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, (player, _) =>
         {
@@ -29,22 +29,22 @@ public sealed class MoreTimes : IFeature
                 bought(player);
         });
 
-    /// <summary>How many he has bought today.</summary>
+    /// <summary>How many the player has bought today.</summary>
     public static int Of(Player player, ShopBuyCountType kind) => player.Notes<Bought>().Times.GetValueOrDefault((int)kind);
 
-    /// <summary>How many he can buy in a day.</summary>
+    /// <summary>How many he may buy each day.</summary>
     public static int LimitOf(Player player, ShopBuyCountType kind) => Row(player, kind) is not { } row ? 0
         : row.Limit + player.World.Tables.Get<VipRightData>().GetVipMaxTimes(row.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0));
 
-    /// <summary>What the next one costs.</summary>
+    /// <summary>The price of the next one.</summary>
     public static int PriceOf(Player player, ShopBuyCountType kind)
         => Row(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(Of(player, kind), prices.Length - 1)] : 0;
 
-    /// <summary>Asks a player whether he wants one more; his answer is the same as if he had asked for it himself.</summary>
+    /// <summary>Asks the player whether he wants to buy one more. His answer is handled like a request of his own.</summary>
     public static void Offer(Player player, ShopBuyCountType kind)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), Of(player, kind), LimitOf(player, kind));
 
-    /// <summary>Takes the price and counts it; false when there is none left for today, or too little in the purse.</summary>
+    /// <summary>Takes the price and counts the purchase. False if the limit of the day is reached, or the player can't pay.</summary>
     private static bool Buy(Player player, ShopBuyCountType kind)
     {
         if (Row(player, kind) is not { } row || Purse.Named(row.Currency) is not { } currency)
@@ -64,24 +64,24 @@ public sealed class MoreTimes : IFeature
     private static TimeForSale? Row(Player player, ShopBuyCountType kind) => player.World.Rules.Get<TimesForSale>().Find((int)kind);
 }
 
-/// <summary>What can be bought again and again, by its <see cref="ShopBuyCountType"/>.</summary>
+/// <summary>Extra turns of one kind that are for sale. The id is a <see cref="ShopBuyCountType"/>.</summary>
 public sealed class TimeForSale : ITemplate<int>
 {
     public int Id { get; set; }
 
-    /// <summary>How many a day. VIPs may buy more, by the row of that name in the table of their rights.</summary>
+    /// <summary>How many a player may buy each day. VIPs may get more, by the row with this name in the table of their rights.</summary>
     public int Limit { get; set; }
 
     public string VipRight { get; set; } = "";
 
-    /// <summary>By its name in tables; bound gold may be paid with the other as well.</summary>
+    /// <summary>As tables name it. Bound gold can also be paid with free gold.</summary>
     public string Currency { get; set; } = "CapitalBindGold";
 
-    /// <summary>For the first, the second and so on. The last one holds for all that follow.</summary>
+    /// <summary>The price of the first, the second and so on. The last price also counts for all further ones.</summary>
     public int[] Prices { get; set; } = [];
 
     public int GetKey() => Id;
 }
 
-/// <summary>What can be bought again and again, and for how much. Only the server reads this table.</summary>
+/// <summary>All extra turns that are for sale. Only the server reads this table.</summary>
 public sealed class TimesForSale : TemplateDict<int, TimeForSale>;

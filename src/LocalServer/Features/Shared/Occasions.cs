@@ -3,21 +3,24 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What comes to a scene now and then, such as a shower: a row for each scene.</summary>
+/// <summary>Something that happens in a scene again and again, such as a shower. Derived tables have a row for each scene.</summary>
 public abstract class Occasion : ITemplate<int>
 {
-    /// <summary>The scene.</summary>
+    /// <summary>The number of the scene.</summary>
     public int Id { get; set; }
 
-    /// <summary>Minutes from the first player's arrival until it comes, from one time to the next, and until it is over.</summary>
+    /// <summary>
+    /// All three in minutes: from the first player's arrival to the first time, from one time to the next, and from its beginning to its
+    /// end.
+    /// </summary>
     public double First { get; set; }
     public double Every { get; set; }
     public double Lasts { get; set; }
 
     public int GetKey() => Id;
 
-    /// <summary>Keeps the times of all rows of a table.</summary>
-    /// <param name="begin">Lets it come, and answers what ends it.</param>
+    /// <summary>Runs the events of a table at their times.</summary>
+    /// <param name="begin">Starts the event. Returns the action that ends it.</param>
     internal static void Follow<TTable, TRule>(FeatureTable features, Func<GameWorld, Scene, TRule, Action> begin)
         where TTable : TemplateDict<int, TRule>
         where TRule : Occasion

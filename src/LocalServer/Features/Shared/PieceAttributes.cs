@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What a single piece of equipment has besides the attributes of its kind: the better it is, the more.</summary>
+/// <summary>Draws the extra attributes of a single piece of equipment. A higher quality has more of them.</summary>
 internal sealed class PieceAttributes : IFeature
 {
     private const int FirstSpecial = (int)ItemQuality.Purple;
@@ -14,11 +14,11 @@ internal sealed class PieceAttributes : IFeature
     public void Register(FeatureTable features)
         => features.OnCount(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
 
-    /// <summary>A new piece, with attributes drawn for it.</summary>
+    /// <summary>The properties of a new piece for a player, with attributes drawn for it.</summary>
     public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality) =>
         Describe(player.World.Tables, player.Luck, piece, quality);
 
-    /// <summary>The same for one that nobody has found yet.</summary>
+    /// <summary>The same without a player.</summary>
     public static (string Property, object Value)[] Describe(TableSource tables, Random luck, EquipItemInfo piece, int quality)
     {
         int extras = Math.Max(0, quality - 1);

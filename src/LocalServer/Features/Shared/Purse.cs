@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What a player has of each currency.</summary>
+/// <summary>The money of a player, in all currencies.</summary>
 public sealed class Purse : IFeature
 {
     private const string Table = DataViewRecordNameDefine.MoneyDataRecordId;
@@ -19,7 +19,7 @@ public sealed class Purse : IFeature
         (Currency.Guild, 0), (Currency.BindGold, 100),
     ];
 
-    /// <summary>By their names in tables.</summary>
+    /// <summary>How tables name the currencies.</summary>
     private static readonly Dictionary<string, Currency> s_names = new()
     {
         ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt,
@@ -29,7 +29,7 @@ public sealed class Purse : IFeature
         ["CapitalWishScore"] = Currency.Wish, ["CapitalBindGold"] = Currency.BindGold,
     };
 
-    /// <summary>How clients call what somebody gains. They have no word for the others.</summary>
+    /// <summary>The keys of the texts that say what a player has gained. The other currencies have none.</summary>
     private static readonly Dictionary<Currency, string> s_gains = new()
     {
         [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt",
@@ -39,7 +39,7 @@ public sealed class Purse : IFeature
         [Currency.Camp] = "sys_add_campvalue", [Currency.Guild] = "sys_add_guild",
     };
 
-    /// <summary>What somebody is told who has too little, in the words of clients.</summary>
+    /// <summary>The keys of the texts for a player who has too little of a currency.</summary>
     private static readonly Dictionary<Currency, string> s_shortages = new()
     {
         [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5",
@@ -54,7 +54,7 @@ public sealed class Purse : IFeature
     {
         features.OnNewRole(Fill);
 
-        // Battles once paid with honour. What somebody has left of it is worth as much as what they pay now.
+        // Battles used to pay in honour. What a player still has of it is exchanged for the currency that they pay now.
         features.OnArriving(static player =>
         {
             if (Of(player, Currency.Honour) is > 0 and var honour && Change(player, Currency.Honour, -honour))
@@ -62,7 +62,7 @@ public sealed class Purse : IFeature
         });
     }
 
-    /// <summary>The currency that tables call so, or null for a thing.</summary>
+    /// <summary>The currency with this name in tables; null if it is the id of an item.</summary>
     public static Currency? Named(string name) => s_names.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>
@@ -88,8 +88,8 @@ public sealed class Purse : IFeature
     }
 
     /// <summary>
-    /// Takes bound gold first, then the other; nothing when both together are too little. What clients price in free gold, such as the
-    /// founding of a guild, goes by <see cref="Change"/>.
+    /// Takes bound gold first, then free gold. Takes nothing if both together are too little. For prices in free gold only, such as
+    /// founding a guild, use <see cref="Change"/>.
     /// </summary>
     public static bool PayGold(Player player, long amount)
     {
@@ -97,11 +97,11 @@ public sealed class Purse : IFeature
         return Change(player, Currency.Gold, bound - amount) && Change(player, Currency.BindGold, -bound);
     }
 
-    /// <summary>Takes a price in the currency that its table names: in bound gold, free gold counts, too.</summary>
+    /// <summary>Takes a price in the currency that a table names. A price in bound gold can be paid with free gold as well.</summary>
     public static bool Pay(Player player, Currency currency, long price) =>
         currency == Currency.BindGold ? PayGold(player, price) : Change(player, currency, -price);
 
-    /// <summary>Whether he can pay that.</summary>
+    /// <summary>Whether the player can pay this price.</summary>
     public static bool Covers(Player player, Currency currency, long price) =>
         Of(player, currency) + (currency == Currency.BindGold ? Of(player, Currency.Gold) : 0) >= price;
 
@@ -110,7 +110,7 @@ public sealed class Purse : IFeature
             ? purse.Get<long>(row, AmountColumn)
             : 0;
 
-    /// <summary>Gives what he has earned, and tells him of it.</summary>
+    /// <summary>Adds money that the player has earned, and tells him.</summary>
     public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)
     {
         if (amount == 0)
@@ -118,7 +118,7 @@ public sealed class Purse : IFeature
         if (s_gains.TryGetValue(currency, out string? notice))
             Notices.TellGain(player, notice, amount);
 
-        // Whatever he earns in his guild's coin, he has done for it.
+        // Whatever a member earns in the guild's currency also counts as his contribution to the guild.
         if (currency == Currency.Guild && GuildBook.Of(player)?.Member(player) is { } member)
             member.Contribution += (int)amount;
         return Change(player, currency, amount);

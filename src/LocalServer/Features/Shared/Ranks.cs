@@ -8,29 +8,29 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Somebody or something in a list of the best.</summary>
-/// <param name="Name">Of the player, or of the guild.</param>
-/// <param name="Cell">What clients read under a name of <see cref="RankDefine.CellsOf"/>.</param>
+/// <summary>A row of a ranking list.</summary>
+/// <param name="Name">The name of the player or guild.</param>
+/// <param name="Cell">The further columns, by the names in <see cref="RankDefine.CellsOf"/>.</param>
 public sealed record RankEntry(double Score, string Name, int Nation, int Job, Func<string, object> Cell);
 
-/// <summary>Who is the best at what: all roles in one order, whether they are played or not, and travellers among them.</summary>
+/// <summary>The ranking lists. They contain all roles, online or not, and travellers.</summary>
 public sealed class Ranks
 {
     private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> _lists = [];
     private readonly Dictionary<string, Func<Player, double>> _scores = [];
 
-    /// <summary>Makes a list, by the name with which clients ask for it. Who scores nothing isn't in it.</summary>
+    /// <summary>Adds a list under the name that clients use for it. Roles with a score of 0 aren't listed.</summary>
     public void Declare<T>(string list, Func<Player, T> score) where T : struct, INumber<T>
     {
         _scores.Add(list, role => double.CreateChecked(score(role)));
         _lists.Add(list, world => Of(world, list).Select(role => Entry(role, _scores[list](role), score(role))));
     }
 
-    /// <summary>The same for what isn't a player, such as guilds, the best first.</summary>
+    /// <summary>Adds a list of something else than roles, such as guilds.</summary>
     public void Declare(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
         => _lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
 
-    /// <summary>All players who are in a list, the best first.</summary>
+    /// <summary>The players in a list, best first.</summary>
     public IReadOnlyList<Player> Of(GameWorld world, string list) => !_scores.TryGetValue(list, out var scoreOf) ? [] :
         [.. from role in world.Roles
             let score = scoreOf(role)
@@ -38,7 +38,7 @@ public sealed class Ranks
             orderby score descending, role.Level descending, role.Uid
             select role];
 
-    /// <summary>From 1; 0 for somebody who isn't in it.</summary>
+    /// <summary>The player's rank, from 1; 0 if he isn't in the list.</summary>
     public int PlaceOf(Player role, string list) => Array.IndexOf([.. Of(role.World, list)], role) + 1;
 
     internal static RankEntry Entry(Player role, double order, object score) =>
@@ -76,7 +76,7 @@ public sealed class Ranks
         _lists.TryGetValue(list, out var entries) ? entries(world) : [];
 }
 
-/// <summary>Shows the lists to players, page by page.</summary>
+/// <summary>Sends the ranking lists to clients, page by page.</summary>
 internal sealed class Rankings : IFeature
 {
     private const int LongestPage = 100;
@@ -99,7 +99,8 @@ internal sealed class Rankings : IFeature
             : owner;
 
     /// <summary>
-    /// The player names a page and conditions. Nations and careers have places of their own; with a name he asks for one row, such as his.
+    /// Sends a page of a list. It can be limited to a nation or career, and is then ranked by itself. A request with a name only gets the
+    /// row of that player.
     /// </summary>
     private static void Answer(Ranks ranks, Player player, Request request)
     {

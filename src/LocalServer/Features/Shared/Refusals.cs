@@ -4,23 +4,23 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended,
-/// unless he got another answer.
+/// Tells players why a request was refused. Code that refuses notes the reason with <see cref="Note"/>. When the request ends without
+/// another answer, the player is told.
 /// </summary>
 internal static class Refusals
 {
-    // What is in the way of many things.
+    // Reasons that many features need.
     public const string Dead = "sys_dead";
     public const string Busy = "sys_busy";
     public const string Fighting = "sys_info_map_string4";
 
-    /// <summary>He can do it only so often in a day.</summary>
+    /// <summary>The limit of the day is reached.</summary>
     public const string EnoughToday = "sys_enough_today";
 
-    /// <summary>Somebody agrees to what nobody asks any more.</summary>
+    /// <summary>The player accepts an offer that is no longer open.</summary>
     public const string TooLate = "team_too_late";
 
-    /// <summary>For what can't be done, whatever the reason: the thing or the person is gone, or somebody was quicker.</summary>
+    /// <summary>If no reason was noted. Usually the target is gone, or somebody else was faster.</summary>
     private const string InVain = "sys_in_vain";
 
     private const string TooFew = "sys_too_few";
@@ -28,14 +28,14 @@ internal static class Refusals
 
     private static readonly TimeSpan s_aMoment = TimeSpan.FromSeconds(0.3);
 
-    /// <param name="why">The key of a text.</param>
-    /// <param name="values">What stands in its places.</param>
+    /// <param name="why">The key of the text to show.</param>
+    /// <param name="values">Fill the places in the text.</param>
     public static void Note(Player player, string why, params object[] values) => player.State<Reason>().Why = [why, .. values];
 
-    /// <summary>He has too few of a thing.</summary>
+    /// <summary>Notes that the player has too few of an item.</summary>
     public static void NoteLack(Player player, string item) => Note(player, TooFew, item);
 
-    /// <summary>Whether he has grown enough for something.</summary>
+    /// <summary>Whether the player's level is high enough. If not, this is noted.</summary>
     public static bool HasLevel(Player player, int least)
     {
         if (player.Level < least)
@@ -44,7 +44,7 @@ internal static class Refusals
     }
 
     /// <summary>
-    /// Tells the dead that they can't do this. A window that opens asks for several things at once, and so he hears it once.
+    /// Tells a dead player that he can't do this, but only once in a moment: a window that opens may make several requests.
     /// </summary>
     internal static void TellDead(Player player)
     {
@@ -54,7 +54,7 @@ internal static class Refusals
         reason.Until = ServerLoop.Now + s_aMoment;
     }
 
-    /// <summary>Tells somebody at once why not, where his client gets an answer that it has no words for.</summary>
+    /// <summary>Tells the reason at once. For requests whose answer doesn't let the client show one.</summary>
     internal static void TellNow(Player player)
     {
         Reason reason = player.State<Reason>();
@@ -63,8 +63,9 @@ internal static class Refusals
         reason.Why = [];
     }
 
-    /// <summary>Lets somebody's request be answered. Nothing that he has pressed ends in silence.</summary>
-    /// <param name="isPressed">Otherwise his client has asked by itself, and he only hears a reason that somebody has noted.</param>
+    /// <summary>Runs the handler of a request and makes sure that the player gets an answer, or is told why not.</summary>
+    /// <param name="isPressed">Whether the player has made the request himself. If the client made it on its own, only reasons that were
+    /// noted are told.</param>
     internal static void Watch(Player player, bool isPressed, Action answer)
     {
         Reason reason = player.State<Reason>();
@@ -83,7 +84,7 @@ internal static class Refusals
     {
         public object[] Why { get; set; } = [];
 
-        /// <summary>Until then he doesn't hear again that he is dead, unless he gets another answer in between.</summary>
+        /// <summary>Until this time he isn't told again that he is dead.</summary>
         public TimeSpan Until { get; set; }
     }
 }

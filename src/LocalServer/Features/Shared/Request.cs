@@ -5,22 +5,21 @@ using Orrin.Framework.Values;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// The values that came with a client's request, read one after the other. One that is missing or of another type ends the
-/// request; the log then says so.
+/// The values of a client's request, read one after the other. If one is missing or has the wrong type, the request is dropped and logged.
 /// </summary>
 public sealed class Request(IReadOnlyList<object> values, int next)
 {
-    /// <summary>How many values are still to be read.</summary>
+    /// <summary>The number of values that weren't read yet.</summary>
     public int Left => values.Count - next;
 
     public int Int() => Next<int>();
 
-    /// <summary>A number that may have come as a short one.</summary>
+    /// <summary>A 64-bit number. Accepts a 32-bit one, too.</summary>
     public long Long() => Left > 0 && values[next] is int ? Next<int>() : Next<long>();
 
     public float Float() => Next<float>();
 
-    /// <summary>A text of either kind.</summary>
+    /// <summary>A text, in either encoding.</summary>
     public string Text() => Next<string>();
 
     public ObjectID Id() => Next<ObjectID>();

@@ -5,8 +5,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
-/// What every role has from the start. Clients only act on changes of properties that came with the role, so even those that mean
-/// nothing yet must be there.
+/// Gives each role its first properties. Clients only follow changes of properties that a role has when it enters, so they must all be set
+/// here, even to 0.
 /// </summary>
 internal sealed class RoleProperties : IFeature
 {
@@ -80,11 +80,11 @@ internal sealed class RoleProperties : IFeature
         foreach ((string name, int value) in s_numbers)
             Give(role, name, value);
 
-        // Clients count the role's days from here, so each begins at midnight.
+        // Clients count the days of a role from this time. It is midnight, so that each day begins at midnight.
         role.Set(ObjPropDefine.RoleCreateTime, (long)(role.World.Now.Date - DateTime.UnixEpoch).TotalSeconds);
     }
 
-    /// <summary>Features that have begun before know better.</summary>
+    /// <summary>Keeps the value if another feature has set the property already.</summary>
     private static void Give(Player role, string name, object value)
     {
         if (!role.Has(name))

@@ -7,22 +7,22 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Where somebody can get a thing as often as he likes, or each day.</summary>
-/// <param name="Thing">An item or a currency.</param>
+/// <summary>A way to get an item or a currency again and again.</summary>
+/// <param name="Thing">The item or currency.</param>
 /// <param name="Link">The row of the game's links that leads there.</param>
-/// <param name="Level">From which level on.</param>
+/// <param name="Level">The level from which on it is open.</param>
 public readonly record struct Source(string Thing, string Link, int Level);
 
 /// <summary>
-/// Where things come from, read from the tables that give them. The packer writes it into the tips of items. What gives things in a new way
-/// gets a line here; what comes only once, such as the awards of the story, is none.
+/// Finds out where items and money come from, by reading the tables that give them. The packer shows the result in the tips of items. If a
+/// new feature gives items, add it here. Awards that a player only gets once, such as those of the story, don't count.
 /// </summary>
 public sealed class Sources(TableSource tables, TableSource rules)
 {
     private const int FieldBoss = 5;
     private const int WorldBoss = 2;
 
-    /// <summary>Money that no table gives, but the code of a feature.</summary>
+    /// <summary>Money that features give in code, so that no table lists it.</summary>
     private static readonly (string Link, string Money)[] s_earned =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"),
@@ -35,7 +35,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
 
     private int NightCities => tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN)!.LimitLevel;
 
-    /// <summary>By thing. What is won comes before what is bought.</summary>
+    /// <summary>All sources by item or currency. Those in which it is won come before those in which it is bought.</summary>
     public static ILookup<string, Source> Of(TableSource tables, TableSource rules)
     {
         var sources = new Sources(tables, rules);
@@ -52,13 +52,13 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" },
                 LastingOf(dungeon), dungeon.MinLevel);
 
-        // Their page opens with that of the great beasts.
+        // Field bosses are shown on the page of the world bosses, so their links need its level as well.
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
             Add(LinkTo(boss.ID), LootOf(boss.ID), Math.Max(boss.LimitLevel, LevelOf("WorldBoss")));
         foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
             Add("link_boss", boss.AwardID, boss.LimitLevel);
 
-        // Those of the night cities are there for guilds alone.
+        // Monsters of the night cities can only be reached through the activity of the guilds.
         ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll().Where(one => tables.Get<BossClientData>().Find(one.Config) is null)
             .DistinctBy(static one => one.Config)
             .ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
@@ -97,7 +97,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     {
         foreach (var shop in rules.Get<ShopGoods>().GetAll().GroupBy(static good => (ShopType)good.Shop))
         {
-            // Who can't earn its money yet can't buy there.
+            // A shop is of no use until the player can earn its currency.
             int level = _found
                 .Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key))
                 .Min(static source => source.Level);
@@ -114,7 +114,10 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add("link_guild", $"{good.ItemID}:1");
     }
 
-    /// <summary>Whoever is strong enough for a trial's next step has done with the ones before, and with what only they give.</summary>
+    /// <summary>
+    /// The awards of a daily trial that its highest step gives as well. Players only do the highest step that they can, so what only lower
+    /// ones give is no lasting source.
+    /// </summary>
     private string LastingOf(SecretItemTpl dungeon)
     {
         if (!Dungeons.Dungeons.IsDaily(dungeon))
@@ -125,13 +128,13 @@ public sealed class Sources(TableSource tables, TableSource rules)
             .Where(thing => last.dropItems.Contains(thing.Split(':')[0], StringComparison.Ordinal)));
     }
 
-    /// <summary>Each foe has something else, so it takes a link of its own to find him.</summary>
+    /// <summary>The link to a monster of its own, if there is one; otherwise to the fields in general.</summary>
     private string LinkTo(string foe) => tables.Get<LinkData>().Find($"link_{foe}")?.ID ?? "link_field";
 
     private string LootOf(string monster) =>
         string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
 
-    /// <summary>From which level on a function is open.</summary>
+    /// <summary>The level that unlocks a function.</summary>
     private int LevelOf(string function) => tables.Get<FuncActivityData>().GetAll()
         .Where(row => row.FuncRes == function && row.Type == 1)
         .Select(static row => row.Value).FirstOrDefault(1);

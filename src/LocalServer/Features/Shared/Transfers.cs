@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>Carries players to the scenes that they choose on the map, if they may go there.</summary>
+/// <summary>Takes players to the scene that they have chosen on the map, if they may go there.</summary>
 internal sealed class Transfers : IFeature
 {
     private const int SwitchScene = 1;
@@ -15,8 +15,8 @@ internal sealed class Transfers : IFeature
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, Carry);
 
     /// <summary>
-    /// Whether a player may leave for another scene as he wants to: out of no fight, no run and no jail, and into no scene that has a door
-    /// of its own. If not, he is told why.
+    /// Whether a player may travel to another scene. He can't during a fight or a run or in jail, and not into scenes that have an entrance
+    /// of their own, such as dungeons. If he can't, he is told why.
     /// </summary>
     public static bool MayTravel(Player player, Scene scene)
     {
@@ -28,7 +28,10 @@ internal sealed class Transfers : IFeature
         return player.Level >= row.LowLevel;
     }
 
-    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own.</summary>
+    /// <summary>
+    /// Whether a player may leave the place where he is, wherever he goes. If not, he is told why. Enough for scenes that have an entrance
+    /// of their own.
+    /// </summary>
     public static bool MayLeave(Player player)
     {
         if (HindranceOf(player) is not { } hindrance)
@@ -37,20 +40,23 @@ internal sealed class Transfers : IFeature
         return false;
     }
 
-    /// <summary>The same about one who hasn't asked for anything, and so hears nothing.</summary>
+    /// <summary>As <see cref="MayLeave"/>, without telling the player.</summary>
     public static bool CanLeave(Player player) => HindranceOf(player) is null;
 
     /// <summary>
-    /// The same about one who is awaited at an hour to which he has agreed. Whoever hunts without a pause until then would never come, so
-    /// only a duel holds him.
+    /// Whether a player can be taken to an event for which he has signed up. As <see cref="CanLeave"/>, but only a duel counts as a fight:
+    /// a player who hunts without a pause would otherwise miss the event.
     /// </summary>
     public static bool CanBeFetched(Player player) =>
         HindranceOf(player) is not { } hindrance || (hindrance == Refusals.Fighting && player.Bout is null);
 
-    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is there stays.</summary>
+    /// <summary>Whether a player can be taken to this scene. False if he is there already.</summary>
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
 
-    /// <summary>Out of his guild's home he may go anywhere, and whoever hunts somebody after him, also out of a fight.</summary>
+    /// <summary>
+    /// What keeps the player where he is; null if he may leave. He may leave his guild's hall. A fight doesn't keep a player who is on a
+    /// bounty hunt.
+    /// </summary>
     private static string? HindranceOf(Player player) =>
         Prison.Yard.Holds(player) ? Prison.Yard.NotHere
         : player.IsDead ? Refusals.Dead

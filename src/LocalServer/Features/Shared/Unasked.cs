@@ -10,12 +10,14 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
 namespace Orrin.LocalServer.Features.Shared;
 
-/// <summary>What clients say by themselves, and what players don't wait for. Nobody is told that it came to nothing.</summary>
+/// <summary>
+/// Requests that clients make on their own, or whose result players don't wait for. If one of them fails, the player isn't told.
+/// </summary>
 public static class Unasked
 {
     private static readonly HashSet<(CustomHeader Message, int? About)> s_requests =
     [
-        // What the client is, and what it has shown.
+        // About the client and what it has shown.
         .. All(CLIENT_CUSTOMMSG_TOKEN, CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, CLIENT_CUSTOMMSG_CONTINUE_ON_READY,
             CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, CLIENT_CUSTOMMSG_GUIDE, CLIENT_CUSTOMMSG_STARTSCENE),
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_NPC_QUANTITY, SECRET_SCENE_SHOW_RESULT, SECRET_SCENE_END_NOW,
@@ -24,7 +26,7 @@ public static class Unasked
         .. Of(CLIENT_CUSTOMMSG_TITLE, C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_CLEARNEW),
         .. Of(CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_READ),
 
-        // What the role does, on its way or in a fight. That goes on for a moment when it has died, or the enemy has.
+        // Movements and skills. They go on for a moment after the role or its enemy has died.
         .. All(CLIENT_CUSTOMMSG_USE_SKILL, CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
             CLIENT_CUSTOMMSG_SPEED_UP, CLIENT_CUSTOMMSG_USE_FLYING_SKILL),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN),
@@ -32,7 +34,7 @@ public static class Unasked
         .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE,
             CLIENT_QUEST_SUB_CG_DONE, CLIENT_QUEST_SUB_DIALOGEND, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
 
-        // Lists and numbers, for each new scene or for a window whose reason may be gone.
+        // Lists and numbers that clients ask for in each new scene, or for a window that may be closed by now.
         .. All(CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY),
         .. Of(CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE),
         .. Of(CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendGetCm, FriendMsg.CH_FriendNearby),
@@ -51,20 +53,20 @@ public static class Unasked
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQUEST_MAIN_INFO, GVGA_C2S_REQUEST_SIGNUP_INFO,
             GVGA_C2S_REQ_CALL_LIST, GVGA_C2S_IS_LOCK_ADJUST),
 
-        // What only others hear, and what stays as he has chosen it.
+        // Messages to others, and choices that the client keeps anyway.
         .. Of(CLIENT_CUSTOMMSG_CHAT, ChatType.Private),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Convene),
 
-        // Whoever enters a zone ends his search for others, also when he wasn't looking for any.
+        // Clients end the search for a team when they enter a zone, even if there was none.
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Match),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQ_CALL_PLAYER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE, CS_GUILD_ADD_PETITION),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY),
 
-        // One press asks it for each skill, and the first answer trains them all.
+        // Clients send this once for each skill, but the first request already trains all of them.
         .. Of(CLIENT_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI),
 
-        // Answers to what others have asked. Whoever agrees too late hears so from those who answer these.
+        // Answers to questions of other players. The handlers themselves tell a player who answers too late.
         .. All(CLIENT_CUSTOMMSG_REQUEST_ANSWER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_REFUSE_APPLY, CS_GUILD_TEACH_ACK, CS_GUILD_TEACH_READY),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_CALL_RESULT),
@@ -76,7 +78,7 @@ public static class Unasked
             C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
             C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON),
 
-        // Ways out, for those who are out already, and orders in a battle that is over.
+        // Requests to leave something that the player has left already, and orders in a battle that is over.
         .. All(CLIENT_CUSTOMMSG_POWER_LOGIC, CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
             CLIENT_CUSTOMMSG_PVP_WAR, CLIENT_CUSTOMMSG_ASURA_BATTLE, CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT),
         .. Of(CLIENT_CUSTOMMSG_QUERY_SCENE, SECRET_SCENE_OUT),
