@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Orrin.Engine;
 
 /// <summary>
-/// A piece of behaviour on a node. The hooks cost only where a class overrides them; an error in one is logged and stops nothing else.
+/// A piece of behaviour on a node. Only hooks that a class overrides are called. An exception in a hook is logged, and everything else goes
+/// on.
 /// </summary>
 public abstract class Component : EngineObject
 {
@@ -30,7 +31,7 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Enabled, on a node that is active in the tree: the component gets its frame hooks.</summary>
+    /// <summary>Whether the component is enabled and its node is active in the tree. Only then its frame hooks are called.</summary>
     public bool IsLive { get; private set; }
 
     internal HookKinds Hooks { get; }
@@ -39,20 +40,22 @@ public abstract class Component : EngineObject
 
     internal List<Routine>? Routines { get; set; }
 
-    /// <summary>Once, when the node is active for the first time; inside the call that adds the component or activates the node.</summary>
+    /// <summary>
+    /// Called once, when the node is active for the first time. That can be inside the call that adds the component or activates the node.
+    /// </summary>
     protected internal virtual void OnCreated() { }
 
     protected internal virtual void OnEnabled() { }
 
-    /// <summary>Once, before the first frame in which the component is live.</summary>
+    /// <summary>Called once, before the first frame in which the component is live.</summary>
     protected internal virtual void OnFirstFrame() { }
 
-    /// <summary>For every <see cref="Clock.StepLength"/> of game time.</summary>
+    /// <summary>Called for every <see cref="Clock.StepLength"/> of game time.</summary>
     protected internal virtual void OnFixedStep() { }
 
     protected internal virtual void OnFrame() { }
 
-    /// <summary>After everything has moved, before the picture is drawn.</summary>
+    /// <summary>Called after everything has moved, before the frame is drawn.</summary>
     protected internal virtual void OnLateFrame() { }
 
     protected internal virtual void OnDisabled() { }
@@ -65,7 +68,7 @@ public abstract class Component : EngineObject
 
     protected internal virtual void OnQuitting() { }
 
-    /// <summary>Removes the component; its disabled and destroyed hooks run inside the call.</summary>
+    /// <summary>Removes the component. Its OnDisabled and OnDestroyed hooks run inside this call.</summary>
     public void Destroy()
     {
         if (IsDestroyed)
@@ -75,12 +78,12 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>
-    /// Starts a routine and runs it up to its first wait. It goes on while the node is hidden and ends with the component.
+    /// Starts a routine and runs it up to its first wait. It goes on while the node is inactive, and ends with the component.
     /// </summary>
     public Routine StartRoutine(IEnumerator<Wait?> steps, [CallerArgumentExpression(nameof(steps))] string name = "")
     {
         var routine = new Routine(this, steps, name.Split('(')[0].Trim());
-        // Nobody would end it.
+        // The component has been destroyed already, so nothing would end the routine later.
         if (HasEnded)
             routine.Stop();
         else
@@ -106,7 +109,7 @@ public abstract class Component : EngineObject
 
     internal void SetEnabledSilently(bool enabled) => _enabled = enabled;
 
-    /// <summary>Brings the hooks in line with the flags. Safe to call from inside the hooks themselves.</summary>
+    /// <summary>Calls the hooks that the current flags require. Hooks may call this themselves.</summary>
     internal void Refresh()
     {
         if (!_created)
@@ -127,7 +130,7 @@ public abstract class Component : EngineObject
         Call(live ? HookKinds.Enabled : HookKinds.Disabled);
     }
 
-    /// <summary>Marks the component as gone and runs what is left of its hooks.</summary>
+    /// <summary>Marks the component as destroyed and calls its last hooks.</summary>
     internal void End()
     {
         if (IsDestroyed)

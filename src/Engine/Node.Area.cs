@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine;
 
-/// <summary>What a node knows of windows: its rectangle, and whom to tell when it changes.</summary>
+/// <summary>What windows need of a node: its rectangle, and whom to tell when it changes.</summary>
 public sealed partial class Node
 {
     /// <summary>The rectangle of a window node; null elsewhere.</summary>
@@ -12,7 +12,7 @@ public sealed partial class Node
 
     internal Canvas? Canvas { get; set; }
 
-    /// <summary>The local position for those who solve the layout: reading it solves nothing.</summary>
+    /// <summary>The local position without solving the layout first, for the layout itself.</summary>
     internal Vector3 SolvedPosition
     {
         get => _position;
@@ -27,7 +27,7 @@ public sealed partial class Node
 
     internal bool AwaitsLayout { get; set; }
 
-    /// <summary>Set once a window has shown the node, which must then follow its changes.</summary>
+    /// <summary>Whether a window has drawn the node. From then on it must be told about changes.</summary>
     internal bool IsPainted { get; set; }
 
     /// <summary>The nearest canvas on the node or above it, or null.</summary>
@@ -50,21 +50,21 @@ public sealed partial class Node
         return top;
     }
 
-    /// <summary>Has the picture of the window made anew.</summary>
+    /// <summary>Lets the window be drawn again.</summary>
     internal void RedrawWindow()
     {
         if (FindTopCanvas() is { } top)
             top.IsChanged = true;
     }
 
-    /// <summary>Has the children placed anew.</summary>
+    /// <summary>Lets the layout place the children again.</summary>
     internal void ArrangeWindow()
     {
         World.Layout.Mark(this);
         RedrawWindow();
     }
 
-    /// <summary>What gives the node its natural size: a text, a picture, or arranged children.</summary>
+    /// <summary>The component that decides the natural size of the node: a text, an image, or a layout of children.</summary>
     [LiveResult]
     internal IContent? FindContent()
     {
@@ -82,7 +82,7 @@ public sealed partial class Node
                 arranger.Arrange();
     }
 
-    /// <summary>Remembers the parts that are asked for often.</summary>
+    /// <summary>Remembers components that are often asked for, so that they needn't be searched.</summary>
     private void NotePart(Component part, bool isThere)
     {
         if (part is Area area)
@@ -91,7 +91,7 @@ public sealed partial class Node
             Canvas = isThere ? canvas : null;
     }
 
-    /// <summary>Pending layout is solved before anybody reads a place.</summary>
+    /// <summary>Solves pending layout before a position is read.</summary>
     private void SettleArea()
     {
         if (Area is not null)

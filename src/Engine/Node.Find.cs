@@ -3,7 +3,7 @@ namespace Orrin.Engine;
 public sealed partial class Node
 {
     /// <summary>
-    /// The node at a slash path of direct children, hidden ones included, or null. Names are compared by exact case; an empty last step is
+    /// Finds a node by a path of names such as "Top/Title", or null. Also finds inactive nodes. Case matters, and a slash at the end is
     /// ignored. Allocates nothing.
     /// </summary>
     [LiveResult]
@@ -22,7 +22,8 @@ public sealed partial class Node
     }
 
     /// <summary>
-    /// The first node of that name below this one: at each node its direct children first, then each child's own tree in order.
+    /// Finds a node by its name anywhere below this one. At each node, its direct children are checked first, then the tree below each of
+    /// them.
     /// </summary>
     [LiveResult]
     public Node? FindBelow(ReadOnlySpan<char> name)
@@ -35,7 +36,7 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>The first component of the class or of one derived from it, or null.</summary>
+    /// <summary>The first component of this class or a derived one, or null.</summary>
     [LiveResult]
     public T? GetComponent<T>() where T : Component
     {
@@ -48,7 +49,7 @@ public sealed partial class Node
     [LiveResult]
     public T GetOrAddComponent<T>() where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
 
-    /// <summary>The first on the node or below it, parents first.</summary>
+    /// <summary>The first component of this class on this node or below it, parents before children.</summary>
     [LiveResult]
     public T? GetComponentBelow<T>(bool includeInactive = false) where T : Component
     {
@@ -62,7 +63,7 @@ public sealed partial class Node
         return null;
     }
 
-    /// <summary>The nearest on the node or above it.</summary>
+    /// <summary>The first component of this class on this node or above it, the nearest first.</summary>
     [LiveResult]
     public T? GetComponentAbove<T>() where T : Component
     {
@@ -91,8 +92,7 @@ public sealed partial class Node
     }
 
     /// <summary>
-    /// Calls the public method of that name on every component of the node that has one, with the argument if it takes one.
-    /// Nobody has to answer.
+    /// Calls the public method with this name on all components of the node that have one. Passes the argument if the method takes one.
     /// </summary>
     public void Send(string method, object? argument = null)
     {

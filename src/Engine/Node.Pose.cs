@@ -29,7 +29,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Four zeros, as stored data has them, mean no rotation.</summary>
+    /// <summary>A rotation of four zeros means none. Stored data may contain it.</summary>
     public Quaternion LocalRotation
     {
         get => _rotation;
@@ -76,7 +76,7 @@ public sealed partial class Node
         set => Rotation = Angles.FromEuler(value);
     }
 
-    /// <summary>The product of all scales from the top down.</summary>
+    /// <summary>The product of the scales of this node and all above it.</summary>
     public Vector3 WorldScale => _parent is null ? _scale : _parent.WorldScale * _scale;
 
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
@@ -85,7 +85,7 @@ public sealed partial class Node
 
     public Vector3 Up => Vector3.Transform(Vector3.UnitY, Rotation);
 
-    /// <summary>Turns local points into world points (row vectors).</summary>
+    /// <summary>Converts local points to world points. Points are row vectors.</summary>
     public ref readonly Matrix4x4 WorldMatrix
     {
         get
@@ -97,7 +97,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Turns local points into points of the parent.</summary>
+    /// <summary>Converts local points to points of the parent.</summary>
     internal Matrix4x4 LocalMatrix
     {
         get
@@ -111,7 +111,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>Changes whenever <see cref="WorldMatrix"/> does, for what is derived from it. Read the matrix first.</summary>
+    /// <summary>Changes whenever <see cref="WorldMatrix"/> does, so that results can be kept until then. Read the matrix first.</summary>
     public int PoseVersion { get; private set; }
 
     public Placement WorldPlacement
@@ -133,7 +133,7 @@ public sealed partial class Node
 
     public void LookAt(Vector3 target) => Rotation = Angles.LookAlong(target - Position);
 
-    /// <summary>At the parent's place, unturned, in its natural size.</summary>
+    /// <summary>Moves the node to the place of its parent, without rotation or scale.</summary>
     public void ResetLocal()
     {
         LocalPosition = Vector3.Zero;
@@ -141,10 +141,10 @@ public sealed partial class Node
         LocalScale = Vector3.One;
     }
 
-    /// <summary>Place in the list of what the last fixed step moved, or -1.</summary>
+    /// <summary>The index in the list of nodes that the last fixed step has moved, or -1.</summary>
     internal int StepMove { get; set; } = -1;
 
-    /// <summary>Writes a pose without counting as a change by the game.</summary>
+    /// <summary>Sets a pose for drawing only, which doesn't count as a change.</summary>
     internal void ShowPose(Vector3 position, Quaternion rotation)
     {
         _position = position;

@@ -1,8 +1,8 @@
 namespace Orrin.Engine;
 
 /// <summary>
-/// A named place in the tree of the world that carries components and children.
-/// This file holds its life: parent, activity, copying and end. Where it stands is in Node.Pose.cs, look-ups are in Node.Find.cs.
+/// A named node in the tree of the world, with components and children. This file is about its parent, its activity, copying and its end.
+/// Node.Pose.cs is about position, rotation and scale, Node.Find.cs about searching.
 /// </summary>
 public sealed partial class Node : EngineObject
 {
@@ -13,7 +13,8 @@ public sealed partial class Node : EngineObject
     private List<object>? _hiders;
 
     /// <summary>
-    /// Makes a node at the top of the current world, or below a parent and on its layer. Below a destroyed one it is destroyed too.
+    /// Makes a node at the top of the current world, or below a parent, whose layer it takes over. If the parent has been destroyed, the
+    /// new node is destroyed at once.
     /// </summary>
     public Node(string name, Node? parent = null) : this(name, World.Current, dormant: false)
     {
@@ -34,12 +35,12 @@ public sealed partial class Node : EngineObject
 
     public World World { get; }
 
-    /// <summary>A template: at the top it stands outside the scene, and nothing below it is active.</summary>
+    /// <summary>The node is the top of a template: it isn't part of the scene, and nothing below it is active.</summary>
     public bool IsDormant { get; }
 
     public string Tag { get; set; } = "";
 
-    /// <summary>0 to 31; cameras and lights choose by it.</summary>
+    /// <summary>From 0 to 31. Cameras and lights can be limited to some layers.</summary>
     public int Layer
     {
         get;
@@ -51,7 +52,7 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// <summary>The node's own flag. Hooks of everything below run inside the assignment.</summary>
+    /// <summary>Whether the node itself is switched on. Setting it calls the hooks of all components below before it returns.</summary>
     public bool Active
     {
         get => _active;
@@ -63,16 +64,16 @@ public sealed partial class Node : EngineObject
         }
     }
 
-    /// <summary>Its own flag and those of all above, as long as nobody hides it.</summary>
+    /// <summary>Whether the node and all nodes above it are switched on and not hidden.</summary>
     public bool ActiveInTree { get; private set; }
 
-    /// <summary>Whether it is active where the one above is.</summary>
+    /// <summary>Whether the node itself is switched on and not hidden, whatever the nodes above it are.</summary>
     internal bool IsOn => _active && _hiders is not { Count: > 0 };
 
-    /// <summary>Stays when the scene is cleared.</summary>
+    /// <summary>Whether the node stays when the scene is cleared.</summary>
     public bool KeepsAcrossScenes { get; set; }
 
-    /// <summary>Assigning keeps the placement in the world; <see cref="SetParent"/> can reset it.</summary>
+    /// <summary>Setting it keeps the node's position in the world. <see cref="SetParent"/> can reset it instead.</summary>
     public Node? Parent
     {
         get => _parent;
@@ -81,10 +82,10 @@ public sealed partial class Node : EngineObject
 
     public int ChildCount => _children.Count;
 
-    /// <summary>The direct children in order. Changing them during a walk is safe.</summary>
+    /// <summary>The direct children in order. They may be changed while they are enumerated.</summary>
     public NodeChildren Children => new(_children);
 
-    /// <summary>Position among the siblings. Values beyond the ends mean the ends.</summary>
+    /// <summary>The position among the siblings. Numbers that are too small or too large mean the first or last place.</summary>
     public int SiblingIndex
     {
         get => Siblings?.IndexOf(this) ?? 0;
@@ -99,29 +100,27 @@ public sealed partial class Node : EngineObject
 
     internal List<Component> Components => _components;
 
-    /// <summary>Names from the top, for messages.</summary>
+    /// <summary>The names of all nodes from the top down to this one, for log messages.</summary>
     public string Path => _parent is null ? Name : $"{_parent.Path}/{Name}";
 
     internal override bool HasEnded => IsDestroyed || (_parent is not null && _parent.HasEnded);
 
-    /// <summary>Whether it hangs in the tree, not below a template or something that was destroyed.</summary>
+    /// <summary>Whether the node is part of the scene: neither in a template nor below a destroyed node.</summary>
     internal bool IsInScene => !IsDestroyed && (_parent is null ? !IsDormant : _parent.IsInScene);
 
-    /// <summary>Counts whoever has come below it, however deep.</summary>
+    /// <summary>Goes up whenever a node is added below this one, at any depth.</summary>
     internal int Joined { get; private set; }
 
     private List<Node>? Siblings => _parent?._children ?? (IsDormant ? null : World.Roots);
 
-    /// <summary>Makes a template: a tree that waits outside the scene to be copied.</summary>
+    /// <summary>Makes the top of a template: a tree outside the scene, which is only there to be copied.</summary>
     public static Node CreateDormant(string name) => new(name, World.Current, dormant: true);
 
     private static bool IsGone(Node? node) => !ReferenceEquals(node, null) && node.IsDestroyed;
 
     public Node GetChild(int index) => _children[index];
 
-    /// <summary>
-    /// Keeps it inactive, whatever others do with <see cref="Active"/>, until whoever has hidden it calls <see cref="Unhide"/>.
-    /// </summary>
+    /// <summary>Hides the node until the same owner calls <see cref="Unhide"/>. Setting <see cref="Active"/> doesn't change that.</summary>
     public void Hide(object owner)
     {
         if (_hiders?.Contains(owner) != true)
@@ -135,7 +134,7 @@ public sealed partial class Node : EngineObject
             Active = _active;
     }
 
-    /// <summary>Who goes below a destroyed node goes with it.</summary>
+    /// <summary>Moves the node below another parent. If that one has been destroyed, the node is destroyed as well.</summary>
     public void SetParent(Node? parent, bool keepWorldPlacement = true)
     {
         if (IsGone(parent))
@@ -167,7 +166,7 @@ public sealed partial class Node : EngineObject
         Refresh();
     }
 
-    /// <summary>Whether the node is the other one or hangs somewhere below it.</summary>
+    /// <summary>Whether this is the given node, or is somewhere below it.</summary>
     public bool IsBelow(Node other)
     {
         for (var node = this; node is not null; node = node.Parent)
@@ -183,8 +182,8 @@ public sealed partial class Node : EngineObject
     public Component AddComponent(Type type, bool enabled = true) => Add((Component)Activator.CreateInstance(type)!, enabled);
 
     /// <summary>
-    /// A deep copy of the node with everything below it and the stored values of all components, named "X(Clone)".
-    /// The whole tree exists before the first hook runs.
+    /// Copies the node, its components with their stored values, and everything below it. The copy is called "X(Clone)". No hook runs
+    /// before the whole copy exists.
     /// </summary>
     public Node Copy(Node? parent = null)
     {
@@ -198,8 +197,8 @@ public sealed partial class Node : EngineObject
     }
 
     /// <summary>
-    /// Takes the node out of the tree: it tests as none at once and its disabled hooks run inside the call. What still hangs below it at
-    /// the end of the frame goes with it.
+    /// Takes the node out of the tree. It equals null from now on, and its OnDisabled hooks run inside this call. At the end of the frame,
+    /// everything that is still below it is destroyed too.
     /// </summary>
     public void Destroy()
     {
@@ -220,7 +219,7 @@ public sealed partial class Node : EngineObject
             child.StopRoutines();
     }
 
-    /// <summary>Destroys the node and everything below it inside the call.</summary>
+    /// <summary>Destroys the node and everything below it before this call returns.</summary>
     public void DestroyNow()
     {
         if (!IsDestroyed)
@@ -230,7 +229,7 @@ public sealed partial class Node : EngineObject
         Free();
     }
 
-    /// <summary>Runs the destroyed hooks of the whole tree.</summary>
+    /// <summary>Runs the OnDestroyed hooks of the node and everything below it.</summary>
     internal void Free()
     {
         IsDestroyed = true;
@@ -255,7 +254,7 @@ public sealed partial class Node : EngineObject
         NotePart(component, isThere: false);
     }
 
-    /// <summary>An empty node with this one's flags and pose, outside the tree, to be filled by a copy.</summary>
+    /// <summary>Makes an empty node with the same flags and pose, which <see cref="NodeCopier"/> then fills.</summary>
     internal Node CopyBare(Node? parent)
     {
         var copy = new Node(Name, World, dormant: false)
@@ -272,7 +271,7 @@ public sealed partial class Node : EngineObject
         return copy;
     }
 
-    /// <summary>Hangs a component on the node without waking it.</summary>
+    /// <summary>Adds a component without calling any hook.</summary>
     internal void Attach(Component component)
     {
         component.Node = this;
@@ -309,8 +308,9 @@ public sealed partial class Node : EngineObject
     }
 
     /// <summary>
-    /// Brings everything below in line with the flags. Hooks may switch, move or destroy nodes, this one included: each step asks anew
-    /// what should be, so a nested call leaves nothing to do for the outer one.
+    /// Updates <see cref="ActiveInTree"/> of this node and everything below it, and calls the hooks of the components. These hooks may
+    /// activate, move or destroy nodes, even this one. So each step looks at the current flags, and a nested call may do the work of the
+    /// outer one.
     /// </summary>
     private void Refresh()
     {

@@ -11,7 +11,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Engine;
 
 /// <summary>
-/// The one tree of nodes with its clock, and the order of a frame. It runs without a window: whoever owns it calls <see cref="Step"/>.
+/// The tree of all nodes with its clock, and the order of the steps in a frame. It needs no window: its owner calls <see cref="Step"/> for
+/// each frame.
 /// </summary>
 public sealed class World
 {
@@ -31,7 +32,7 @@ public sealed class World
     private readonly HookList _application = new(HookKinds.Paused | HookKinds.Resumed | HookKinds.Quitting);
     private double _untilStep = Clock.StepLength;
 
-    /// <summary>Single objects that live on nodes can't be made on demand.</summary>
+    /// <summary>Components can't be made by <see cref="Instance"/>, since they have to be added to a node.</summary>
     static World() => Instance.IsComponent = typeof(Component).IsAssignableFrom;
 
     public World()
@@ -46,7 +47,7 @@ public sealed class World
         At(FrameStage.End, () => Sound.Pass(Clock.RealFrameTime));
     }
 
-    /// <summary>The world that new nodes join: the one made last.</summary>
+    /// <summary>The world that was made last. New nodes join it.</summary>
     [NotNull]
     public static World? Current => s_current ?? throw new InvalidOperationException("No world has been made yet.");
 
@@ -70,7 +71,9 @@ public sealed class World
 
     internal StepBlend Steps { get; } = new();
 
-    /// <summary>Counts up whenever a pose is written, for what is worked out from many.</summary>
+    /// <summary>
+    /// Goes up whenever the pose of any node changes. Lets a result that depends on many nodes tell whether it is still valid.
+    /// </summary>
     internal long Moves { get; set; }
 
     internal DrawLists Drawn { get; } = new();
@@ -81,10 +84,12 @@ public sealed class World
 
     public NodeChildren TopNodes => new(Roots);
 
-    /// <summary>Adds work to a stage of every frame, behind what is there already.</summary>
+    /// <summary>Adds work to a stage of every frame. It runs after the work that was added before.</summary>
     public void At(FrameStage stage, Action work) => _parts[(int)stage].Add(work);
 
-    /// <summary>The world's one T, made at the first call: what tweens, animation or drawing keep for all nodes together.</summary>
+    /// <summary>
+    /// The world's only object of this type, made at the first call. Tweens, animation and drawing keep their common data in such objects.
+    /// </summary>
     public T Service<T>(Func<World, T> make) where T : class
     {
         if (!_services.TryGetValue(typeof(T), out object? service))
@@ -130,7 +135,7 @@ public sealed class World
     }
 
     /// <summary>
-    /// A node of the scene that has the tag, or null. Once found it is remembered: in a fight every sound asks for the camera.
+    /// A node of the scene with this tag, or null. The result is remembered, since every sound in a fight asks for the camera.
     /// </summary>
     [LiveResult]
     public Node? FindByTag(string tag)
@@ -144,7 +149,7 @@ public sealed class World
         return null;
     }
 
-    /// <summary>Destroys every top node that doesn't keep across scenes.</summary>
+    /// <summary>Destroys all top nodes except those that stay across scenes.</summary>
     public void Clear()
     {
         using var roots = Snapshot<Node>.Of(Roots);
@@ -153,10 +158,10 @@ public sealed class World
                 root.DestroyNow();
     }
 
-    /// <summary>Tells all components that the application rests, or goes on.</summary>
+    /// <summary>Tells all components that the application was paused or resumed.</summary>
     public void SetPaused(bool paused) => _application.Run(paused ? HookKinds.Paused : HookKinds.Resumed);
 
-    /// <summary>Tells all components that the application ends.</summary>
+    /// <summary>Tells all components that the application is about to end.</summary>
     public void Quit() => _application.Run(HookKinds.Quitting);
 
     internal void Register(Component component)
@@ -183,7 +188,7 @@ public sealed class World
 
     internal void FreeLater(Node node) => _leaving.Add(node);
 
-    /// <summary>Ends for good what was destroyed in this frame.</summary>
+    /// <summary>Runs the last hooks of all nodes that were destroyed in this frame.</summary>
     internal void FreeLeaving()
     {
         for (int i = 0; i < _leaving.Count; i++)
@@ -205,7 +210,7 @@ public sealed class World
     {
         var lap = FrameCosts.Begin();
 
-        // Work may add more, which begins in the next frame.
+        // Work that is added meanwhile first runs in the next frame.
         var parts = _parts[(int)stage];
         for (int i = 0, count = parts.Count; i < count; i++)
         {
@@ -247,7 +252,9 @@ public sealed class World
         lap.End("FixedSteps");
     }
 
-    /// <summary>Whoever is switched off before his first frame comes back here when he is enabled.</summary>
+    /// <summary>
+    /// Calls OnFirstFrame on new components. One that is disabled at the moment is skipped, and added again when it is enabled.
+    /// </summary>
     private void RunFirstFrames()
     {
         for (int i = 0; i < _newcomers.Count; i++)

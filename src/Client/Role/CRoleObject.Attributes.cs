@@ -3,20 +3,20 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Role;
 
-/// <summary>How strong the role is. A change is announced, but not what it begins with.</summary>
+/// <summary>The role's attributes. Changes are shown to the player, but not the first values.</summary>
 public partial class CRoleObject
 {
     private const int PowerSound = 125;
 
-    /// <summary>What windows show of the role.</summary>
+    /// <summary>The attributes as windows show them.</summary>
     public readonly RoleInfo mRoleInfo = new();
 
-    /// <summary>The most battle ability that the role ever had; <see cref="power"/> is today's.</summary>
+    /// <summary>The highest battle power that the role ever had. <see cref="power"/> is the current one.</summary>
     public int maxPower;
     public int power;
     public int lastPower;
 
-    // Before the last change.
+    // The values before the last change.
     public int lastStr;
     public int lastAgl;
     public int lastSta;
@@ -102,7 +102,7 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropGaintDecHurtRate, ref gaintDecHurtRate);
     }
 
-    /// <summary>Reads an attribute, announces its change and answers what it was.</summary>
+    /// <summary>Reads an attribute, shows its change, and returns the value before.</summary>
     private int Update(string property, string name, ref int value)
     {
         int old = value;

@@ -2,7 +2,7 @@ using Orrin.Client.Combat;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The effects of the player's buffs move to each new model, and leave the old one.</summary>
+/// <summary>Shows the effects of the role's buffs. When the role gets another model, they move to it.</summary>
 public partial class CRoleObject
 {
     protected override void PlayWaitingEffects()

@@ -8,7 +8,7 @@ public partial class CRoleObject
 {
     private static bool s_hasReportedDevice;
 
-    /// <summary>Tells the server once what the game runs on.</summary>
+    /// <summary>Tells the server once which device the game runs on.</summary>
     private static void OnLogicSendToken()
     {
         if (s_hasReportedDevice)

@@ -3,10 +3,10 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;
 
-/// <summary>What the player sees and hears first of a scene.</summary>
+/// <summary>The camera and the sound when the role enters a scene.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The ear through which the player hears the scene; null before the role is ready.</summary>
+    /// <summary>Hears the sounds of the scene for the player; null before the role is ready.</summary>
     public AudioListener? al;
 
     [LiveResult]
@@ -22,7 +22,7 @@ public partial class CRoleObject
             return;
         camera.Enabled = true;
 
-        // What is on the left of the picture is heard there, however the role stands.
+        // Left and right are those of the picture, wherever the role is looking.
         if (al != null)
             al.View = camera.Node;
         camera.ChangeAL(al);

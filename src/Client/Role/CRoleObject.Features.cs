@@ -2,7 +2,7 @@ using Orrin.Client.Features.Battles;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The features of the role that are classes of their own.</summary>
+/// <summary>The features of the role, each in a class of its own.</summary>
 public partial class CRoleObject
 {
     private static readonly Type[] s_features =
@@ -27,9 +27,9 @@ public partial class CRoleObject
 
     public IReadOnlyCollection<RoleFeature> Features => _features.Values;
 
-    /// <summary>The battle in which the role stands, from its first to its last minute.</summary>
+    /// <summary>The battle in which the role takes part, from its beginning to its end; null outside battles.</summary>
     public BattleFeature? Battle => _battles.Find(static battle => battle.IsInside);
 
-    /// <summary>The role's part of a feature, such as its <see cref="Features.Mounts"/>.</summary>
+    /// <summary>The role's data and messages of a feature, such as <see cref="Features.Mounts"/>.</summary>
     public T Get<T>() where T : RoleFeature => (T)_features[typeof(T)];
 }

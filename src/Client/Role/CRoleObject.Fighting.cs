@@ -6,24 +6,24 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Whom the role fights, and how it stands in a fight.</summary>
+/// <summary>The role's target, its state in fights, and its death.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Above 0 while the role fights.</summary>
+    /// <summary>Greater than 0 while the role is fighting.</summary>
     public int fightState;
 
-    /// <summary>Fired with true when a fight begins, with false when it ends.</summary>
+    /// <summary>Called with true when a fight begins, and with false when it ends.</summary>
     public readonly Listeners<bool> onFightStateChange = new();
 
-    /// <summary>Every target in reach may be chosen.</summary>
+    /// <summary>Whether every target in reach may be selected.</summary>
     public bool mbCantAttackNpc = true;
 
-    /// <summary>Whom the role selected last, by identity; empty for nobody.</summary>
+    /// <summary>The id of the last selected target; empty for none.</summary>
     public string mstrSelectIdent = "";
 
     private int _lastCamp;
 
-    /// <summary>The handler of "FightState", which the model also calls when it comes to rest.</summary>
+    /// <summary>Handles changes of the property "FightState". The model also calls this when it stops moving.</summary>
     public void OnPropFightStateChange(string propName = "")
     {
         Read(ObjPropDefine.PropFightState, ref fightState);
@@ -51,7 +51,7 @@ public partial class CRoleObject
         {
             mDynamicUnit?.AsMainUint();
             DeadEffect.Closed();
-            // Whoever has raised it, there is nothing left to ask.
+            // The role is alive again, so the window that asks how to revive isn't needed any more.
             UIManager.HidePanel<DeadPromptPanel>();
             return;
         }

@@ -7,7 +7,7 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Role;
 
-/// <summary>What the player has reached: level, VIP level, guild.</summary>
+/// <summary>The role's level, VIP level, nation and guild.</summary>
 public partial class CRoleObject
 {
     public int lastLv;

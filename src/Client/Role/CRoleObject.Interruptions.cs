@@ -8,7 +8,7 @@ using Orrin.Client.Quests.Talk;
 
 namespace Orrin.Client.Role;
 
-/// <summary>What takes the role away from what it is doing.</summary>
+/// <summary>The reasons for which the role has to stop what it is doing.</summary>
 [Flags]
 public enum Interruption
 {
@@ -16,21 +16,25 @@ public enum Interruption
     Talk = 2,
     Film = 4,
 
-    /// <summary>Through a door, or with the connection.</summary>
+    /// <summary>The role leaves the scene, or the connection is lost.</summary>
     Leaving = 8,
 
-    /// <summary>Another player strikes him, out in the world.</summary>
+    /// <summary>Another player attacks the role in the open world.</summary>
     Attack = 16,
 
     Any = Death | Talk | Film | Leaving,
 }
 
 /// <summary>
-/// Whatever the role does for a while, and how it ends. Who comes between calls <see cref="BreakOff"/>, and needn't know any of it.
+/// Lists everything that the role does for a while, and how to end it. Code that interrupts the role calls <see cref="BreakOff"/> and
+/// needn't know this list.
 /// </summary>
 public partial class CRoleObject
 {
-    /// <summary>Ways into other scenes go on behind their doors, and films let the role go on by itself afterwards.</summary>
+    /// <summary>
+    /// Walks into other scenes aren't ended by <see cref="Interruption.Leaving"/>, since they go on there. Films don't end the automatic
+    /// fight, which goes on afterwards.
+    /// </summary>
     private (Interruption By, Action End)[] Doings =>
     [
         (Interruption.Death | Interruption.Talk | Interruption.Leaving, HangUpManager.CloseHangup),
@@ -40,13 +44,13 @@ public partial class CRoleObject
         (Interruption.Death | Interruption.Talk | Interruption.Film, StopSprint),
         (Interruption.Talk, Get<Mounts>().GetOff),
 
-        // What it gathers, and the bar that fills until it is carried away.
+        // Gathering, and the progress bar before a transfer.
         (Interruption.Any, () => BreakCaiJi()),
         (Interruption.Any, static () => PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel()),
         (Interruption.Death | Interruption.Film | Interruption.Leaving | Interruption.Attack, UIManager.HidePanel<TaskDialoguePanel>),
         (Interruption.Death, static () => SequenceControl.StopAllCG(resetCam: false)),
     ];
 
-    /// <summary>Ends all that the role can't go on with.</summary>
+    /// <summary>Ends everything that can't go on after this interruption.</summary>
     public void BreakOff(Interruption by) => Run([.. Doings.Where(doing => (doing.By & by) != 0).Select(static doing => doing.End)]);
 }

@@ -8,28 +8,28 @@ using Orrin.Client.Scene.Weather;
 
 namespace Orrin.Client.Role;
 
-/// <summary>How the role comes into a scene and leaves it.</summary>
+/// <summary>What happens when the role enters a scene and when it leaves.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The skills of the role's job; null for an unknown model.</summary>
+    /// <summary>The skills of the role's career; null for an unknown model.</summary>
     public SkillBaseTemplate? currentData;
 
-    /// <summary>How the role plays by itself, and how it does with a vehicle.</summary>
+    /// <summary>The player's settings for automatic fights, on foot and in a vehicle.</summary>
     public HangUpSkillSetting? hangUpSetting;
     public HangUpSkillSetting? carrierHangUpSetting;
 
-    /// <summary>Whether the role rides a vehicle at the border.</summary>
+    /// <summary>Whether the role drives a vehicle in the border war.</summary>
     public bool GetCarrier() => GameSceneManager.GetSceneMode() == SceneMode.Border && IntOf(ObjPropDefine.PropFrontierTransState, 0) == 1;
 
     public HangUpSkillSetting? GetHangUpSetting() => GetCarrier() ? carrierHangUpSetting : hangUpSetting;
 
-    /// <summary>The timers that belong to a role and so end with it.</summary>
+    /// <summary>Timers that must end with the role.</summary>
     private static readonly string[] s_timers =
         [DelaySyncServerTime, QinggongTimer];
 
     private bool _hasLeft;
 
-    /// <summary>What has to go when the role leaves, before its features.</summary>
+    /// <summary>What has to end when the role leaves, before <see cref="RoleFeature.OnLeave"/> is called.</summary>
     private Action[] LastSteps =>
     [
         StopListening,
@@ -44,7 +44,7 @@ public partial class CRoleObject
         EndTimers,
     ];
 
-    /// <summary>Tells of each new role, once it hears the server.</summary>
+    /// <summary>Called with each new role, once it receives messages.</summary>
     public static event Action<CRoleObject>? Entered;
 
     public override void on_add_object()
@@ -77,7 +77,7 @@ public partial class CRoleObject
         SpecialCullingManager.RefreshWorshipNpc();
     }
 
-    /// <summary>The server may have named others first.</summary>
+    /// <summary>Tells all objects about the role that the server has sent before it.</summary>
     private void MeetAll()
     {
         foreach (var other in ObjectManager.mObjects.Values.ToArray())
@@ -85,7 +85,7 @@ public partial class CRoleObject
                 other.MeetRole(this);
     }
 
-    /// <summary>A cutscene that the last role broke off never gave the windows back.</summary>
+    /// <summary>If the last role left during a film, the windows are still hidden. Shows them again.</summary>
     private static void ForgetHiddenWindows()
     {
         if (UIManager.visibleCount == 0)
@@ -104,7 +104,7 @@ public partial class CRoleObject
 
     private static void EndTimers() => Array.ForEach(s_timers, timer => TimerManager.Destroy(timer));
 
-    /// <summary>Looks up what the role's job can do.</summary>
+    /// <summary>Looks up the skills of the role's career.</summary>
     private void InitLoadMainRoleCallBack()
     {
         string model = TextOf(ObjPropDefine.PropResource);

@@ -5,13 +5,13 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Role;
 
-/// <summary>How the role makes the main window its own, and how the window changes with the scene.</summary>
+/// <summary>Connects the role with the main window, which changes with the kind of scene.</summary>
 public partial class CRoleObject
 {
-    /// <summary>The main window, null until the role is about to be ready.</summary>
+    /// <summary>The main window; null until the role is about to be ready.</summary>
     public PlayerMainPanel? mPlayerMainPanel;
 
-    /// <summary>Allows or forbids leaps in this scene, and shows it on their button.</summary>
+    /// <summary>Allows or forbids leaping in this scene, and updates the button.</summary>
     public void CanUseQinggong(bool real)
     {
         canUseQinggong = real;

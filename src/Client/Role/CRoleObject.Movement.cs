@@ -11,28 +11,30 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role;
 
-/// <summary>How the role goes, rides and stands still.</summary>
+/// <summary>How the role walks, rides and stops.</summary>
 public partial class CRoleObject
 {
-    /// <summary>At this speed the role's legs move as they were animated.</summary>
+    /// <summary>At this speed the running animation plays at its normal rate.</summary>
     private const float NormalSpeed = 8;
 
-    /// <summary>The objects around whose models are complete, by identity.</summary>
+    /// <summary>The objects near the role whose models are complete, by id.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
-    /// <summary>Run when another player appears or leaves.</summary>
+    /// <summary>Called when another player appears, and when one disappears.</summary>
     public Action? AddCGameObjCallBack;
     public Action? RemoveCGameObjCallBack;
 
-    /// <summary>The role's movement; null before it has a body.</summary>
+    /// <summary>Moves the role; null before it has a body.</summary>
     public RoleControl? mRoleControl;
 
-    /// <summary>The role moves by itself, not by the player's hand.</summary>
+    /// <summary>Whether the role moves on its own, and not by the player's input.</summary>
     public bool autoControl;
 
     private bool _bCurRoleMoveState;
 
-    /// <summary>Whether the player may move the role: neither skill nor hit nor another's cart holds it, and no film plays.</summary>
+    /// <summary>
+    /// Whether the player can move the role. He can't during skills, hits and films, and while he rides on another player's cart.
+    /// </summary>
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
@@ -51,7 +53,7 @@ public partial class CRoleObject
             RemoveCGameObjCallBack?.Invoke();
     }
 
-    /// <summary>Like <see cref="RoleJoyControl"/>, and nothing else holds the role in place.</summary>
+    /// <summary>As <see cref="RoleJoyControl"/>, but also false when something else holds the role in place.</summary>
     public bool CheckRoleJoyControl() =>
         RoleJoyControl && !isQinggongShowtime && mCantMove == 0 && !IsPlayingAnimTag(ActionName.ANIMTAG_HURT);
 
@@ -69,8 +71,8 @@ public partial class CRoleObject
             mRoleControl.BreakAutoMove();
     }
 
-    /// <summary>Stops gathering.</summary>
-    /// <param name="isStruck">A blow has ended it, and not the role itself.</param>
+    /// <summary>Stops gathering, and a transfer that is about to begin.</summary>
+    /// <param name="isStruck">Whether a blow has ended it.</param>
     public void BreakCaiJi(bool isStruck = false)
     {
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
@@ -82,19 +84,19 @@ public partial class CRoleObject
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
 
-    /// <summary>Makes the role free for a skill: off its mount, and no longer gathering.</summary>
+    /// <summary>Prepares the role for a skill: it dismounts and stops gathering.</summary>
     public void CaseSkill()
     {
         Get<Mounts>().DownMount(false, false);
         BreakCaiJi();
     }
 
-    /// <summary>The skills of the role itself are played by the player's hand, not by the server's word.</summary>
+    /// <summary>Does nothing: the client has already played the role's own skills when the player used them.</summary>
     public override void PlaySkill(string strSkillName, CGameObject? target, Vector3 pos)
     {
     }
 
-    /// <summary>The body has begun or ceased to move.</summary>
+    /// <summary>Called when the body begins or stops moving.</summary>
     public override void MoveState(bool flag)
     {
         base.MoveState(flag);
@@ -111,7 +113,8 @@ public partial class CRoleObject
     }
 
     /// <summary>
-    /// The role goes where the player leads it; the server only moves it when it was struck back, or rides on somebody's cart.
+    /// The role moves by the player's input, so most movements from the server are ignored. The exceptions are being knocked back and
+    /// riding on another player's cart.
     /// </summary>
     public override void OnMoving()
     {
@@ -147,7 +150,7 @@ public partial class CRoleObject
 
     protected override void OnPropMoveSpeedChange(string propName)
     {
-        // A sprint has its own speed, and asks for the server's when it ends.
+        // A sprint has a speed of its own. When it ends, the speed from the server is read again.
         if (_isSprint)
             return;
         base.OnPropMoveSpeedChange(propName);
@@ -161,14 +164,14 @@ public partial class CRoleObject
         AnimatorStateChange((int)idleT, (int)runT);
     }
 
-    /// <summary>A way across scenes goes on in the next one.</summary>
+    /// <summary>Continues an automatic walk that began in the last scene.</summary>
     private void AutoCrossMap()
     {
         if (mRoleControl != null)
             FindRoadTool.TryCrossFindRoad();
     }
 
-    /// <summary>Handles SERVER_CUSTOMMSG_RELIVE_TIPS: the role lives again.</summary>
+    /// <summary>Handles SERVER_CUSTOMMSG_RELIVE_TIPS: the role has revived.</summary>
     public void OnPromptCallBack(int nid, ValueList args, object? context)
     {
         if (args.GetInt32(0) != 1)

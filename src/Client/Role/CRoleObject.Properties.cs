@@ -1,25 +1,25 @@
 namespace Orrin.Client.Role;
 
-/// <summary>What the server says of the role alone, ready to read. What it says of everybody is in the base.</summary>
+/// <summary>The properties that only the player's own role has. Those of all objects are in the base class.</summary>
 public partial class CRoleObject
 {
     public int mContinueKillNum;
 
-    /// <summary>Whom the role hates most, by identity; empty for nobody.</summary>
+    /// <summary>The id of the enemy that the role hates most; empty for none.</summary>
     public string mCurHateTarget = "";
 
     public long mcurExp;
     public long mupgradeExp;
 
-    /// <summary>Who shares it sees the same creatures; -1 for none.</summary>
+    /// <summary>Roles with the same number see the same monsters; -1 for none.</summary>
     public int groupID = -1;
 
-    /// <summary>When the role was made, in seconds since 1970.</summary>
+    /// <summary>When the role was created, in seconds since 1970.</summary>
     public long OnLineDay;
     public int stiffState;
     public int DailyDeadTimes;
 
-    /// <summary>What becomes of each property. When the role comes, all are read once, in this order.</summary>
+    /// <summary>The handlers of all properties. When the role appears, they all run once, in this order.</summary>
     private static readonly PropertyHandlers<CRoleObject> s_handlers = new(
         (ObjPropDefine.PropLastObject, static (role, _) => role.OnPropLastObjectChange()),
         (ObjPropDefine.PropCantAttackNpc, static (role, _) => role.OnPropCantAttackNpcChange()),
@@ -66,7 +66,7 @@ public partial class CRoleObject
         TellAllChanges();
     }
 
-    // Properties that are only kept.
+    // For properties that are only stored in a field.
     private static (string, Action<CRoleObject, string>) Keep(string property, Field<int> field) =>
         (property, (role, _) => role.Read(property, ref field(role)));
 

@@ -9,29 +9,29 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// The role's leaps. Their heights and order are the body's; the role says when one may begin, goes as fast as the stage does, and tells
-/// the server. Energy is the server's, and falls when it hears of a stage.
+/// The role's leaps. <see cref="YMoveControl"/> knows their order and height. This part decides when a leap may begin, sets the speed, and
+/// reports each stage to the server, which then takes the energy for it.
 /// </summary>
 public partial class CRoleObject
 {
     public const string QinggongTimer = "QinggongTimer";
 
-    /// <summary>How many frames a button is held before the role sprints.</summary>
+    /// <summary>The number of frames for which the button must be held to start a sprint.</summary>
     private const int SprintDelay = 10;
 
-    /// <summary>The scene allows leaps.</summary>
+    /// <summary>Whether the scene allows leaps.</summary>
     public bool canUseQinggong = true;
 
-    /// <summary>A show moves the role through the air.</summary>
+    /// <summary>Whether a scripted flight moves the role.</summary>
     public bool isQinggongShowtime;
 
-    /// <summary>The role runs along a wall.</summary>
+    /// <summary>Whether the role runs along a wall.</summary>
     public bool isWallUp;
 
     public int lastQinggongEnergy;
     public int maxQinggongEnergy;
 
-    /// <summary>Where the role began to glide.</summary>
+    /// <summary>The height at which the role began to glide.</summary>
     public float startFlowDownHeight;
 
     public readonly UserDelegate startQinggongCallback = new();
@@ -39,13 +39,13 @@ public partial class CRoleObject
 
     private bool _lockQinggong;
 
-    /// <summary>A bit for each <see cref="QinggongLockType"/> that holds.</summary>
+    /// <summary>The active <see cref="QinggongLockType"/>s, one bit for each.</summary>
     private int _leapLocks;
     private bool _isSprint;
     private int _sprintPerUseStrength;
     private int _pressDelayNum;
 
-    /// <summary>What keeps the role on the ground.</summary>
+    /// <summary>Reasons for which the role can't leap.</summary>
     public enum QinggongLockType
     {
         FightStateLock = 0,
@@ -58,12 +58,12 @@ public partial class CRoleObject
 
     public int MaxQinggongEnergy => maxQinggongEnergy;
 
-    /// <summary>The stage that the role entered last.</summary>
+    /// <summary>The last stage that the role has entered.</summary>
     public QinggongStage QingGongState { get; private set; }
 
     public bool Sprint => _isSprint;
 
-    /// <summary>Leaps, glides or falls; a sprint is on the ground.</summary>
+    /// <summary>Whether the role leaps, glides or falls. A sprint doesn't count, since it is on the ground.</summary>
     public bool IsInAir => Leaps is { } leaps && leaps.CheckQingGonging() && !leaps.CheckQinggongSprint();
 
     private YMoveControl? Leaps => mDynamicUnit?.yMoveControl;
@@ -86,7 +86,7 @@ public partial class CRoleObject
         HangUpManager.hangupCallback = LockQinggong;
     }
 
-    /// <summary>The button of leaps was used; false when it had no effect now.</summary>
+    /// <summary>Handles the leap button. False if it had no effect.</summary>
     public bool CastQinggong(BtnEventType btnEvent)
     {
         if (isQinggongShowtime || Leaps is not { } leaps)
@@ -104,7 +104,7 @@ public partial class CRoleObject
         return true;
     }
 
-    /// <summary>The next leap of a show.</summary>
+    /// <summary>Does the next leap of a scripted flight.</summary>
     public bool CastQinggong(bool startSprint)
     {
         if (!MayLeap || Leaps is not { } leaps)
@@ -120,7 +120,7 @@ public partial class CRoleObject
         return true;
     }
 
-    /// <summary>Holds the role in the air.</summary>
+    /// <summary>Stops the role in the air.</summary>
     public bool ForceStopQinggong()
     {
         if (!MayLeap || _lockQinggong)
@@ -133,7 +133,7 @@ public partial class CRoleObject
 
     public void ForceChangeMoveDir(Vector3 dir) => mRoleControl.OrNull()?.ForceChangeMoveDir(dir);
 
-    /// <summary>Keeps the role on the ground; a fight does so anyway.</summary>
+    /// <summary>Forbids leaping for a reason, or ends that. In a fight it is always forbidden.</summary>
     public void LockQinggong(QinggongLockType type, bool real)
     {
         _leapLocks = real ? _leapLocks | 1 << (int)type : _leapLocks & ~(1 << (int)type);
@@ -155,7 +155,9 @@ public partial class CRoleObject
     private bool HasStrengthToSprint(YMoveControl leaps) =>
         lastQinggongEnergy > (leaps.GetQinggongInfo(QinggongStage.Sprint)?.useStrengthValue ?? 0);
 
-    /// <summary>A sprint ends with a great leap or, where the role can't leap, on the ground: the server must hear of its end.</summary>
+    /// <summary>
+    /// Ends a sprint with a leap. If the role can't leap now, it stops on the ground, which <see cref="StopSprint"/> reports to the server.
+    /// </summary>
     private void EndSprint(YMoveControl leaps)
     {
         leaps.ResetActionQue(true);
@@ -165,7 +167,7 @@ public partial class CRoleObject
         StopSprint();
     }
 
-    /// <summary>The role stands where it has sprinted to.</summary>
+    /// <summary>Stops the role where its sprint has taken it.</summary>
     internal void StopSprint()
     {
         if (Leaps is not { } leaps || !leaps.CheckQinggongSprint())
@@ -202,7 +204,7 @@ public partial class CRoleObject
         frameEvt.OrNull()?.SetEffect(this);
     }
 
-    /// <summary>Ends a sprint for which the role has no energy left.</summary>
+    /// <summary>Ends a sprint when the role has no energy left.</summary>
     private void SprintUseStrength()
     {
         if (_isSprint && lastQinggongEnergy < _sprintPerUseStrength && Leaps is { } leaps)
@@ -273,7 +275,7 @@ public partial class CRoleObject
         ReportStop();
     }
 
-    /// <summary>A strike out of the air has reached the ground.</summary>
+    /// <summary>Called when an attack from the air has reached the ground.</summary>
     private void EndAttackDown(params object?[] args)
     {
         if (args is not [QinggongCallbackType.AttackDownEndCallbcak, Vector3 place, ..])
@@ -319,7 +321,7 @@ public partial class CRoleObject
 
     private void ReleaseYMoveControl()
     {
-        // Neither the server nor the camera would hear of the end otherwise.
+        // Without this, neither the server nor the camera would be told about the end.
         if (QingGongState != QinggongStage.Normal)
             ReportStage(QinggongStage.Normal);
         Camera?.SetFixedTarget(false, false);

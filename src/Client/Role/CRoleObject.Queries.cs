@@ -2,7 +2,7 @@ using Orrin.Client.Features.Guild;
 
 namespace Orrin.Client.Role;
 
-/// <summary>What others ask about the role.</summary>
+/// <summary>Questions that other code asks about the role.</summary>
 public partial class CRoleObject
 {
     private const int SecondsOfDay = 24 * 60 * 60;
@@ -13,9 +13,9 @@ public partial class CRoleObject
 
     public string GuildName => mstrGuildName;
 
-    /// <summary>Whether the role belongs to a guild that players have founded. Those without one count as their camp's.</summary>
+    /// <summary>Whether the role belongs to a guild founded by players. Roles without one are listed under their nation's guild.</summary>
     public bool IsJionGuild() => GuildLife.IsJoinGuild(Nation, GuildName);
 
-    /// <summary>How many days ago the player made the role, beginning with 1.</summary>
+    /// <summary>The day of the role's life; the day of its creation is 1.</summary>
     public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
 }

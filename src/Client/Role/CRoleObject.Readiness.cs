@@ -11,23 +11,23 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Role;
 
-/// <summary>How the role becomes ready to play, once its model and its scene are there.</summary>
+/// <summary>Makes the role ready to play once its model and its scene have loaded.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Whose switches of the chat hold.</summary>
+    /// <summary>The role to which the current switches of the chat channels belong.</summary>
     private static string s_chatter = "";
 
-    /// <summary>The role has entered its scene, and its features have started.</summary>
+    /// <summary>Whether the role has entered its scene and the server knows it.</summary>
     public bool mRoleReady { get; private set; }
 
     public bool IsRoleReady => mRoleReady;
 
-    /// <summary>Its model is complete.</summary>
+    /// <summary>Whether the role's model is complete.</summary>
     public bool bRoleResReady { get; set; }
 
     /// <summary>
-    /// Everything that starts with a role, in order. The server learns first that the role is ready; what a feature asks of it comes after
-    /// that, and the main window last, when all it shows is there.
+    /// Everything that starts with the role, in order. The server must be told that the role is ready before features make requests. The
+    /// main window comes last, when everything that it shows is known.
     /// </summary>
     private Action[] ReadySteps =>
     [
@@ -52,7 +52,7 @@ public partial class CRoleObject
         WatchFrameRate,
     ];
 
-    /// <summary>Makes the role ready once its model and its scene are there; whoever finishes last calls.</summary>
+    /// <summary>Makes the role ready if both its model and its scene have loaded. Called at the end of each.</summary>
     public void CheckClientIsReady()
     {
         LogSystem.Log(this, " Begin  CheckClientIsReady", " mRoleReady:", mRoleReady, " bRoleResReady:", bRoleResReady,
@@ -67,7 +67,7 @@ public partial class CRoleObject
             return;
         }
 
-        // Called again while the window is on its way, both lines change nothing.
+        // This may run again while the window is loading. Then both lines have no effect.
         UIManager.CreatePanel<PlayerMainPanel>();
         UIManager.CallPanelFunc<PlayerMainPanel>(ClientIsReady);
     }
@@ -87,13 +87,13 @@ public partial class CRoleObject
         GameSceneManager.SetGotoCamera();
     }
 
-    /// <summary>Once a frame while the role stands in a scene.</summary>
+    /// <summary>Called every frame while the role is in a scene.</summary>
     public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
 
-    /// <summary>The loading window still hides the pause that this takes.</summary>
+    /// <summary>Done here because it takes a moment, while the loading window still covers the screen.</summary>
     private static void ReleaseMemory() => Bundles.Compact();
 
-    /// <param name="mainWindow">It may have taken so long to load that the role has left.</param>
+    /// <param name="mainWindow">The window may have taken so long to load that the role has left since.</param>
     private void ClientIsReady(PanelLogic mainWindow, params object?[] args)
     {
         if (mRoleReady || _hasLeft)
@@ -104,7 +104,7 @@ public partial class CRoleObject
         else if (GameSceneManager.bInBattleGuideScene())
             Run([Get<SceneIntroduction>().CheckPlayCG]); // A lost connection has cut the film short, and the battle waits for it.
 
-        // A step may end the stay, as a message does that finds the connection lost.
+        // A step may end the role's stay, for example if it finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
             Run([step]);
         LogSystem.Log("End OnRoleReady");
@@ -133,10 +133,12 @@ public partial class CRoleObject
         });
     }
 
-    /// <summary>Not to a newcomer: until some level the story and its guides have the word.</summary>
+    /// <summary>
+    /// Shows the book of activities. New roles only get it from a certain level on, since they are busy with the story and its guides.
+    /// </summary>
     private void IntroduceActivities()
     {
-        // Open, the book counts as seen, and is still to stay.
+        // Once the book is open it counts as seen. It must stay open all the same.
         bool hasCome = false;
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
             Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, _ => hasCome = true, IsDue);
@@ -145,7 +147,7 @@ public partial class CRoleObject
             && (hasCome || Config.GetFirstInMainCity(Name));
     }
 
-    /// <summary>After a connection that was lost for a moment, the server repeats what it has sent meanwhile.</summary>
+    /// <summary>After a short loss of the connection, asks the server to repeat what it has sent meanwhile.</summary>
     private void ContinueLogin()
     {
         if (Config.isNorLogin)
@@ -157,12 +159,12 @@ public partial class CRoleObject
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 
-    /// <summary>Who has won a challenge may see it on the stone of deeds.</summary>
+    /// <summary>Offers a player who has won a challenge the way to the stone of deeds, where it is recorded.</summary>
     private void OfferStoneOfDeeds()
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {
-            // The role comes anew after each lost connection.
+            // The offer must not come again when the role is made anew after a lost connection.
             GameSceneManager.lastResult = 0;
             SystemPrompt.Offer(TextManager.GetString("EnemyChallengePanel_Goto2"),
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER,
@@ -172,7 +174,7 @@ public partial class CRoleObject
 
     private static bool CheckIsChallengeScene(int sceneid) => sceneid == GameConfigManager.GetIntVal("ChallengeSceneId");
 
-    /// <summary>The chat begins once in the life of the program; each role has switches of its own.</summary>
+    /// <summary>Starts the chat, and resets its channel switches if another role was played before.</summary>
     private void BeginChat()
     {
         if (s_chatter != Name)

@@ -6,13 +6,13 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Where nobody is attacked, and nobody stands in the way.</summary>
+/// <summary>Areas in which nobody is attacked and players can walk through each other.</summary>
 public partial class CRoleObject
 {
-    /// <summary>So near the hunted one, a hunter can set about him.</summary>
+    /// <summary>Within this distance a bounty hunter can attack his target.</summary>
     private const float InReach = 12;
 
-    /// <summary>Circles on the ground, by the identity of what makes them.</summary>
+    /// <summary>The safe areas as circles on the ground, by the id of the object in the middle.</summary>
     public readonly DictionaryEx<string, Cricle2D> mSafeArea = [];
 
     public void AddSafeArea(string strIdent, Cricle2D c2d)
@@ -21,16 +21,16 @@ public partial class CRoleObject
         UpdateSceneGrid();
     }
 
-    /// <summary>False when there was none.</summary>
+    /// <summary>False if there was none.</summary>
     public bool RemoveSafeArea(string strIdent) => mSafeArea.Remove(strIdent);
 
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <summary>Whether nobody fights there. Two who have agreed on a duel do, wherever they meet.</summary>
+    /// <summary>Whether the role can't fight at this place. Players in a duel can fight anywhere.</summary>
     public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
-    /// <summary>Whether the role has nobody to fight where it stands. A hunter who has found his man has, wherever that is.</summary>
+    /// <summary>Whether the role can't fight where it stands. A bounty hunter near his target can, even in a safe area.</summary>
     public bool IsAtPeace => IsPeaceful(Position) && !IsHuntedNear;
 
     private bool IsHuntedNear => Get<Bounties>().chaseName is { Length: > 0 } name
@@ -39,7 +39,7 @@ public partial class CRoleObject
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);
 
-    /// <summary>Says whether bodies pass through each other, as in a safe area.</summary>
+    /// <summary>Sets whether players can walk through each other.</summary>
     public void SetSceneEnabledDGrid(bool bValue)
     {
         if (GameSceneManager.scene is { } scene)

@@ -4,12 +4,12 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Role;
 
-/// <summary>What waits until the role knows the server's time.</summary>
+/// <summary>Work that has to wait until the server's time is known.</summary>
 public partial class CRoleObject
 {
     private const string DelaySyncServerTime = "DelaySyncServerTime";
 
-    /// <summary>The hour at which the server's day begins.</summary>
+    /// <summary>The hour at which a new day begins on the server.</summary>
     public int server_fresh_time = 5;
 
     private void AskServerTime()

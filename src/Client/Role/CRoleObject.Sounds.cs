@@ -4,7 +4,7 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Role;
 
-/// <summary>The role's steps, and the music of its quests.</summary>
+/// <summary>The sound of the role's steps, and the music of quests.</summary>
 public partial class CRoleObject
 {
     public const string FOOT = "foot";
@@ -12,12 +12,12 @@ public partial class CRoleObject
     public const string WATER = "water";
     public const string NOSOUND = "NoSound";
 
-    /// <summary>The last music that the server chose.</summary>
+    /// <summary>The last music that the server has chosen.</summary>
     public string lastTaskSound = "";
 
     private AudioSource? _audioSource;
 
-    /// <summary>Plays or stops the steps, as the role moves or not.</summary>
+    /// <summary>Plays the sound of steps while the role moves.</summary>
     public void PlayFootSound()
     {
         if (mDynamicUnit is { moving: true } && !IsPlaySkill && !IsInAir)
@@ -32,7 +32,7 @@ public partial class CRoleObject
         SoundControl.StopObjectFootAudio(_audioSource);
     }
 
-    /// <summary>The sound of steps by who makes them and on which ground.</summary>
+    /// <summary>The sound of steps for the role or its mount, and for the ground below.</summary>
     public string GetFootSoundId()
     {
         if (mstrTaskResource.Length > 0)
@@ -44,7 +44,7 @@ public partial class CRoleObject
     /// <inheritdoc cref="OnPropMainStepUpdate"/>
     public void PlayBGSound(bool bStopBgSound) => OnPropMainStepUpdate("", bStopBgSound);
 
-    /// <summary>Plays the music of the main quest's step, or else the scene's.</summary>
+    /// <summary>Plays the music for the current step of the main quest or, if it has none, that of the scene.</summary>
     public void OnPropMainStepUpdate(string propName = "", bool bStopBgSound = true)
     {
         if (TemplateManager.GetTemplateData<TaskSoundData>()?.Find(IntOf(ObjPropDefine.MainStepID, 0)) is { } row)
@@ -56,7 +56,7 @@ public partial class CRoleObject
     private string FootKind => isOnMount && mMountSkinVo is { } skin
         && TemplateManager.GetTemplateData<MountClientData>()?.GetTemplate(skin.mountID) is { } mount ? mount.strType : ROLE;
 
-    /// <summary>The role's properties come before its scene has a camera to hear with.</summary>
+    /// <summary>Called once the scene has a camera. Before that, when the role's properties arrive, nothing could be heard.</summary>
     private void BeginMusic() => PlayBGSound(true);
 
     private void OnPropGroupSoundUpdate()

@@ -7,8 +7,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// The player's own role, for one stay in one scene: the next scene gets a new one. What must outlive a scene is static.
-/// What a feature knows of it is a <see cref="RoleFeature"/> of its own.
+/// The player's own role. It lasts for one stay in a scene, and the next scene makes a new one. Data that must last longer is in
+/// <see cref="Session"/>. Features keep their data about the role in a <see cref="RoleFeature"/>.
 /// </summary>
 public partial class CRoleObject : CGameObject
 {
@@ -17,22 +17,22 @@ public partial class CRoleObject : CGameObject
     public const int SHORTCUT_COUNT = 9;
     public const float FINDDISTANCE = 4;
 
-    /// <summary>The job whose settings hold for those who steer a vehicle.</summary>
+    /// <summary>The row with the settings for vehicles, in the table that otherwise has one for each career.</summary>
     public const int CarrierJob = 99;
 
     public static string CampSkill = "10005";
 
-    /// <summary>The role goes where its team's leader goes.</summary>
+    /// <summary>Whether the role follows the leader of its team.</summary>
     public static bool followState
     {
         get => Session.Get<Companionship>().Follows;
         set => Session.Get<Companionship>().Follows = value;
     }
 
-    /// <summary>Tells of each role that has become ready, for windows that outlast the scenes.</summary>
+    /// <summary>Called with each role that has become ready. For windows that stay open across scenes.</summary>
     public static Listeners<CRoleObject> OnRoleReadyCallBack { get; } = new();
 
-    /// <summary>Shows what the player gains; null until it has loaded.</summary>
+    /// <summary>Shows items that the player gets; null until it has loaded.</summary>
     public ItemPickPanel? mItemPickPanel;
 
     public override void OnActive(bool flag)
@@ -53,7 +53,7 @@ public partial class CRoleObject : CGameObject
         base.CreateState(flag);
     }
 
-    /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>
+    /// <summary>Runs all steps in order. If one throws, this is logged and the others still run.</summary>
     private static void Run(ReadOnlySpan<Action> steps)
     {
         foreach (Action step in steps)

@@ -5,34 +5,36 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// A feature's own part of the player's role: what it knows of the role, asks the server and does with the answers. Every role has one of
-/// each class that derives from this, listed nowhere; <see cref="CRoleObject.Get{T}"/> finds it. What it joins in
+/// The part of a feature that belongs to the player's role: its data, its requests and the handlers of the answers. Each role gets one
+/// object of every class that derives from this, and <see cref="CRoleObject.Get{T}"/> returns it. Everything registered in
 /// <see cref="OnEnter"/> ends with the role.
 /// </summary>
 public abstract class RoleFeature : IListener
 {
-    /// <summary>Not yet there in the constructor.</summary>
+    /// <summary>Not set yet in the constructor.</summary>
     public CRoleObject Role { get; internal set; } = null!;
 
     public bool HasEnded { get; internal set; }
 
     /// <summary>
-    /// The role comes into a scene: the place to say what the feature hears. The server's tables and containers are still to come.
+    /// Called when the role enters a scene. Register handlers for messages, tables and properties here. The data itself arrives later.
     /// </summary>
     public virtual void OnEnter() { }
 
-    /// <summary>The server knows that the role is ready: the place to ask it for more.</summary>
+    /// <summary>Called when the server knows that the role is ready. Make requests here.</summary>
     public virtual void OnReady() { }
 
-    /// <summary>The role leaves the scene. What <see cref="OnEnter"/> has joined ends right after that, by itself.</summary>
+    /// <summary>
+    /// Called when the role leaves the scene. What was registered in <see cref="OnEnter"/> is removed afterwards by itself.
+    /// </summary>
     public virtual void OnLeave() { }
 
-    /// <summary>Reads a custom message of the server.</summary>
+    /// <summary>Handles a custom message of the server.</summary>
     /// <param name="message">One of <see cref="Data.Protocol.CallbackDefine"/>.</param>
     protected static void Hear(int message, Action<MessageValues> read) =>
         ServerCustom.Hear(message, (_, args, _) => read(new MessageValues(args)));
 
-    /// <summary>Reads the custom messages whose first value is the given one, from their second value on.</summary>
+    /// <summary>Handles custom messages whose first value is this one. The reader begins at the second value.</summary>
     protected static void Hear(int message, Enum about, Action<MessageValues> read)
     {
         int first = Convert.ToInt32(about, null);
@@ -45,13 +47,13 @@ public abstract class RoleFeature : IListener
         }
     }
 
-    /// <summary>Reads a property of the role, once when the role comes and at each change.</summary>
+    /// <summary>Calls the action when the role appears and at each change of a property.</summary>
     /// <param name="property">One of <see cref="Data.Protocol.ObjPropDefine"/>.</param>
     protected void Follow(string property, Action read) => Role.Changes(property).Add(this, _ => read());
 
-    /// <summary>Lets a view mirror its table.</summary>
+    /// <summary>Keeps a table of the server up to date in this object.</summary>
     protected void Mirror(IRecordView table) => Role.AddView(table);
 
-    /// <summary>Lets a view mirror its container.</summary>
+    /// <summary>Keeps a container of the server up to date in this object.</summary>
     protected static void Mirror(DataViewListener container) => container.RegistViewCallback();
 }

@@ -1,8 +1,7 @@
 namespace Orrin.Client.Role;
 
 /// <summary>
-/// What outlasts a scene, but not the player: he signs out or chooses another role, and all of it is gone. Each feature has a
-/// class of its own for it.
+/// Data that lasts across scenes, until the player signs out or chooses another role. Each feature has a class of its own for it.
 /// </summary>
 public static class Session
 {

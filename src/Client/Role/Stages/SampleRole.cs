@@ -6,10 +6,10 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Role.Stages;
 
-/// <summary>The player's role for a stage or a test of a window, as if the server had told of it.</summary>
+/// <summary>A role for stages and tests, made without a server.</summary>
 public static class SampleRole
 {
-    /// <param name="functions">What is open to it: a bit for each <see cref="FuncType"/>.</param>
+    /// <param name="functions">The functions that are unlocked: a bit for each <see cref="FuncType"/>.</param>
     public static CRoleObject Enter(long functions = -1)
     {
         Leave();
