@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A key that does something in the game. Whoever hears it declares it in a static field of his own class, and nowhere else: the labels of
-/// buttons follow it, and so does whoever lists or changes the keys.
+/// A key with a function in the game. Declare it in a static field of the class that reacts to it. Labels of buttons and the list of keys
+/// find it by themselves.
 /// </summary>
 public sealed class GameKey
 {
@@ -13,26 +13,26 @@ public sealed class GameKey
     private readonly Key[] _keys;
     private readonly Key _usual;
 
-    /// <param name="name">What layouts and the player's settings call it.</param>
-    /// <param name="does">For the list of keys: "gets on the mount".</param>
-    /// <param name="keys">The first one is shown, and can be changed.</param>
+    /// <param name="name">The name in layouts and in the player's settings.</param>
+    /// <param name="does">Describes the function in the list of keys, for example "gets on the mount".</param>
+    /// <param name="keys">The first key is shown, and the player can change it. The others always work.</param>
     public GameKey(string name, string does, params Key[] keys)
     {
         (Name, Does, _keys, _usual) = (name, does, keys, keys[0]);
         _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
     }
 
-    /// <summary>Those of all features. What one class hears stays together.</summary>
+    /// <summary>All keys of the game. Those of one class are next to each other.</summary>
     public static IReadOnlyList<GameKey> All => s_all ??= Settle([.. Declared.All<GameKey>()]);
 
-    /// <summary>Tells that the player chose another key.</summary>
+    /// <summary>Called when the player has chosen another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
 
     public string Name { get; }
 
     public string Does { get; }
 
-    /// <summary>The key that the player presses for it.</summary>
+    /// <summary>The key that the player has to press.</summary>
     public Key Key
     {
         get => _keys[0];
@@ -44,7 +44,7 @@ public sealed class GameKey
         }
     }
 
-    /// <summary>As it stands on the player's keyboard.</summary>
+    /// <summary>The label of the key on the player's keyboard.</summary>
     public string Label => World.Current.Input.Device.SignOf(Key) ?? Key switch
     {
         Key.None => "",
@@ -75,14 +75,15 @@ public sealed class GameKey
         }
     }
 
-    /// <summary>Takes the key that the game came with.</summary>
+    /// <summary>Returns to the default key.</summary>
     public void Reset() => Key = _usual;
 
-    /// <summary>Whether a key does it beside the first, whatever the player chooses for that.</summary>
+    /// <summary>Whether this is one of the additional keys, which work whatever the player has chosen.</summary>
     public bool Keeps(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
 
     /// <summary>
-    /// What the game brings anew takes no key that the player has chosen for something else: it has none until he gives it one.
+    /// Prevents conflicts after an update. If a new function has a default key that the player has chosen for another one, the new function
+    /// gets no key.
     /// </summary>
     public static GameKey[] Settle(GameKey[] all)
     {

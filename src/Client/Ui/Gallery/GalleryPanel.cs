@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui.Gallery;
 
-/// <summary>Shows what windows of the game are made of, to be tried and to be copied from.</summary>
+/// <summary>Shows all widgets of the game, to try them and to copy from.</summary>
 public sealed class GalleryPanel : PanelLogic
 {
     private static readonly string[] s_lines =
@@ -77,7 +77,7 @@ public sealed class GalleryPanel : PanelLogic
         choices[UIManager.GetTabSelect(Node.Name)]();
     }
 
-    /// <summary>Everything once in its colours and once grey.</summary>
+    /// <summary>Shows every widget twice: in colour and grey.</summary>
     private void InitPages()
     {
         for (int i = 0; i < s_sprites.Length * 2; i++)

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui.Gallery;
 
-/// <summary>The widgets of the game in one window.</summary>
+/// <summary>Opens the window that shows all widgets.</summary>
 public sealed class GalleryStage : PanelStage
 {
     protected override void Open() => UIManager.CreatePanel<GalleryPanel>();

@@ -6,7 +6,7 @@ using static Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Ui.Gallery;
 
-/// <summary>Shows the larger parts that many windows share, to be tried and to be copied from.</summary>
+/// <summary>Shows the larger parts that several windows share, to try them and to copy from.</summary>
 public sealed class PartsPanel : PanelLogic
 {
     private static readonly Information[] s_people =

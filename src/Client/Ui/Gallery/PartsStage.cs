@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character.Stages;
 
 namespace Orrin.Client.Ui.Gallery;
 
-/// <summary>Lists, people, awards, counts and prices in one window.</summary>
+/// <summary>Opens the window that shows the larger shared parts: lists, people, awards, counters and prices.</summary>
 public sealed class PartsStage : PanelStage
 {
     protected override void Open()

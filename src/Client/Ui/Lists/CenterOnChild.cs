@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Makes an upright scroll view a wheel: after a drag the nearest cell comes to its middle.</summary>
+/// <summary>Makes a vertical scroll view work like a wheel: after a drag, the nearest cell moves to the middle.</summary>
 public sealed class CenterOnChild : Component
 {
     public delegate void OnCenterHandler(Node child);
 
-    /// <summary>How fast the cell comes.</summary>
+    /// <summary>How fast the cell moves to the middle.</summary>
     public float centerSpeed { get; set; } = 10;
 
     private ScrollView? _scrollView;
     private Node? _target;
 
-    /// <summary>Hands over the chosen cell, at the end of the drag.</summary>
+    /// <summary>Called at the end of a drag, with the cell in the middle.</summary>
     public event OnCenterHandler? onCenter;
 
-    /// <summary>Brings a cell to the middle, without telling anybody.</summary>
+    /// <summary>Moves a cell to the middle without calling <see cref="onCenter"/>.</summary>
     public void SetPos(int index)
     {
         if (_scrollView.OrNull()?.Content.OrNull() is { } content && index >= 0 && index < content.ChildCount)
@@ -67,7 +67,7 @@ public sealed class CenterOnChild : Component
         _target = child;
     }
 
-    /// <summary>How far up a cell has to go to the middle of the view.</summary>
+    /// <summary>How far the cell has to move up to be in the middle.</summary>
     private static float WayOf(Node child)
     {
         if (child.Area is not { } cell || child.Parent.OrNull()?.Parent.OrNull() is not { Area: { } view })

@@ -1,14 +1,14 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>An entry of a <see cref="FoldingList{TId}"/>, and those below it.</summary>
+/// <summary>An entry of a <see cref="FoldingList{TId}"/>, with the entries below it.</summary>
 public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList<FoldingEntry<TId>> Entries);
 
 /// <summary>
-/// Entries in groups, one of which is open at a time. Pressing a group opens it and chooses its first entry, pressing it again folds it;
-/// one without entries is chosen itself.
+/// A list of groups, of which one is open at a time. A click on a group opens it and chooses its first entry, and another click closes it.
+/// A group without entries is chosen itself.
 /// </summary>
-/// <param name="list">An include of Common/Folding.xml.</param>
-/// <param name="chosen">Hears each choice.</param>
+/// <param name="list">Made in the layout by including Common/Folding.xml.</param>
+/// <param name="chosen">Called with each entry that is chosen.</param>
 public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId> chosen) where TId : notnull
 {
     private readonly NodeCopies _heads = new(list.Node.FindChild("Group")!);
@@ -20,7 +20,7 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
 
     public TId? Chosen { get; private set; }
 
-    /// <summary>Shows these groups. What was open and chosen stays so, if it is still there.</summary>
+    /// <summary>Shows groups. The open group and the chosen entry stay the same if they are still there.</summary>
     public void Show(IEnumerable<FoldingEntry<TId>> groups)
     {
         _groups = [.. groups];
@@ -28,14 +28,14 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
         Paint();
     }
 
-    /// <summary>Chooses an entry and tells of it. One that isn't there changes nothing.</summary>
+    /// <summary>Chooses an entry and reports the choice. Does nothing if there is no such entry.</summary>
     public void Choose(TId id)
     {
         if (Mark(id))
             chosen(Chosen!);
     }
 
-    /// <summary>Shows an entry as the chosen one and scrolls to it, without a word to anybody.</summary>
+    /// <summary>Shows an entry as chosen and scrolls to it, without reporting a choice.</summary>
     public bool Mark(TId id)
     {
         if (_groups.FirstOrDefault(group => group.Id.Equals(id) || group.Entries.Any(entry => entry.Id.Equals(id))) is not { } group)
@@ -48,7 +48,7 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
         return true;
     }
 
-    /// <summary>Shows or hides the red dot of an entry, and with it that of its group.</summary>
+    /// <summary>Shows or hides the red dot of an entry. Its group has a dot while any of its entries has one.</summary>
     public void SetDot(TId id, bool shines)
     {
         if (shines ? _dots.Add(id) : _dots.Remove(id))

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Gives a list the size of another node, and its grid as many columns as have room there.</summary>
+/// <summary>Gives a list the size of another node, and its grid as many columns as fit.</summary>
 public sealed class GridSizeFitter : Component
 {
-    /// <summary>Whose size the list takes; without one it keeps its own.</summary>
+    /// <summary>The node whose size the list takes; null keeps the list's own size.</summary>
     public Area? m_reference { get; set; }
 
-    /// <summary>By default the grid of the list on the node.</summary>
+    /// <summary>By default the grid in the list on this node.</summary>
     public Grid? m_content { get; set; }
 
     public void StartFit()

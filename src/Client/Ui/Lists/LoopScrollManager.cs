@@ -1,23 +1,23 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lists of any length: only the rows in view have cells. A call for a list that isn't there does nothing.</summary>
+/// <summary>Lists of any length, in which only the visible rows have cells. Calls for a list that doesn't exist do nothing.</summary>
 public static class LoopScrollManager
 {
-    /// <summary>Shows the data of an index in a cell.</summary>
-    /// <param name="bRefresh">The cell shows that index already, and its data may have changed.</param>
+    /// <summary>Fills a cell with the data of an index.</summary>
+    /// <param name="bRefresh">The cell shows this index already, but the data may have changed.</param>
     public delegate void LoopScrollCallBack(Node item, int index, bool bRefresh);
 
-    /// <summary>Takes a cell that has left the view out of the list, back to where it came from.</summary>
+    /// <summary>Removes a cell that is no longer visible from the list and gives it back.</summary>
     public delegate void DespawnCallBack(Node item, int index);
 
-    /// <summary>Gives a node for one more cell.</summary>
+    /// <summary>Provides a node for another cell.</summary>
     public delegate Node? SpawnCallBack();
 
-    /// <summary>Hears towards which end a list is dragged beyond its rows.</summary>
+    /// <summary>Called when the player drags a list beyond one of its ends.</summary>
     public delegate void MoveDirCallback(DragDirection dir);
 
-    /// <summary>Shows rows out of a pool. The action fills a row with the data of an index.</summary>
-    /// <param name="poolKey">A pool that <see cref="UIManager.CreateUIPrefabPool{T}(string, Node?, Action?)"/> has made.</param>
+    /// <summary>Shows a list whose rows come from a pool. The action fills a row with the data of an index.</summary>
+    /// <param name="poolKey">A pool made by <see cref="UIManager.CreateUIPrefabPool{T}(string, Node?, Action?)"/>.</param>
     public static void Start<TRow>(RecyclingList? component, int totalCount, string poolKey, Action<TRow, int> fill)
         where TRow : SubPanelLogic =>
         Start(
@@ -27,7 +27,7 @@ public static class LoopScrollManager
             (item, _) => UIManager.RecycleCommonUI<TRow>(poolKey, item),
             () => UIManager.LoadCommonUIs<TRow>(poolKey).OrNull()?.Node);
 
-    /// <summary>The same, but whoever looks at the list already stays where he is, until it is cleared.</summary>
+    /// <summary>As Start, but keeps the position to which the player has scrolled, until the list is cleared.</summary>
     public static void Show<TRow>(RecyclingList component, int totalCount, string poolKey, Action<TRow, int> fill)
         where TRow : SubPanelLogic
     {
@@ -40,7 +40,7 @@ public static class LoopScrollManager
         component.Renew(totalCount);
     }
 
-    /// <summary>Shows so many rows, from the first on.</summary>
+    /// <summary>Shows this many rows and scrolls to the first.</summary>
     public static void Start(
         RecyclingList? component,
         int totalCount,
@@ -61,14 +61,14 @@ public static class LoopScrollManager
         component.Enabled = true;
     }
 
-    /// <summary>Takes all cells back.</summary>
+    /// <summary>Gives all cells back.</summary>
     public static void Clear(RecyclingList? component)
     {
         if (component != null)
             component.Clear();
     }
 
-    /// <summary>Has the cells in view filled anew.</summary>
+    /// <summary>Fills the visible cells again.</summary>
     public static void RefreshData(RecyclingList? component)
     {
         if (component != null)

@@ -1,19 +1,18 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The few rows or cells of a window that all look like one hidden node: as many as there is to show. Those left over
-/// hide until they are needed.
+/// A short list of rows or cells, made by copying a hidden node of the layout. Copies that aren't needed are hidden and used again later.
 /// </summary>
-/// <param name="parent">Where they come; without it, beside the hidden one.</param>
+/// <param name="parent">The parent of the copies; by default that of the hidden node.</param>
 public sealed class NodeCopies(Node template, Node? parent = null)
 {
     private readonly Node _parent = parent == null ? template.Parent! : parent;
     private readonly List<Node> _copies = [];
 
-    /// <summary>All that were made, hidden ones too.</summary>
+    /// <summary>All copies, including hidden ones.</summary>
     public IReadOnlyList<Node> All => _copies;
 
-    /// <summary>Shows one for each thing, in order.</summary>
+    /// <summary>Shows a copy for each thing, in order.</summary>
     public void Show<T>(IReadOnlyCollection<T> things, Action<Node, T> fill)
     {
         int index = 0;

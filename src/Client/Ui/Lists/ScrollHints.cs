@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Arrows beside a list that say to which sides there is more of it.</summary>
+/// <summary>Arrows at a list that show in which directions it goes on.</summary>
 public static class ScrollHints
 {
     public static void Show(ScrollView list, Node left, Node right)

@@ -3,10 +3,10 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A scroll view that hears when the player pulls it beyond an end, once for each drag.</summary>
+/// <summary>A scroll view that reports when the player pulls it beyond an end, once for each drag.</summary>
 public sealed class ScrollRectEX : ScrollView
 {
-    /// <summary>So far the finger has to pull, in canvas units.</summary>
+    /// <summary>How far the player has to pull, in units of the canvas.</summary>
     private const float Pull = 60;
 
     private bool _isArmed;

@@ -3,19 +3,19 @@ using System.Collections;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Titles that put a list in order: a press sorts by one, the largest first, and another press turns that round. An
-/// arrow shows which it is, and the list begins anew.
-/// <code>_order = new(this, Need("Titles"), List, Show) { { "Power", static one => one.power }, … };</code>
+/// Titles by which a list can be sorted. A click sorts by this title with the largest value first, and another click turns the order round.
+/// An arrow marks the current title. <code>_order = new(this, Need("Titles"), List, Show) { { "Power", static one => one.power }, …
+/// };</code>
 /// </summary>
-/// <param name="titles">The node with the titles, such as that of a Table.</param>
-/// <param name="changed">Shows the list.</param>
+/// <param name="titles">The node that contains the titles, for example in a Table.</param>
+/// <param name="changed">Shows the list again after the order has changed.</param>
 public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list, Action changed) : IEnumerable
 {
     private readonly List<(Text Title, string Words, Func<T, IComparable> Key)> _columns = [];
     private int _chosen = -1;
     private bool _isTurned;
 
-    /// <summary>Makes a title sort; the first one does from the start.</summary>
+    /// <summary>Makes the list sortable by a title. The first one that is added is the default.</summary>
     public void Add(string title, Func<T, IComparable> key)
     {
         var text = titles.FindChild(title)!.GetComponent<Text>()!;
@@ -27,7 +27,7 @@ public sealed class SortTitles<T>(UIBase window, Node titles, RecyclingList list
             Mark(0);
     }
 
-    /// <summary>Rows that are equal keep their order.</summary>
+    /// <summary>Sorts rows by the current title. Equal rows keep their order.</summary>
     public IEnumerable<T> Sort(IEnumerable<T> rows)
     {
         var key = _columns[_chosen].Key;

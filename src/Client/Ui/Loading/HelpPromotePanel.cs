@@ -1,9 +1,9 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Shows one text of help.</summary>
+/// <summary>Shows a help text.</summary>
 public sealed class HelpPromotePanel : PanelLogic
 {
-    /// <param name="key">That of the text.</param>
+    /// <param name="key">The key of the text.</param>
     [OpenWith]
     public void ShowHelp(string key) => Need<Text>("content").Content = TextManager.GetUIString(key);
 

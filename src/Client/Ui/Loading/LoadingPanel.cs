@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Covers the screen while the scene changes, with a picture, a piece of advice and how far the scene is.</summary>
+/// <summary>Covers the screen while a scene loads. Shows a picture, a tip and the progress.</summary>
 public sealed class LoadingPanel : PanelLogic
 {
     private const int Pictures = 5;
@@ -15,10 +15,10 @@ public sealed class LoadingPanel : PanelLogic
     private Text _rateText = null!;
     private Slider _progressBar = null!;
 
-    /// <summary>Hides the window, which stays ready.</summary>
+    /// <summary>Hides the window and keeps it for the next time.</summary>
     public void MineHide() => StepAside();
 
-    /// <summary>Escape is for what the player sees, and below this he sees nothing yet.</summary>
+    /// <summary>Takes Escape without doing anything, because the player can't see the windows below.</summary>
     internal override bool TryClickClose() => true;
 
     protected override void OnInit()

@@ -3,8 +3,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Spins while the game waits for an answer, with a text, and gives up after some seconds; 0 waits.
-/// <see cref="UIManager.OpenUILoadingPanel"/> opens it.
+/// The spinner that shows while the game waits for an answer, with a text. It disappears after some seconds, or never for 0. Open it with
+/// <see cref="UIManager.OpenUILoadingPanel"/>.
 /// </summary>
 public sealed class UILoadingPanel : PanelLogic
 {
@@ -13,7 +13,7 @@ public sealed class UILoadingPanel : PanelLogic
     private Text _textInfo = null!;
     private Text _textTime = null!;
 
-    /// <summary>Hides the spinner, which stays ready.</summary>
+    /// <summary>Hides the spinner and keeps it for the next time.</summary>
     public void MineHide()
     {
         TimerManager.Destroy(SERVERTIMERREPEAT);

@@ -3,45 +3,45 @@ using static Orrin.Client.Ui.UILayer;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>What opening and closing a window does beside showing it.</summary>
+/// <summary>What happens around a window when it opens and closes.</summary>
 [Flags]
 public enum PanelTraits
 {
     None = 0,
 
-    /// <summary>Closing it brings back the one that it covered.</summary>
+    /// <summary>When it closes, the window that it covered opens again.</summary>
     Navigates = 1,
 
-    /// <summary>Stays, hidden, when it closes, and opens faster the next time.</summary>
+    /// <summary>It is only hidden when it closes, so that it opens faster the next time.</summary>
     StaysHidden = 2,
     HidesMainPanel = 4,
 
-    /// <summary>The world isn't drawn behind it; a still picture takes its place.</summary>
+    /// <summary>The world isn't drawn behind it. A still picture takes its place.</summary>
     HidesMainCamera = 8,
 
-    /// <summary>Brings up the bar with the player's money.</summary>
+    /// <summary>The bar with the player's money shows above it.</summary>
     NeedsMoneyTitle = 16,
 
-    /// <summary>The joystick stays when it opens.</summary>
+    /// <summary>The joystick stays visible.</summary>
     KeepsJoystick = 32,
 
-    /// <summary>Waits until no other of its kind is there.</summary>
+    /// <summary>It waits until no other window with this trait is open.</summary>
     Queues = 64,
 
-    /// <summary>Lies beside the main window, and shows only while that does.</summary>
+    /// <summary>It is part of the main window, and only shows together with it.</summary>
     GoesWithMainPanel = 128,
 
-    /// <summary>Says itself how much money the player has.</summary>
+    /// <summary>It shows the player's money itself, so the bar isn't needed.</summary>
     ShowsMoney = 256,
 
-    /// <summary>Nearly as large as a page: those below it aren't drawn.</summary>
+    /// <summary>It covers most of the screen, so pages below it aren't drawn.</summary>
     CoversPages = 512,
 }
 
-/// <param name="Layer">Null shows below the main window and leaves the window alone when the tutorial clears the screen.</param>
+/// <param name="Layer">Null shows the window below the main window, and the tutorial doesn't close it.</param>
 public sealed record PanelRule(UILayer? Layer, PanelTraits Traits = PanelTraits.None);
 
-/// <summary>How each window behaves, by its name. One that isn't listed shows below the main window and has no traits.</summary>
+/// <summary>The rules of all windows, by name. A window without an entry shows below the main window and has no traits.</summary>
 public static class PanelTable
 {
     private static readonly Dictionary<string, PanelRule> s_rules = new()
@@ -275,7 +275,7 @@ public static class PanelTable
         ["SkillBlackEffect"] = new(null, StaysHidden | HidesMainPanel),
     };
 
-    /// <summary>Windows that hold all others back while they are open, each with those that may come nevertheless.</summary>
+    /// <summary>Windows that delay all others while they are open, each with a list of exceptions.</summary>
     public static Dictionary<string, List<string>> delayPopDic { get; } = new()
     {
         ["TaskDialoguePanel"] = [],
@@ -285,7 +285,7 @@ public static class PanelTable
             "CGShowPanel", "FuncActivityPanel", "QTEPanel"],
     };
 
-    /// <summary>Windows that the tutorial leaves alone; it adds those that a step points at.</summary>
+    /// <summary>Windows that stay open during the tutorial. A step of the tutorial can add more.</summary>
     public static List<string> guideNotClose { get; } =
     [
         "PlayerMainPanel", "PlayerHeadPanel", "HurtTextPanel", "GuidePanel", "QTEPanel", "TaskTipPanel", "DownloadPanel", "BackgroundPanel",
@@ -294,7 +294,7 @@ public static class PanelTable
 
     public static PanelRule? Find(string panelName) => s_rules.GetValueOrDefault(panelName);
 
-    /// <summary>For windows that only stages and tests open.</summary>
+    /// <summary>For windows that only exist in stages and tests.</summary>
     public static void Set(string panelName, PanelRule rule) => s_rules[panelName] = rule;
 
     public static bool Is(string panelName, PanelTraits traits) => Find(panelName) is { } rule && (rule.Traits & traits) != 0;

@@ -2,31 +2,31 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The way back through the pages of the game, and the window that opens after an instance.</summary>
+/// <summary>Remembers covered pages, which open again when the one above closes, and the window to open after a dungeon.</summary>
 public sealed partial class UIManager
 {
     private static readonly List<PanelStackInfo> s_cachePanelStack = [];
 
     private static PanelStackInfo? s_snapshotPanel;
 
-    /// <summary>Pages are hidden because another one opens above them.</summary>
+    /// <summary>True while pages are being hidden because another one opens above them.</summary>
     private static bool s_isCovering;
 
-    /// <summary>The way back opens a page again.</summary>
+    /// <summary>True while a covered page is being opened again.</summary>
     internal static bool IsReturning { get; private set; }
 
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
-    /// <summary>The window on top of the way back, or null.</summary>
+    /// <summary>The uppermost remembered window, or null.</summary>
     public static PanelStackInfo? PeekCachePanelStack() => s_cachePanelStack.LastOrDefault();
 
     public static string PeekCachePanelStackStr() => PeekCachePanelStack()?.panelName ?? "";
 
-    /// <summary>Forgets the way back, for example when the scene changes.</summary>
+    /// <summary>Forgets all covered pages, for example when the scene changes.</summary>
     public static void ClearCachePanelList() => s_cachePanelStack.Clear();
 
     /// <summary>
-    /// Has a window opened once the player is back from an instance. Only windows asked for outside one count, unless forced.
+    /// Remembers a window that opens when the player returns from a dungeon. Calls from inside a dungeon are ignored, unless forced.
     /// </summary>
     public static void ResetSnapShotPanel(string pn, object?[] args, bool force = false)
     {
@@ -34,7 +34,7 @@ public sealed partial class UIManager
             s_snapshotPanel = new(pn, args);
     }
 
-    /// <summary>Opens the remembered window when the player has just come out of an instance.</summary>
+    /// <summary>Opens the remembered window if the player has just returned from a dungeon.</summary>
     public static void ShowSnapshotPanel()
     {
         if (s_snapshotPanel is not { } snapshot || !IsOutside(GameSceneManager.sceneID) || GameSceneManager.lastSceneId <= 500)
@@ -58,7 +58,7 @@ public sealed partial class UIManager
         {
             PanelLogic? covered = GetPanelScript(entry.panelName);
 
-            // What is made anew has forgotten where the player was.
+            // Windows that are destroyed when they close forget which page was open, so it is remembered here.
             if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.Ways: { Length: > 0 } ways })
                 s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(ways)] };
             HidePanel(covered);
@@ -70,7 +70,7 @@ public sealed partial class UIManager
     {
         if (panelName.Length == 0 || PeekCachePanelStackStr() != panelName)
         {
-            // Closed by somebody who doesn't want it back.
+            // The window was closed by other code, and not because another page covers it. So it must not come back.
             if (!s_isCovering)
                 s_cachePanelStack.RemoveAll(entry => entry.panelName == panelName);
             return;
@@ -81,7 +81,7 @@ public sealed partial class UIManager
             return;
         if (GetPanelScript(below.panelName) is { } panel && panel.IsShow())
         {
-            // It has shown all the time, and stays as the player has left it.
+            // The window below was visible all the time, so it only has to come to the front.
             if (panel.Layer == UILayer.Top)
                 RaiseTopPanel(panel);
             return;

@@ -5,9 +5,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// Many windows at once: they step aside for cutscenes and the tutorial, and close when the game takes the player elsewhere.
-/// </summary>
+/// <summary>Hides many windows at once for cutscenes and the tutorial, and closes them when the game takes the player elsewhere.</summary>
 public sealed partial class UIManager
 {
     private const string GuidePanelName = "GuidePanel";
@@ -17,10 +15,10 @@ public sealed partial class UIManager
         ["ItemPickPanel", MoneyTitlePanelName, BackgroundPanelName, nameof(UILoadingPanel), LoadingPanelName,
             "PlayerHeadPanel", "HurtTextPanel"];
 
-    /// <summary>How many cutscenes want the windows aside.</summary>
+    /// <summary>The number of running cutscenes that hide the windows.</summary>
     public static int visibleCount { get; internal set; }
 
-    /// <summary>A window lies between the player and the world.</summary>
+    /// <summary>Whether a window covers the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
     /// <summary>A part of the main window has laid a board over the world, such as the help of a battle.</summary>
@@ -51,24 +49,24 @@ public sealed partial class UIManager
         return visibleCount > 0 || SequenceControl.isTotlePlaying || HasBoard;
     }
 
-    /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>
+    /// <summary>Hides all windows when a cutscene begins, and shows them again when the last one has ended.</summary>
     public static void VisibleCG(bool bShow)
     {
         visibleCount = Math.Max(0, visibleCount + (bShow ? 1 : -1));
         if (!bShow && visibleCount > 0)
             return;
-        // It would bring its windows back into the cutscene, or take those that come after it.
+        // Photo mode has hidden windows too. If it ended during the cutscene, it would show them again.
         if (bShow)
             PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel();
         Stick?.Stop();
 
-        // The loading picture stays until the cutscene has its first one.
+        // The loading picture stays until the cutscene has drawn its first frame.
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow() && !panel.MustStay && panel.panelName is not (PlayerMainPanelName or LoadingPanelName)
                 && !PanelTable.delayPopDic["CGPanel"].Contains(panel.panelName))
                 panel.Node.Active = !bShow;
 
-        // A page that steps aside doesn't stand before the world any more.
+        // While pages are hidden, the world has to be drawn.
         HideMainCamera(!bShow && IsContainCloseCameraPanel());
         if (bShow)
             return;
@@ -76,10 +74,13 @@ public sealed partial class UIManager
             HidePanel(name);
     }
 
-    /// <summary>Closes the windows above the main one. With <paramref name="all"/>, hidden ones and those on their way go too.</summary>
+    /// <summary>
+    /// Closes all windows above the main window. With <paramref name="all"/>, hidden windows and those that are still loading are dropped
+    /// as well.
+    /// </summary>
     public static void HideAllPanelAboveNormal(bool all, PanelLogic? except = null)
     {
-        // Otherwise each would bring back the one that it covered.
+        // Without this, each window that closes would open the one that it covered.
         ClearCachePanelList();
         foreach (var panel in panelMap.Values.ToArray())
         {
@@ -101,7 +102,7 @@ public sealed partial class UIManager
         HideMainCamera(false);
     }
 
-    /// <summary>Closes the windows that would cover what the tutorial points at.</summary>
+    /// <summary>Closes all windows that could cover what the tutorial points at.</summary>
     public static void HidePanelByGuide()
     {
         ClearCachePanelList();
@@ -110,7 +111,7 @@ public sealed partial class UIManager
                 HidePanel(panel);
     }
 
-    /// <summary>Has the tutorial leave a window alone. Answers the name, or an empty text when it was left alone before.</summary>
+    /// <summary>Keeps the tutorial from closing a window. Returns its name, or an empty text if that was so already.</summary>
     public static string AddGuideNotHidePanel(string panelName)
     {
         if (string.IsNullOrEmpty(panelName) || PanelTable.guideNotClose.Contains(panelName))
@@ -121,7 +122,7 @@ public sealed partial class UIManager
 
     public static void DelGuideNotHidePanel(string panelName) => PanelTable.guideNotClose.Remove(panelName);
 
-    /// <summary>While the tutorial's window shows, only those open that the tutorial leaves alone.</summary>
+    /// <summary>While the tutorial is open, only windows that it doesn't close can open.</summary>
     public static void AddGuidePanel() => PanelTable.delayPopDic.TryAdd(GuidePanelName, PanelTable.guideNotClose);
 
     public static void DelGuidePanel() => PanelTable.delayPopDic.Remove(GuidePanelName);

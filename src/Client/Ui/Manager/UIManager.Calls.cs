@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Calls into windows that may not be open yet.</summary>
+/// <summary>Calls methods of windows that may not be open yet.</summary>
 public sealed partial class UIManager
 {
     private static readonly Dictionary<string, List<PendingCall>> s_viewCalls = [];
@@ -8,8 +8,8 @@ public sealed partial class UIManager
     public delegate void OnCallView(PanelLogic pView, object?[] args);
 
     /// <summary>
-    /// Calls a window now, or when it opens next: first its public method of that name, if one is given, with the first argument; then the
-    /// callback. A callback that waits already isn't added again.
+    /// Calls a window now, or when it next opens. First its public method <paramref name="funcName"/> is called, if one is given, with the
+    /// first argument, and then the callback. A callback that is already waiting isn't added again.
     /// </summary>
     public static void CallPanelFunc<T>(string panelName, string? funcName, OnCallView? callback, params object?[] args)
         where T : PanelLogic
@@ -33,7 +33,7 @@ public sealed partial class UIManager
     public static void CallPanelFunc<T>(OnCallView callback, params object?[] args) where T : PanelLogic =>
         CallPanelFunc<T>(typeof(T).Name, null, callback, args);
 
-    /// <summary>Delivers the calls that waited for a window.</summary>
+    /// <summary>Makes the calls that have been waiting for a window.</summary>
     internal static void OnPanelOpenFunc(PanelLogic panel)
     {
         if (!s_viewCalls.Remove(panel.GetType().Name, out var calls))

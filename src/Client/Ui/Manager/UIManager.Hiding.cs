@@ -5,14 +5,17 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class UIManager
 {
-    /// <summary>So many hidden windows are kept; then the one hidden longest ago goes.</summary>
+    /// <summary>The number of hidden windows that are kept. If there are more, the one that was hidden first is destroyed.</summary>
     private const int MaxNumForHideNoDestroy = 5;
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
     private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
     private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
-    /// <summary>Who presses one of these keys may press it again within a second, and mean what he saw before.</summary>
+    /// <summary>
+    /// If the player presses one of these keys twice within a second, the second press may still be meant for the window that he has just
+    /// closed.
+    /// </summary>
     private const double BetweenKeys = 1;
 
     private static readonly List<PanelLogic> s_hideNoDestroyQue = [];
@@ -21,10 +24,10 @@ public sealed partial class UIManager
     /// <summary>The windows of the top layer, the uppermost last.</summary>
     internal static readonly List<PanelLogic> topPanels = [];
 
-    /// <summary>The player closes, confirms or accepts one thing after the other.</summary>
+    /// <summary>Whether the player has just pressed Escape, Enter or Yes, and may do so again.</summary>
     internal static bool IsAnswering => World.Current.Clock.RealTime < s_lastKey + BetweenKeys;
 
-    /// <summary>Closes an open window and brings back what it covered.</summary>
+    /// <summary>Closes an open window and opens the one that it covered.</summary>
     public static void HidePanel(PanelLogic? panelScript)
     {
         if (panelScript == null || !panelScript.IsShow())
@@ -37,7 +40,7 @@ public sealed partial class UIManager
         ShowNextQueued(name);
     }
 
-    /// <summary>Closes a window by its name. One that is still on its way doesn't come.</summary>
+    /// <summary>Closes a window by its name. If it is still loading, it won't open.</summary>
     public static void HidePanel(string panelName)
     {
         DropRequests(panelName);
@@ -70,7 +73,7 @@ public sealed partial class UIManager
 
     internal static void PullHideNoDestroyPanel(PanelLogic panel) => s_hideNoDestroyQue.Remove(panel);
 
-    /// <summary>Puts a window above its layer's others; only the title bar with the player's money stays above it.</summary>
+    /// <summary>Moves a window to the front of its layer. Only the bar with the player's money stays above it.</summary>
     internal static void RaiseTopPanel(PanelLogic panel)
     {
         if (panel.panelName == MoneyTitlePanelName)
@@ -81,7 +84,7 @@ public sealed partial class UIManager
         UpdateTopUILayer();
     }
 
-    /// <summary>How far above the layer's start a window of the top layer shows.</summary>
+    /// <summary>The distance of a window from the bottom of the top layer, in the drawing order.</summary>
     internal static int GetTopPanelIndex(PanelLogic panel) => 2 * Math.Max(0, topPanels.IndexOf(panel));
 
     private static void UpdateTopUILayer()
@@ -103,7 +106,7 @@ public sealed partial class UIManager
             return;
         }
 
-        // Out of the register first: whoever opens it again in one of these calls gets a new one.
+        // Removed from the list first, so that a call below that opens the window again gets a new one.
         panelMap.Remove(name);
         panel.Close(false);
         Guard(() => OnPanelClose.Raise(name));
@@ -121,8 +124,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Enter and Escape press their button of the window that lies on top; other keys open windows. Once nothing is left to close, not even
-    /// an offer beside the world, Escape opens the settings.
+    /// Gives Enter and Escape to the uppermost window that has a button for them. Other keys open windows. If Escape has nothing to close,
+    /// it opens the settings.
     /// </summary>
     private void PressByKeys()
     {
@@ -141,7 +144,7 @@ public sealed partial class UIManager
             OfferFromTop(static panel => panel.TryClickYes());
     }
 
-    /// <summary>Answers whether a window has taken it.</summary>
+    /// <summary>Offers a key to the open windows, the uppermost first. True if one has taken it.</summary>
     private static bool OfferFromTop(Func<PanelLogic, bool> takes)
     {
         foreach (var panel in panelMap.Values

@@ -3,12 +3,10 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Rows and cells that many windows show: pools of them, by key.</summary>
+/// <summary>Pools of rows and cells that several windows use, by key.</summary>
 public sealed partial class UIManager
 {
-    /// <summary>
-    /// Makes a pool of a row that has a layout of its own, and then runs the action. Nothing happens when there is one already.
-    /// </summary>
+    /// <summary>Makes a pool of a row that has its own layout, and then runs the action. Does nothing if the pool exists.</summary>
     public static void CreateUIPrefabPool<T>(string poolKey, Action? action = null) where T : SubPanelLogic, new()
     {
         if (PoolManagerUtils.HasPool(poolKey))
@@ -20,7 +18,7 @@ public sealed partial class UIManager
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>Makes a pool of a row that is part of a window's layout. The pool takes the node out of there.</summary>
+    /// <summary>Makes a pool of a row that is part of a window's layout. The node moves from there into the pool.</summary>
     public static void CreateUIPrefabPool<T>(string poolKey, Node? prefab, Action? action = null) where T : SubPanelLogic, new()
     {
         if (prefab == null || PoolManagerUtils.HasPool(poolKey))
@@ -30,7 +28,7 @@ public sealed partial class UIManager
         action?.Invoke();
     }
 
-    /// <summary>A row out of the pool, initialised but not opened yet; null without a pool.</summary>
+    /// <summary>Takes a row from the pool, initialised but not open; null without a pool.</summary>
     public static T? PopPrefab<T>(string poolKey) where T : SubPanelLogic
     {
         if (PoolManagerUtils.PopPrefab(poolKey).OrNull()?.GetComponent<T>() is not { } item)
@@ -42,7 +40,7 @@ public sealed partial class UIManager
     /// <inheritdoc cref="PopPrefab{T}(string)"/>
     public static T? LoadCommonUIs<T>(string poolKey) where T : SubPanelLogic => PopPrefab<T>(poolKey);
 
-    /// <summary>Closes a row and gives it back.</summary>
+    /// <summary>Closes a row and gives it back to the pool.</summary>
     public static void RecycleCommonUI<T>(string poolKey, Node? commonUIObj) where T : SubPanelLogic
     {
         if (commonUIObj == null)
@@ -51,12 +49,12 @@ public sealed partial class UIManager
         PoolManagerUtils.PushPrefab(poolKey, commonUIObj);
     }
 
-    /// <summary>Takes every row back.</summary>
+    /// <summary>Gives all rows back to the pool.</summary>
     public static void ClearUIPrefabPool(string poolKey) => PoolManagerUtils.ClearPools(poolKey);
 
     public static void DestroyPrefabPool(string poolKey) => PoolManagerUtils.DestoryPools(poolKey);
 
-    /// <summary>A cell with an item, or an empty one; null while the pool isn't ready. The caller places it.</summary>
+    /// <summary>A cell that shows an item, or an empty one; null while the pool is loading. The caller has to place it.</summary>
     public static NormalItem? CreateNormalItem(
         ItemInfo? itemInfo, long num = 0, Action? btnAction = null, int battleAbility = 0,
         string name = "", bool tip = false, int needNum = 0)

@@ -7,20 +7,20 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class UIManager
 {
-    /// <summary>The windows whose layouts are on their way.</summary>
+    /// <summary>The windows whose layouts are still loading.</summary>
     private static readonly Dictionary<string, PanelLoad> s_loadingPanels = [];
 
     /// <summary>
-    /// Told of the name of each window that was asked for and won't come: its layout is missing, or the game dropped the request.
+    /// Called with the name of a window that was requested but won't open: its layout is missing, or the request was dropped.
     /// </summary>
-    /// <remarks>The second value tells that it was dropped.</remarks>
+    /// <remarks>The second value is true if the request was dropped.</remarks>
     internal static event Action<string, bool>? PanelMissed;
 
     /// <summary>
-    /// Opens a window, which is made first if need be; with <paramref name="isShow"/> false it is only made. The request may have to wait
-    /// for other windows, or end when the player hasn't got that far yet.
+    /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made. The request may have to wait
+    /// for other windows. It is ignored if the player hasn't unlocked the window yet.
     /// </summary>
-    /// <param name="showParams">What the window's open hook expects.</param>
+    /// <param name="showParams">Passed to the window's OnOpen.</param>
     public static void CreatePanel(string panelName, bool isShow = true, params object?[] showParams)
     {
         var request = new PanelRequest(panelName, isShow, showParams);
@@ -35,14 +35,14 @@ public sealed partial class UIManager
         CreatePanel(typeof(T).Name, isShow, showParams);
 
     /// <summary>
-    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call comes after the
-    /// window's own hook, also when it shows already.
+    /// Opens a window and tells it what to show: <c>CreatePanel&lt;MailPanel&gt;(mail => mail.Read(letter))</c>. The call is made after
+    /// OnOpen, also if the window is open already.
     /// </summary>
     public static void CreatePanel<T>(Action<T> call) where T : PanelLogic =>
         CreatePanel(typeof(T).Name, true, new PanelCall(panel => call((T)panel)));
 
     /// <summary>
-    /// Whether the game has a window's layout, and a page for a frame. What would lead to one that doesn't exist yet stays out of sight.
+    /// Whether a window has a layout, and at least one page if it is a frame. Buttons that lead to other windows are hidden.
     /// </summary>
     public static bool IsBuilt(string panelName)
     {
@@ -52,7 +52,7 @@ public sealed partial class UIManager
         return BundleManager.IsContainAsset(layout) || CacheObjects.GetObjectCacheInfo(layout) != null;
     }
 
-    /// <summary>Opens a window that no dialogue, cutscene or other window may hold back.</summary>
+    /// <summary>Opens a window at once, even during a dialogue or cutscene.</summary>
     internal static void CreateUrgentPanel(string panelName, params object?[] showParams)
     {
         s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
@@ -69,7 +69,7 @@ public sealed partial class UIManager
             BaseLoadPanel(panelName, isShow, showParams);
     }
 
-    /// <summary>Opens a window that exists and changes nothing around it.</summary>
+    /// <summary>Opens a window that was made already, without any effect on other windows.</summary>
     public static void ShowPanel(PanelLogic? panelScript, params object?[] showParams)
     {
         if (panelScript != null && panelMap.ContainsValue(panelScript))
@@ -85,7 +85,10 @@ public sealed partial class UIManager
         panel.Open(showParams);
     }
 
-    /// <summary>The first who wants to see a window on its way decides about its parameters. Calls wait for their turn.</summary>
+    /// <summary>
+    /// Handles a request for a window that is still loading. The first request that shows it decides about the parameters. Calls of further
+    /// requests are made later, in order.
+    /// </summary>
     private static void Join(string panelName, PanelLoad load, bool isShow, object?[] showParams)
     {
         if (isShow && load.IsShow && showParams is [PanelCall])
@@ -114,7 +117,7 @@ public sealed partial class UIManager
 
     private static void OnPanelLoaded(string panelName, PanelLoad load, object? asset)
     {
-        // Dropped meanwhile, or asked for anew.
+        // The request was dropped, or made again, while the layout was loading.
         if (s_loadingPanels.GetValueOrDefault(panelName) != load)
         {
             DestroyUtils.AssetDestroy(asset);
@@ -144,7 +147,7 @@ public sealed partial class UIManager
             Begin(panelName, true, call);
     }
 
-    /// <summary>The window's node with its behaviour, or null and a line in the log.</summary>
+    /// <summary>Makes the node of a window with its component. Null if that isn't possible, which is logged.</summary>
     [LiveResult]
     private static PanelLogic? Make(string panelName, object? asset)
     {
@@ -166,7 +169,7 @@ public sealed partial class UIManager
         return (PanelLogic)node.AddComponent(type);
     }
 
-    /// <summary>A window that is on its way, or has to wait for others, shall not come.</summary>
+    /// <summary>Drops all requests for a window that is still loading or waiting.</summary>
     internal static void DropRequests(string panelName)
     {
         int held = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
@@ -174,7 +177,7 @@ public sealed partial class UIManager
             GiveUp(panelName, isDropped: true);
     }
 
-    /// <summary>Lets those go on who waited for a window that won't come.</summary>
+    /// <summary>Lets windows open that have waited for one that won't open.</summary>
     private static void GiveUp(string panelName, bool isDropped)
     {
         HandleDequeuePanel(panelName);
@@ -182,13 +185,13 @@ public sealed partial class UIManager
         PanelMissed?.Invoke(panelName, isDropped);
     }
 
-    /// <summary>A press shall never go without an answer.</summary>
+    /// <summary>Tells the player that a window can't open, so that he doesn't press a button without any effect.</summary>
     internal static void TellUnopened() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
 
-    /// <summary>What the opener of a window does with it.</summary>
+    /// <summary>What the caller wants to do with a window once it is open.</summary>
     internal delegate void PanelCall(PanelLogic panel);
 
-    /// <summary>A window on its way and what will happen when it is there.</summary>
+    /// <summary>A window that is loading, and what to do when it has loaded.</summary>
     private sealed class PanelLoad(bool isShow, object?[] showParams)
     {
         public bool IsShow { get; set; } = isShow;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Questions about <see cref="PanelTable"/>.</summary>
+/// <summary>Reads the rules in <see cref="PanelTable"/>.</summary>
 public sealed partial class UIManager
 {
     public static UILayer GetPanelLayer(string panelName) => PanelTable.Find(panelName)?.Layer ?? UILayer.None;

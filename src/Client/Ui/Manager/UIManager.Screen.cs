@@ -5,8 +5,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// What windows change around themselves: the world stops being drawn behind full pages, which get a still picture of it; the bar with the
-/// player's money comes up; the main window and the joystick step aside. Each lasts as long as one window wants it.
+/// What windows change around them. Full pages replace the world by a still picture, so that it needn't be drawn. The bar with the player's
+/// money shows, and the main window and the joystick are hidden. Each change lasts until the last window that needs it has closed.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -23,11 +23,11 @@ public sealed partial class UIManager
     private static int s_playermainPanelCount;
     private static Camera? s_mainCamera;
 
-    /// <summary>Who wants the joystick out of sight.</summary>
+    /// <summary>Everybody who has hidden the joystick and not given it back yet.</summary>
     private static readonly HashSet<object> s_joystickHolders = [];
     private static readonly object s_anybody = new();
 
-    /// <summary>The node of the stick that steers the role; the main window brings it.</summary>
+    /// <summary>The node of the joystick. The main window sets it.</summary>
     public static Node? m_joystick
     {
         get;
@@ -51,7 +51,7 @@ public sealed partial class UIManager
     [LiveResult]
     private static Joystick? Stick => m_joystick.OrNull()?.GetComponentBelow<Joystick>(includeInactive: true);
 
-    /// <summary>Draws the world again, or stops it, whatever the windows want.</summary>
+    /// <summary>Stops drawing the world, or draws it again, regardless of the open windows.</summary>
     public static void HideMainCamera(bool needHide)
     {
         if (MainCamera == null)
@@ -62,7 +62,7 @@ public sealed partial class UIManager
             MainCamera.EndOverride(s_cameraStop);
     }
 
-    /// <summary>Whether a window is open that stops the world's drawing.</summary>
+    /// <summary>Whether a window is open behind which the world isn't drawn.</summary>
     public static bool IsContainCloseCameraPanel()
     {
         foreach (var (name, panel) in panelMap)
@@ -71,28 +71,28 @@ public sealed partial class UIManager
         return false;
     }
 
-    /// <summary>Gets the picture behind full pages ready.</summary>
+    /// <summary>Loads the window that shows the still picture.</summary>
     public static void InitBackgroundPanel()
     {
         s_backgroundPanelCount = 0;
         CreatePanel(BackgroundPanelName, false);
     }
 
-    /// <summary>Gets the bar with the player's money ready.</summary>
+    /// <summary>Loads the bar with the player's money.</summary>
     public static void InitMoneyTitlePanel()
     {
         s_moneyTitlePanelCount = 0;
         CreatePanel(MoneyTitlePanelName, false);
     }
 
-    /// <summary>Shows or hides the main window, whatever the others want. It doesn't notice.</summary>
+    /// <summary>Shows or hides the main window regardless of the open windows. Its hooks aren't called.</summary>
     public static void ShowPlayerMainPanel(bool real)
     {
         if (GetPanelScript(PlayerMainPanelName) is { } main)
             main.Node.Active = real;
     }
 
-    /// <summary>Hides the joystick for a moment, or ends that. It stays hidden as long as a window or anybody else holds it.</summary>
+    /// <summary>Hides or shows the joystick for callers that don't name themselves. It only shows when no other caller hides it.</summary>
     public static void SetJoyStickState(bool enable)
     {
         if (enable)
@@ -101,7 +101,7 @@ public sealed partial class UIManager
             HoldJoystick(s_anybody);
     }
 
-    /// <summary>Hides the joystick until everybody who has hidden it gives it back.</summary>
+    /// <summary>Hides the joystick until this owner, and everybody else who has hidden it, calls <see cref="FreeJoystick"/>.</summary>
     public static void HoldJoystick(object owner)
     {
         if (!s_joystickHolders.Add(owner))
@@ -110,7 +110,7 @@ public sealed partial class UIManager
         ShowJoystick();
     }
 
-    /// <summary>The joystick may show again, as far as this owner is concerned.</summary>
+    /// <summary>Ends <see cref="HoldJoystick"/> for this owner.</summary>
     public static void FreeJoystick(object owner)
     {
         if (s_joystickHolders.Remove(owner))
@@ -119,7 +119,7 @@ public sealed partial class UIManager
 
     public static bool GetJoyStickState() => m_joystick != null && m_joystick.Active;
 
-    /// <summary>Lets the stick go, and has it answer to fingers or not.</summary>
+    /// <summary>Releases the joystick, and sets whether it reacts to the player.</summary>
     public static void EnableJoy(bool bEnable)
     {
         if (Stick is not { } stick)
@@ -139,7 +139,7 @@ public sealed partial class UIManager
             uiCamera.Override(s_windowStop, MaskRule.Nothing);
     }
 
-    /// <summary>Whether the joystick steps aside for the window.</summary>
+    /// <summary>Whether a window hides the joystick while it is open.</summary>
     internal static bool IsVisibleJoy(PanelLogic panel) =>
         panel.UIFlag >= 2 && panel.UIFlag is not ((int)UILayer.Guide or (int)UILayer.System)
         && !PanelTable.Is(panel.panelName, PanelTraits.KeepsJoystick);
@@ -156,7 +156,7 @@ public sealed partial class UIManager
             ShowMoneyTitlePanel();
         if (PanelTable.Is(panelName, PanelTraits.HidesMainCamera))
         {
-            // First the picture, while there is still something to see.
+            // The picture has to be taken while the world is still drawn.
             ShowBackgroundPanel();
             s_hideMainCameraCount++;
             HideMainCamera(true);
@@ -188,8 +188,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it, and nothing
-    /// that one sees shows it already.
+    /// Hides all pages below the uppermost full page, since their edges could be seen around it. Then decides whether the money bar shows:
+    /// the uppermost page must want it, and no visible window may show the money itself.
     /// </summary>
     internal static void HideCoveredPages()
     {
@@ -208,7 +208,8 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Has the title bar show the currency of the uppermost window that wants money. Says how far up that lies; −1 when none does.
+    /// Lets the money bar show the currency of the uppermost window that needs the bar. Returns the layer of that window, or −1 if there is
+    /// none.
     /// </summary>
     internal static int ShowMoneyOfUppermost()
     {
@@ -224,7 +225,7 @@ public sealed partial class UIManager
         return buyer.UIFlag;
     }
 
-    /// <summary>A full page lies over the window, which isn't drawn meanwhile.</summary>
+    /// <summary>Whether a window isn't drawn because a full page covers it.</summary>
     internal static bool IsCovered(Node window) => window.GetComponent<OpacityGroup>().OrNull() is { Opacity: 0 };
 
     private static void Cover(Node window, bool isCovered)
@@ -245,7 +246,7 @@ public sealed partial class UIManager
         GetPanelScript(MoneyTitlePanelName)?.Open();
     }
 
-    /// <summary>Takes one window off a count that never falls below none.</summary>
+    /// <summary>Takes one off a counter, down to 0. True if it is 0 now.</summary>
     private static bool IsLast(ref int count)
     {
         count = Math.Max(0, count - 1);

@@ -3,22 +3,23 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The windows that bridge a wait, the mount's window, and remembered tabs.</summary>
+/// <summary>The spinner, the loading window, the mount's window, and the remembered tabs of windows.</summary>
 public sealed partial class UIManager
 {
     private static readonly Dictionary<string, int> s_panelSelectTab = [];
 
-    /// <summary>Who waits; the spinner says what the newest of them waits for.</summary>
+    /// <summary>Everybody who has opened the spinner. It shows the text of the last one.</summary>
     private static readonly List<Waiter> s_waiters = [];
 
     private sealed record Waiter(object Owner, string Content, int Seconds);
 
-    /// <summary>What the spinner shows; null when nobody waits any more.</summary>
+    /// <summary>The text and the time limit of the spinner; null when nobody waits any more.</summary>
     internal static (string Content, int Seconds)? NewestWait => s_waiters is [.., var newest] ? (newest.Content, newest.Seconds) : null;
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
-    /// <param name="timeDown">After so many seconds it goes by itself; 0 waits.</param>
-    /// <param name="owner">Ends his own wait with <see cref="HideUILoadingPanel"/>; those who name none share one.</param>
+    /// <param name="timeDown">The spinner disappears after this many seconds; 0 for no limit.</param>
+    /// <param name="owner">Who waits. Each owner has to end his own wait with <see cref="HideUILoadingPanel"/>. Callers that name none
+    /// share one.</param>
     public static void OpenUILoadingPanel(string content = "", int timeDown = 0, object? owner = null)
     {
         Forget(owner ?? s_anybody);
@@ -26,9 +27,9 @@ public sealed partial class UIManager
         ShowWait();
     }
 
-    /// <summary>Ends a wait: the spinner goes, or is kept from coming, unless somebody else waits too.</summary>
-    /// <param name="isUI">Leaves the joystick hidden.</param>
-    /// <param name="owner">Who has opened it.</param>
+    /// <summary>Ends a wait. The spinner stays while another owner waits.</summary>
+    /// <param name="isUI">Whether the joystick stays hidden.</param>
+    /// <param name="owner">The owner with which the spinner was opened.</param>
     public static void HideUILoadingPanel(bool isUI = false, object? owner = null)
     {
         if (isUI)
@@ -37,7 +38,7 @@ public sealed partial class UIManager
         ShowWait();
     }
 
-    /// <summary>The newest has waited long enough.</summary>
+    /// <summary>Ends the wait that the spinner shows, because its time is over.</summary>
     internal static void GiveUpWait()
     {
         if (s_waiters.Count > 0)
@@ -59,7 +60,7 @@ public sealed partial class UIManager
         GetPanelScript<UILoadingPanel>()?.MineHide();
     }
 
-    /// <summary>Shows or hides the window of a scene change; null while it is on its way.</summary>
+    /// <summary>Shows or hides the loading window of a scene change. Returns it, or null while it is loading itself.</summary>
     public static LoadingPanel? ShowLoadingPanel(bool real)
     {
         if (!real)
@@ -75,7 +76,7 @@ public sealed partial class UIManager
         return GetPanelScript<LoadingPanel>();
     }
 
-    /// <summary>Opens the window of the player's mount, or the one that tells how to get a mount.</summary>
+    /// <summary>Opens the window of the player's mount. Without a mount, opens the one that tells how to get one.</summary>
     public static void PresentMountPanel(int param1, int param2)
     {
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Mount, true))
@@ -88,7 +89,7 @@ public sealed partial class UIManager
             CreatePanel<MountPanel>(true, param1);
     }
 
-    /// <summary>The tab on which the player left a window.</summary>
+    /// <summary>The tab that was open when the player left a window.</summary>
     public static int GetTabSelect(string panelName) => s_panelSelectTab.GetValueOrDefault(panelName, panelName == "PartnerPanel" ? 1 : 0);
 
     public static void SetTabSelect(string panelName, int index) => s_panelSelectTab[panelName] = index;

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Requests that have to wait: for a dialogue or cutscene, which holds back all windows but a few; and for each other, where several
-/// announcements come at once.
+/// Requests to open a window that have to wait. Dialogues and cutscenes delay all windows but a few, and some windows open one after the
+/// other.
 /// </summary>
 public sealed partial class UIManager
 {
@@ -10,18 +10,18 @@ public sealed partial class UIManager
 
     private static List<PanelRequest> s_waitForShowQue = [];
 
-    /// <summary>The window that holds the others back.</summary>
+    /// <summary>The window that delays the others at the moment; empty for none.</summary>
     private static string s_curDelayPanel = "";
 
-    /// <summary>A window is on its way.</summary>
+    /// <summary>Whether any window is loading.</summary>
     internal static bool IsOpening => s_loadingPanels.Count > 0;
 
-    /// <summary>Whether a window loads, or has to wait for others.</summary>
+    /// <summary>Whether a window is loading, or waits for others to close.</summary>
     public static bool IsAwaited<T>() where T : PanelLogic =>
         s_loadingPanels.ContainsKey(typeof(T).Name)
         || s_waitForShowQue.Concat(s_queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 
-    /// <summary>Keeps a request until the present delay window hides, or makes the requested window the delay window.</summary>
+    /// <summary>Stores a request if a window delays it. A requested window that delays others itself begins to do so here.</summary>
     private static bool HandleEnqueuePanel(PanelRequest request)
     {
         string panelName = request.Panel;
@@ -40,7 +40,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>
-    /// Repeats the requests that the window held back. One of them may bring the next delay window, which holds the rest.
+    /// Repeats the requests that this window has delayed. One of them may open another such window, which then delays the rest.
     /// </summary>
     private static void HandleDequeuePanel(string panelName)
     {
@@ -53,7 +53,7 @@ public sealed partial class UIManager
             request.Repeat();
     }
 
-    /// <summary>Keeps the request when another window of the kind that shows one at a time is there or on its way.</summary>
+    /// <summary>Stores the request if the window has to wait for another one with the trait <see cref="PanelTraits.Queues"/>.</summary>
     private static bool CheckQueue(PanelRequest request)
     {
         if (!IsQueueShowPanel(request.Panel) || !IsQueueShowing(request.Panel))

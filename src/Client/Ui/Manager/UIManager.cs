@@ -5,32 +5,32 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Opens, finds and closes the windows of the game by their class names. This file holds what there is and how it ends; opening is in
-/// UIManager.Opening.cs, closing in UIManager.Hiding.cs, and <see cref="PanelTable"/> says how each window behaves.
+/// Opens, finds and closes windows by their class names. This file has the list of windows. UIManager.Opening.cs opens them,
+/// UIManager.Hiding.cs closes them, and <see cref="PanelTable"/> has the rules for each window.
 /// </summary>
 public sealed partial class UIManager : Component
 {
     private const string CameraTag = "UICamera";
     private const string LoadingPanelName = "LoadingPanel";
 
-    /// <summary>The windows that exist, showing or hidden.</summary>
+    /// <summary>All windows that have been made, open or hidden.</summary>
     public static readonly Dictionary<string, PanelLogic> panelMap = [];
 
     private static UIManager? s_instance;
 
-    /// <summary>Told of the name of each window that closes for good.</summary>
+    /// <summary>Called with the name of each window that is destroyed.</summary>
     public static Listeners<string> OnPanelClose { get; private set; } = new();
 
-    /// <summary>After the game has closed all windows and dropped all requests.</summary>
+    /// <summary>Called after the game has closed all windows and dropped all requests.</summary>
     internal static event Action? Cleared;
 
-    /// <summary>Shows the windows, which hang below its node.</summary>
+    /// <summary>The camera that draws the windows. They are children of its node.</summary>
     public static Camera? uiCamera { get; private set; }
 
     [LiveResult]
     public static Camera? GetCurrentCamera() => uiCamera.OrNull();
 
-    /// <summary>Windows outlive roles.</summary>
+    /// <summary>Windows can stay open when the role changes, so they are told about each new one.</summary>
     static UIManager() => CRoleObject.Entered += static role =>
     {
         foreach (var panel in panelMap.Values.ToArray())
@@ -38,7 +38,7 @@ public sealed partial class UIManager : Component
                 panel.Meet(role);
     };
 
-    /// <summary>Takes the scene's window camera over. Without one nothing opens.</summary>
+    /// <summary>Finds the scene's camera for windows. Without it, no window can open.</summary>
     public static void Init()
     {
         Forget();
@@ -52,7 +52,7 @@ public sealed partial class UIManager : Component
         CreateAllUIPrefabPools();
     }
 
-    /// <summary>A window that exists, showing or hidden, or null.</summary>
+    /// <summary>A window by its name, open or hidden; null if it hasn't been made.</summary>
     [LiveResult]
     public static PanelLogic? GetPanelScript(string panelScriptName) => panelMap.GetValueOrDefault(panelScriptName).OrNull();
 
@@ -68,7 +68,7 @@ public sealed partial class UIManager : Component
 
     public static bool BPanelRunning<T>() where T : PanelLogic => GetPanelScript<T>() is not null;
 
-    /// <summary>Destroys a window at once, without any of its hooks; one that still loads never comes.</summary>
+    /// <summary>Destroys a window at once without calling its hooks. If it is still loading, it won't open.</summary>
     public static void DestroyPanel<T>() where T : PanelLogic
     {
         DropRequests(typeof(T).Name);
@@ -76,7 +76,7 @@ public sealed partial class UIManager : Component
             Destroy(panel);
     }
 
-    /// <summary>Closes every window but that of a scene change, and drops what was to open.</summary>
+    /// <summary>Closes all windows except the loading window, and drops all requests.</summary>
     public static void ClearAllPanel()
     {
         foreach (var (name, panel) in panelMap.ToArray())
@@ -104,7 +104,7 @@ public sealed partial class UIManager : Component
             ClearAllPanel();
     }
 
-    /// <summary>Back to the state before the first window, but for one that may stay.</summary>
+    /// <summary>Resets the manager to its first state. One window may be kept.</summary>
     private static void Forget(string? spared = null)
     {
         foreach (string name in panelMap.Keys.Where(name => name != spared).ToArray())

@@ -4,12 +4,12 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A page of a window: a class and a layout of its own, which <see cref="PageAttribute"/> puts there. It is made when the player first
-/// chooses it, opens each time he does, and hides when he chooses another.
+/// A page of a window, with a class and a layout of its own. <see cref="PageAttribute"/> puts it there. It is made when the player first
+/// chooses it. It opens each time he chooses it, and hides when he chooses another one.
 /// </summary>
 public abstract class Page : SubPanelLogic
 {
-    /// <summary>By which number it was chosen.</summary>
+    /// <summary>The number with which it was opened, for pages that have several.</summary>
     [NotStored]
     public int Number { get; internal set; }
 
@@ -34,21 +34,21 @@ public abstract class Page : SubPanelLogic
         Pages?.Close();
     }
 
-    /// <summary>Whether the player finds the page in its window. Asked before it has any nodes.</summary>
+    /// <summary>Whether the player has this page. Called before the page has any nodes.</summary>
     protected internal virtual bool IsThere(CRoleObject role) => true;
 
-    /// <summary>What its tab says, where that isn't always the same. Asked before it has any nodes.</summary>
+    /// <summary>The text of the tab; null for the usual title. Called before the page has any nodes.</summary>
     protected internal virtual string? TitleFor(CRoleObject role) => null;
 
-    /// <summary>Whether the player may open it now; if not, the page tells him why. Asked before it has any nodes.</summary>
+    /// <summary>
+    /// Whether the player may open the page now. If not, this method tells him why. Called before the page has any nodes.
+    /// </summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 
-    /// <summary>The button that Enter presses while the player could, too; null leaves the key to others.</summary>
+    /// <summary>The button for Enter. It is pressed only if the player could click it. Null leaves the key to other windows.</summary>
     protected internal virtual Button? FindEnterButton() => null;
 
-    /// <summary>
-    /// As <see cref="PanelLogic.OnRole"/>: each time the page opens, and again for each new role that comes while it shows.
-    /// </summary>
+    /// <summary>As <see cref="PanelLogic.OnRole"/>: called each time the page opens, and for each new role while it is open.</summary>
     protected virtual void OnRole(CRoleObject role) { }
 
     internal void Meet(CRoleObject role)

@@ -3,12 +3,12 @@ using System.Globalization;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Puts a page into a window, or into another page. Nothing else lists it. Its nodes are in the file of content/Windows that has its name.
-/// A class may stand behind several tabs.
+/// Adds a page to a window or to another page. No list has to be changed for it. The layout has the name of the class. A class can be used
+/// for several pages.
 /// </summary>
-/// <param name="frame">Where it stands.</param>
-/// <param name="number">By which callers, tables and links know it: a number, or a member of an enumeration.</param>
-/// <param name="title">The key of the words on its tab. A page without any has no tab: others open it.</param>
+/// <param name="frame">The class of the window or page that gets this page.</param>
+/// <param name="number">The number by which code, tables and links open the page. It may be a member of an enumeration.</param>
+/// <param name="title">The key of the text on the tab. Without it there is no tab, and only code can open the page.</param>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class PageAttribute(Type frame, object number, string title = "") : Attribute
 {
@@ -26,28 +26,28 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
 
     public string Title => title;
 
-    /// <summary>Tabs stand in this order, and then by their numbers.</summary>
+    /// <summary>Tabs are sorted by this value first, and then by their numbers.</summary>
     public int Order { get; set; }
 
-    /// <summary>For a page of many numbers, each with a tab of its own: the last of them.</summary>
+    /// <summary>For a class with several pages: the last number. Each number up to it has a tab.</summary>
     public int Last { get; set; }
 
-    /// <summary>The red dot that shines on its tab.</summary>
+    /// <summary>The red dot on the tab.</summary>
     public Reddot.RedPointTiperManager.RedPointTippperKind RedDot { get; set; }
 
-    /// <summary>What the tab's node is called, where others know it by a name.</summary>
+    /// <summary>The name of the tab's node, if the tutorial or others refer to it.</summary>
     public string Tab { get; set; } = "";
 
     /// <summary>
-    /// The path of the page's own node in the frame, where others know it by one. By default it has its class's name and
-    /// stands with the other pages.
+    /// The path of the page's node in the window, if others refer to it. By default the node is called like the class and is next to the
+    /// other pages.
     /// </summary>
     public string At { get; set; } = "";
 
-    /// <summary>Lies over the page that shows, until it hides itself.</summary>
+    /// <summary>Whether the page shows above the current one, like a box, until it hides itself.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>The pages in a window or page, in the order of their tabs.</summary>
+    /// <summary>The pages of a window or page, in the order of their tabs.</summary>
     internal static IEnumerable<(PageAttribute About, Type Page)> In(Type frame) => s_all[frame];
 
     private IEnumerable<PageAttribute> Each() => Last == 0 ? [this] :

@@ -6,9 +6,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The pages of a window, or those in a page: it finds them by <see cref="PageAttribute"/>, has a tab for each that the player has, and
-/// makes a page when it is first chosen. Who owns them sets <see cref="UIBase.Pages"/> in OnInit and has no more to do: they open, meet
-/// the role and end with him.
+/// The pages of a window or of another page. Finds them by <see cref="PageAttribute"/>, makes a tab for each that the player has, and loads
+/// a page when it is first chosen. The owner only has to set <see cref="UIBase.Pages"/> in OnInit. After that, the pages open, get new
+/// roles and close together with it.
 /// </summary>
 public sealed class Pages
 {
@@ -17,17 +17,17 @@ public sealed class Pages
     private readonly Entry[] _entries;
     private readonly Dictionary<Type, Page> _made = [];
 
-    /// <summary>Pages on their way, each with what shall happen when it is there.</summary>
+    /// <summary>Pages that are loading, with the call to make afterwards; null if the page is no longer wanted.</summary>
     private readonly Dictionary<Type, (Entry Entry, Action<Page>? Call)?> _coming = [];
 
     private Entry? _chosen;
 
-    /// <summary>The page that showed when the window closed. The way back leads to it.</summary>
+    /// <summary>The page that was open when the window closed. It opens again if the player comes back to the window.</summary>
     private Entry? _left;
 
-    /// <param name="place">Where the pages stand. Each fills it.</param>
-    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without one, the frame itself
-    /// leads to its pages.</param>
+    /// <param name="place">The node that contains the pages. Each one fills it.</param>
+    /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without it there are no tabs, and
+    /// the window has to open its pages itself.</param>
     public Pages(UIBase frame, Node place, Node? tab = null)
     {
         (_frame, _place) = (frame, place);
@@ -37,18 +37,18 @@ public sealed class Pages
                 entry.Tab = AddTab(tab, entry);
     }
 
-    /// <summary>Tells the number of each page that opens.</summary>
+    /// <summary>Called with the number of each page that opens.</summary>
     public Listeners<int> Opened { get; } = new();
 
-    /// <summary>Tells the number of a page that somebody has asked for, and that the player hasn't got.</summary>
+    /// <summary>Called with the number of a page that was requested, but that the player doesn't have.</summary>
     public Listeners<int> Missed { get; } = new();
 
-    /// <summary>Those that the player has, in their order.</summary>
+    /// <summary>The pages that the player has, in order.</summary>
     public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
 
     /// <summary>
-    /// The numbers that lead to what shows now, as <see cref="Open(int, int[])"/> takes them: to the page, then to the boxes over it,
-    /// but for those that have been told more than that.
+    /// The numbers that lead to what is open now, for <see cref="Open(int, int[])"/>: first to the page, then to each box above it. Boxes
+    /// that were opened with a call are left out, since the numbers couldn't restore what they show.
     /// </summary>
     internal int[][] Ways => _chosen is not { } chosen ? [] :
     [
@@ -59,12 +59,12 @@ public sealed class Pages
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>A page that has been opened, now or before; or null.</summary>
+    /// <summary>A page that has been made, open or not; null if it hasn't.</summary>
     [LiveResult]
     public T? Get<T>() where T : Page => _made.GetValueOrDefault(typeof(T)) as T;
 
-    /// <summary>Opens a page by its number, the page in it by the next, and so on.</summary>
-    /// <returns>False when the player hasn't got it, or may not open it yet.</returns>
+    /// <summary>Opens a page by its number. Further numbers open pages inside it.</summary>
+    /// <returns>False if the player doesn't have the page or may not open it yet.</returns>
     public bool Open(int number, params int[] inner)
     {
         var entry = Array.Find(_entries, entry => entry.About.Number == number);
@@ -73,11 +73,11 @@ public sealed class Pages
         return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
     }
 
-    /// <summary>Opens a page, and calls it once it is there.</summary>
+    /// <summary>Opens a page, then makes the call.</summary>
     public bool Open<T>(Action<T>? call = null)
         where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), call == null ? null : page => call((T)page));
 
-    /// <summary>Shows a dot on a tab that has none of its own.</summary>
+    /// <summary>Shows or hides the dot on a tab whose page has no <see cref="PageAttribute.RedDot"/>.</summary>
     public void SetDot(int number, bool isRed)
     {
         var tab = Array.Find(_entries, entry => entry.About.Number == number)?.Tab;
@@ -85,7 +85,7 @@ public sealed class Pages
             tab.Node.Find("RedPoint")!.Active = isRed;
     }
 
-    /// <summary>Asks the pages anew whether they are there.</summary>
+    /// <summary>Updates the tabs after the player may have got or lost a page.</summary>
     public void Refresh()
     {
         foreach (var entry in _entries)
@@ -98,7 +98,7 @@ public sealed class Pages
         }
     }
 
-    /// <summary>Shows the first page that the player may open, unless somebody has asked for one.</summary>
+    /// <summary>If no page is open, opens the first one that the player may open.</summary>
     internal void ShowAny()
     {
         if (UIManager.IsReturning && _left is { } left && left != _chosen)
@@ -187,7 +187,8 @@ public sealed class Pages
 
     private bool Open(Entry? entry, Action<Page>? call)
     {
-        // The way back runs once more what has first opened the window. The player may have closed that box since.
+        // When the player comes back to a window, the call that first opened it is repeated. A box that he has closed since must stay
+        // closed.
         bool isClosed = UIManager.IsReturning && _left != null && entry is { About.IsOver: true, WasOpen: false };
         if (entry is null || isClosed || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
@@ -220,7 +221,7 @@ public sealed class Pages
                 LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>By now the player may have chosen another page, or closed the window. Then this one waits, hidden.</summary>
+    /// <summary>While the page was loading, the player may have chosen another one or closed the window. Then it stays hidden.</summary>
     private void OnLoaded(Entry entry, object? layout)
     {
         _coming.Remove(entry.Page, out var wish);
@@ -246,7 +247,7 @@ public sealed class Pages
         {
             page.Number = entry.About.Number;
 
-            // Others may have been made since it was last there.
+            // A box must be in front of pages that were made later.
             if (entry.About.IsOver)
                 page.Node.SiblingIndex = page.Node.Parent!.ChildCount - 1;
             page.Node.Active = true;
@@ -269,15 +270,18 @@ public sealed class Pages
 
         public Type Page => page;
 
-        /// <summary>Has no nodes, and is only asked for its rules.</summary>
+        /// <summary>
+        /// An object without nodes, which only answers <see cref="Page.IsThere"/>, <see cref="Page.TitleFor"/> and
+        /// <see cref="Page.MayOpen"/>.
+        /// </summary>
         public Page Rules { get; } = MakeRules(about, page);
 
         public Button? Tab { get; set; }
 
-        /// <summary>It showed when the window closed.</summary>
+        /// <summary>Whether the page was open when the window closed.</summary>
         public bool WasOpen { get; set; }
 
-        /// <summary>Whoever has opened it had more to say, such as about whom it is.</summary>
+        /// <summary>Whether the page was opened with a call, which told it what to show.</summary>
         public bool IsTold { get; set; }
 
         private static Page MakeRules(PageAttribute about, Type page)

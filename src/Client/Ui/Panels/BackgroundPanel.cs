@@ -2,12 +2,12 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The still picture of the world behind full pages.</summary>
+/// <summary>Shows a still picture of the world behind full pages.</summary>
 public sealed class BackgroundPanel : PanelLogic
 {
     private RawImage _rawImage = null!;
 
-    /// <summary>Takes the picture anew, if there is something to see.</summary>
+    /// <summary>Takes a new picture.</summary>
     public void ResetRTex() => _rawImage.Texture = ScreenCapturer.GetScreenCapTexture();
 
     public void MineHide()

@@ -4,10 +4,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The pictures that a window has loaded into its images.</summary>
+/// <summary>The pictures that a window has loaded for its images.</summary>
 internal sealed class LoadedPictures
 {
-    /// <summary>What images show and wait for, whichever window asked.</summary>
+    /// <summary>The current and the requested picture of each image. Shared by all windows, since several may use one image.</summary>
     private static readonly ConditionalWeakTable<Image, Picture> s_all = [];
 
     private readonly HashSet<Image> _images = [];
@@ -15,7 +15,9 @@ internal sealed class LoadedPictures
     public static void LoadMaterial(string path, Action<Material?> answer) =>
         ResourceManagerEx.LoadRes(path, loaded => answer((loaded[0] as Material).OrNull()), LoadedWeight.Low, TYPERES.ETE_MAT);
 
-    /// <summary>Loads a picture for an image. Of several the one asked for last counts, in whatever order they come.</summary>
+    /// <summary>
+    /// Loads a picture for an image. If several are requested, the last request counts, even if its picture arrives first.
+    /// </summary>
     public static void LoadLatest(Image image, string path, Action<Material?> show)
     {
         var picture = s_all.GetOrCreateValue(image);
@@ -58,7 +60,7 @@ internal sealed class LoadedPictures
         if (material != null)
             return;
 
-        // Without a picture it would be a white box.
+        // An image without a picture would be a white rectangle.
         image.Sprite = null;
         image.Color = Color.Clear;
     }

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Where the nodes of a class are, if no file in content/Windows has its name: the window, or a node in it, as in "MailPanel/Row". The
-/// compiler looks up there what the class asks for by name.
+/// Names the layout of a class if no file in content/Windows has the same name as the class: a window, or a node in one, such as
+/// "MailPanel/Row". The compiler checks the node names that the class uses against it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LayoutAttribute(string path) : Attribute
@@ -10,17 +10,17 @@ public sealed class LayoutAttribute(string path) : Attribute
     public string Path { get; } = path;
 }
 
-/// <summary>Marks names of nodes, so that the compiler looks them up in the layout: a parameter, or a field that lists them.</summary>
+/// <summary>Marks parameters and fields that contain names of nodes. The compiler checks that the layout has them.</summary>
 [AttributeUsage(AttributeTargets.Parameter | AttributeTargets.Field)]
 public sealed class NodeNameAttribute(Type? component = null) : Attribute
 {
-    /// <summary>What must lie on the node.</summary>
+    /// <summary>The component that the node must have.</summary>
     public Type? Component { get; } = component;
 }
 
 /// <summary>
-/// Marks what a window can't do without: who opens it must call this method, or let it open the window if it is static. The
-/// compiler refuses all other ways.
+/// Marks the method that gives a window its data. If the method isn't static, everybody who opens the window must call it. If it is static,
+/// only the method itself may open the window. The compiler checks this.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class OpenWithAttribute : Attribute;

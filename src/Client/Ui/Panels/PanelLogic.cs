@@ -7,16 +7,19 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A window: the class, its layout and its entry in the manager's tables all have one name. <see cref="UIManager"/> makes it, opens it and
-/// takes it away again; a window only says what happens then, in the hooks whose names begin with On. An error in a hook is logged, and the
-/// window goes on.
+/// Base class of all windows. The class, its layout and its row in <see cref="PanelTable"/> have the same name. <see cref="UIManager"/>
+/// makes, opens and closes windows. Derived classes override the hooks, whose names begin with On. An exception in a hook is logged, and
+/// the window goes on.
 /// </summary>
 public abstract class PanelLogic : UIBase
 {
-    /// <summary>For so many seconds nobody has read what has come: a press was for what lay there before.</summary>
+    /// <summary>
+    /// For this many seconds after a window has opened, the player can't have read it yet. A second press of Enter then was meant for the
+    /// window before.
+    /// </summary>
     private protected const double Glance = 0.3;
 
-    /// <summary>Whoever only looks something up has done so after so many seconds.</summary>
+    /// <summary>A window that is open for longer than this many seconds isn't just a quick look.</summary>
     private protected const double Visit = 10;
 
     private int _uiFlag = 1;
@@ -24,11 +27,11 @@ public abstract class PanelLogic : UIBase
 
     public string panelName { get; private set; } = "";
 
-    /// <summary>Whether hiding ends the window; otherwise it waits, hidden, to be opened again.</summary>
+    /// <summary>Whether the window is destroyed when it closes. Otherwise it is hidden and used again.</summary>
     [NotStored]
     public bool bDestoryOnHide { get; private set; }
 
-    /// <summary>The window's place in the sequence of drawing.</summary>
+    /// <summary>The position in the drawing order. Higher windows cover lower ones.</summary>
     [NotStored]
     public int UIFlag
     {
@@ -43,32 +46,34 @@ public abstract class PanelLogic : UIBase
 
     internal bool isShowing { get; set; }
 
-    /// <summary>It was open, and waits hidden to be opened again.</summary>
+    /// <summary>Whether the window was closed but kept hidden.</summary>
     internal bool IsPutAway { get; private set; }
 
-    /// <summary>The player has to deal with it first: the game neither closes it nor has it step aside.</summary>
+    /// <summary>Whether the player must answer the window. Then the game neither closes nor hides it.</summary>
     internal virtual bool MustStay => false;
 
-    /// <summary>It lies between the player and the world while it is open.</summary>
+    /// <summary>Whether the window covers the world while it is open.</summary>
     internal virtual bool CoversWorld => UIFlag > 0;
 
-    /// <summary>Whoever looks at it waits for others, so what they ask comes over it.</summary>
+    /// <summary>Whether the player opens this window to wait for others. Then their questions are shown above it.</summary>
     internal virtual bool AwaitsOthers => false;
 
-    /// <summary>The player has been at it for a while, and may be for long: nobody who asks him something waits until he is done.</summary>
+    /// <summary>
+    /// Whether the window has been open for a while. The player may stay in it for long, so questions of others are shown above it.
+    /// </summary>
     internal bool IsStayedIn => Layer <= UILayer.Top && World.Clock.RealTime >= _opened + Visit;
 
-    /// <summary>What the title bar with the player's money shows in the place of copper while this window is the uppermost.</summary>
+    /// <summary>The currency that the money bar shows in the place of copper while this window is the uppermost.</summary>
     internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;
 
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
-    /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
+    /// <summary>Whether the window is open. It may be open and still hidden by a cutscene, for example.</summary>
     public bool IsShow() => isShowing;
 
     protected override bool CanPaint => isShowing;
 
-    /// <summary>Once, when the manager has made the window.</summary>
+    /// <summary>Called once, when <see cref="UIManager"/> has made the window.</summary>
     internal void Init(string name)
     {
         panelName = name;
@@ -79,7 +84,7 @@ public abstract class PanelLogic : UIBase
         Run(OnInit, BindFields);
     }
 
-    /// <summary>Shows the window in front of the others of its layer. One that shows already takes the new parameters over.</summary>
+    /// <summary>Shows the window in front of the others on its layer. If it is open already, it only gets the new parameters.</summary>
     public virtual void Open(params object?[] showParams)
     {
         UIManager.PullHideNoDestroyPanel(this);
@@ -105,7 +110,7 @@ public abstract class PanelLogic : UIBase
                 Meet(role);
         }
 
-        // Its own hook may have closed it, or the call.
+        // The window may have closed itself in the hook above or in the call.
         if (isShowing)
             Answer(showParams);
         if (isShowing)
@@ -115,7 +120,10 @@ public abstract class PanelLogic : UIBase
         UIManager.HideCoveredPages();
     }
 
-    /// <summary>Runs the opener's call. A window that needs one may have been opened without, by a name out of a table.</summary>
+    /// <summary>
+    /// Makes the call of the code that opened the window. Windows with an <see cref="OpenWithAttribute"/> need one, but a name from a table
+    /// can open them without it.
+    /// </summary>
     private void Answer(object?[] showParams)
     {
         if (showParams is [UIManager.PanelCall call])
@@ -124,7 +132,7 @@ public abstract class PanelLogic : UIBase
             Faults.Report($"window {panelName} was opened without anything to show");
     }
 
-    /// <summary>Hides the window and keeps it.</summary>
+    /// <summary>Hides the window and keeps it for the next time.</summary>
     public virtual void Hide()
     {
         if (!isShowing)
@@ -141,7 +149,7 @@ public abstract class PanelLogic : UIBase
         UIManager.FreeJoystick(this);
     }
 
-    /// <summary>Ends the window's work, before its node goes.</summary>
+    /// <summary>Called before the window's node is destroyed.</summary>
     public virtual void Close(bool forceClose)
     {
         if (!isShowing && !forceClose)
@@ -153,10 +161,10 @@ public abstract class PanelLogic : UIBase
         DestoryImageMaterial();
     }
 
-    /// <summary>Closes the window, as its close button does.</summary>
+    /// <summary>Closes the window.</summary>
     public void HideSelf() => UIManager.HidePanel(this);
 
-    /// <summary>Hides a window that only its manager opens and hides, and which stays ready.</summary>
+    /// <summary>Hides a window that always stays loaded. <see cref="UIManager"/> shows it again.</summary>
     protected void StepAside()
     {
         isShowing = false;
@@ -169,14 +177,13 @@ public abstract class PanelLogic : UIBase
 
     protected virtual void PlayOpenAudio() { }
 
-    /// <summary>Once, before the window shows for the first time: the place to find its nodes and bind its buttons.</summary>
+    /// <summary>Called once, before the window first opens. Find nodes and bind buttons here.</summary>
     protected virtual void OnInit() { }
 
     protected virtual void OnOpen(params object?[] showParams) { }
 
     /// <summary>
-    /// The player has a role: the one that is there when the window opens, after <see cref="OnOpen"/>, and each later one while the window
-    /// stays. What belongs to the role is joined here.
+    /// Called after <see cref="OnOpen"/>, and again for each new role while the window is open. Listen to the role's data here.
     /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
@@ -186,19 +193,21 @@ public abstract class PanelLogic : UIBase
         Pages?.Meet(role);
     }
 
-    /// <summary>Opened again while it shows.</summary>
+    /// <summary>Called instead of <see cref="OnOpen"/> if the window is open already.</summary>
     protected virtual void OnRefresh(params object?[] showParams) { }
 
-    /// <summary>Hidden, to be opened again later.</summary>
+    /// <summary>Called when the window is hidden and kept.</summary>
     protected virtual void OnHide() { }
 
-    /// <summary>The window ends. <paramref name="forceClose"/> tells that nobody asked: the game clears its windows.</summary>
+    /// <summary>
+    /// Called before the window is destroyed. <paramref name="forceClose"/> is true if the game closes it, not the player.
+    /// </summary>
     protected virtual void OnClose(bool forceClose) { }
 
-    /// <summary>The player wants the window gone.</summary>
+    /// <summary>Called when the player wants to close the window.</summary>
     protected internal virtual void OnClickClose() => HideSelf();
 
-    /// <summary>Lets a box pop up.</summary>
+    /// <summary>Plays the animation with which a box appears.</summary>
     protected static void Pop(Node box)
     {
         Tween.Stop(box);
@@ -209,15 +218,15 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The button that Enter presses: the only primary one of a box that lies over all else, but none that is <see cref="ByHand"/>. What
-    /// has come by itself must learn it, as the key may have been meant for the chat. Null leaves the key to the pages, then to other
-    /// windows.
+    /// The button for Enter. By default the only primary button of the uppermost box, unless it is marked with <see cref="ByHand"/>.
+    /// Windows that open without the player's action have none, because he might just be pressing Enter for the chat. Null leaves the key
+    /// to the pages and then to other windows.
     /// </summary>
     protected virtual Button? FindEnterButton() => !Interruptions.IsSpeaking(this) && FindBox().OrNull() is { } box ? FindOffer(box) : null;
 
     /// <summary>
-    /// The button that Escape presses: the one on which a box lies over the page, else the uppermost one whose name speaks of closing, or
-    /// one that leads back, or the shade around the window.
+    /// The button for Escape. By default the one that closes the uppermost box, otherwise the last one whose name contains "close",
+    /// otherwise a back or cancel button, otherwise the shade around the window.
     /// </summary>
     protected virtual Button? FindEscapeButton()
     {
@@ -229,16 +238,18 @@ public abstract class PanelLogic : UIBase
             ?? buttons.Find(static button => button.Node.GetComponent<Image>() is { Style: "shade" });
     }
 
-    /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>
+    /// <summary>
+    /// The button for the key "Yes". It accepts offers that show while the player goes on playing, when Enter opens the chat.
+    /// </summary>
     protected virtual Button? FindYesButton() => null;
 
-    /// <summary>Takes Enter; false leaves it to the window below.</summary>
+    /// <summary>Handles Enter. False leaves it to the window below.</summary>
     internal virtual bool TryClickEnter()
     {
         Node? box = FindBox().OrNull();
         Button? button = FindEnterButton();
 
-        // What lies over the page, such as its explanation, comes first.
+        // If a box covers the button, the key is meant for the box.
         if (IsCovered(button))
             button = FindOffer(box!);
         if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _opened + Glance)
@@ -250,10 +261,10 @@ public abstract class PanelLogic : UIBase
 
     internal bool TryClickYes() => TryClick(FindYesButton());
 
-    /// <summary>Takes Escape; false leaves it to the window below.</summary>
+    /// <summary>Handles Escape. False leaves it to the window below.</summary>
     internal virtual bool TryClickClose() => TryClick(FindEscapeButton());
 
-    /// <summary>Presses a button if the player could, which he can't while another window lies above it.</summary>
+    /// <summary>Presses a button if the player could click it, so not while another window covers it.</summary>
     protected internal bool TryClick(Button? button)
     {
         if (button == null || !IsInReach(button))
@@ -262,7 +273,7 @@ public abstract class PanelLogic : UIBase
         return true;
     }
 
-    /// <summary>Whether the player could press a button of this window.</summary>
+    /// <summary>Whether the player could click a button of this window.</summary>
     protected virtual bool IsInReach(Button button)
     {
         if (!button.IsLive || !button.Usable)
@@ -275,10 +286,10 @@ public abstract class PanelLogic : UIBase
         return top != null && top.Node.IsBelow(Node);
     }
 
-    /// <summary>Whether the player goes on playing beside this window. Then keys press what it covers, too.</summary>
+    /// <summary>Whether the player goes on playing while this window is open. Then keys also press buttons that it covers.</summary>
     protected virtual bool LetsPlay => false;
 
-    /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>
+    /// <summary>Runs all steps in order. If one throws, this is logged and the others still run.</summary>
     protected void Run(params ReadOnlySpan<Action> steps)
     {
         foreach (var step in steps)
@@ -294,7 +305,7 @@ public abstract class PanelLogic : UIBase
         }
     }
 
-    /// <summary>All below a node that can be pressed now.</summary>
+    /// <summary>All buttons below a node that can be pressed at the moment.</summary>
     private static List<Button> FindButtons(Node node)
     {
         var buttons = new List<Button>();
@@ -303,7 +314,7 @@ public abstract class PanelLogic : UIBase
         return buttons;
     }
 
-    /// <summary>A page that lies over others isn't a question, and names its button itself.</summary>
+    /// <summary>The button for Enter in a box: the only primary one. A page that shows as a box chooses its button itself.</summary>
     private static Button? FindOffer(Node box)
     {
         if (box.GetComponent<Page>().OrNull() is { } page)
@@ -314,8 +325,8 @@ public abstract class PanelLogic : UIBase
     }
 
     /// <summary>
-    /// The uppermost box in this window, together with what lies around it: it stands in a button that closes it, or in or beside a shade.
-    /// Pictures have shades and buttons have bubbles, too.
+    /// The uppermost box in this window, or null. A box is recognised by what is around it: a button that closes it, or a shade. Pictures
+    /// with a shade and buttons with a speech bubble look similar, and must not be taken for boxes.
     /// </summary>
     private Node? FindBox()
     {

@@ -12,8 +12,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A place for a window of the game: the manager, the texts and the tables are there, and behind it a bit of the world. A window's own
-/// stage only opens it, with data to look at.
+/// A stage that opens a window. The window manager, texts and tables are ready, and there is some landscape behind the window. Derived
+/// stages open their window and give it sample data.
 /// </summary>
 public abstract class PanelStage : Stage
 {
@@ -37,7 +37,7 @@ public abstract class PanelStage : Stage
         TextManager.Init(null);
         TaskManager.Init(null);
         TextManager.SetQueryString();
-        // In the battle of the stage before, some windows would wait for its end.
+        // The last stage may have been in a battle, which would delay some windows.
         GameSceneManager.sceneID = -1;
         Settle();
         UIManager.Init();
@@ -46,10 +46,10 @@ public abstract class PanelStage : Stage
         Settle();
     }
 
-    /// <summary>Opens the window as the game does.</summary>
+    /// <summary>Opens the window in the same way as the game does.</summary>
     protected abstract void Open();
 
-    /// <summary>Steps until everything that was asked for is there. An answer may ask for more in the next frames.</summary>
+    /// <summary>Runs frames until everything that was requested has loaded. An answer may request more in the next frames.</summary>
     protected static void Settle()
     {
         var world = World.Current;
@@ -63,13 +63,13 @@ public abstract class PanelStage : Stage
         }
     }
 
-    /// <summary>Ticks the counters of texts, as the game's step does.</summary>
+    /// <summary>Updates the counters in texts, which otherwise the game's main loop does.</summary>
     private sealed class CounterDriver : Component
     {
         protected override void OnFrame() => Instance.Get<Game>()!.PerTimerCounter.Tick((int)(World.Clock.FrameTime * 1000));
     }
 
-    /// <summary>Makes the main camera and what it sees: a plain before ranges of hills in the haze.</summary>
+    /// <summary>Makes the main camera and a landscape: a plain with hills in the haze.</summary>
     protected virtual void BuildWorld()
     {
         Camera camera = new Node("camera") { Tag = "MainCamera", Position = new(0, 3, -12), EulerAngles = new(8, 0, 0) }

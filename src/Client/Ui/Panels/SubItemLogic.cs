@@ -2,7 +2,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A small thing that comes in numbers and belongs to no window: a name above a head, a floating figure.</summary>
+/// <summary>A small element that isn't part of a window and exists many times, such as the name above a head.</summary>
 public abstract class SubItemLogic : UIBase
 {
     public bool IsOpened { get; private set; }
@@ -18,7 +18,7 @@ public abstract class SubItemLogic : UIBase
 
     public virtual void Refresh(params object?[] args) => OnRefresh(args);
 
-    /// <summary>Leaves the node as it is, like <see cref="Hide"/>.</summary>
+    /// <summary>Marks it as open without activating the node. <see cref="Hide"/> is the opposite.</summary>
     public void Show()
     {
         IsOpened = true;
@@ -31,7 +31,7 @@ public abstract class SubItemLogic : UIBase
         OnHide();
     }
 
-    /// <summary>Takes the node itself out of the picture without switching it off, which would cost more.</summary>
+    /// <summary>Stops drawing the node without deactivating it, which would cost more.</summary>
     public void Close()
     {
         IsOpened = false;

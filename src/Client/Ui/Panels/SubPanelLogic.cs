@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>A part of a window that opens and closes inside it: a page behind a tab, a row out of a pool.</summary>
+/// <summary>A part of a window that opens and closes inside it, such as the page of a tab or a row from a pool.</summary>
 public abstract class SubPanelLogic : UIBase
 {
     public bool IsOpened { get; private set; }

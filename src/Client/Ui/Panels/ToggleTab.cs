@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>One tab of a window, for <see cref="UIBase.BindTab(IReadOnlyList{ToggleTab})"/>. What a tab hasn't got may stay null.</summary>
+/// <summary>A tab for <see cref="UIBase.BindTab(IReadOnlyList{ToggleTab})"/>. All parts are optional.</summary>
 public sealed class ToggleTab
 {
     public delegate bool ToggleEnableAction();
@@ -8,24 +8,24 @@ public sealed class ToggleTab
     public Button? m_TabBtn;
     public Text? m_TabText;
 
-    /// <summary>Shown while the tab is chosen.</summary>
+    /// <summary>Visible while the tab is chosen.</summary>
     public Node? m_ActiveObj;
 
-    /// <summary>Shown while it isn't.</summary>
+    /// <summary>Visible while the tab isn't chosen.</summary>
     public Node? m_NoActiveObj;
 
-    /// <summary>The page behind the tab.</summary>
+    /// <summary>The page that the tab opens.</summary>
     public Node? m_TabPanel;
 
-    /// <summary>Run when the tab was chosen, the page already shows.</summary>
+    /// <summary>Called when the tab has been chosen and its page is visible.</summary>
     public Action? m_ToggleAction;
 
-    /// <summary>For the window's own use.</summary>
+    /// <summary>Only used by the window itself.</summary>
     public Node? m_RedPoint;
 
-    /// <summary>False refuses the choice.</summary>
+    /// <summary>Called before the tab is chosen. False prevents it.</summary>
     public ToggleEnableAction? m_ToggleEnableAction;
 
-    /// <summary>For so many seconds the tab can't be pressed again.</summary>
+    /// <summary>The seconds for which the tab can't be pressed again.</summary>
     public float m_ProtectTime;
 }

@@ -6,12 +6,12 @@ namespace Orrin.Client.Ui;
 
 
 /// <summary>
-/// Buttons, toggles, texts and sliders, given by themselves or by name. What the layout lacks is logged and left out. Tabs are in
-/// UIBase.Tabs.cs, pictures in UIBase.Pictures.cs.
+/// Connects buttons, toggles, texts and sliders with code. They are given directly or by name. If the layout doesn't have one, this is
+/// logged and the rest works. Tabs are in UIBase.Tabs.cs, images in UIBase.Pictures.cs.
 /// </summary>
 public abstract partial class UIBase
 {
-    /// <summary>How a button shows that it was pressed.</summary>
+    /// <summary>The animation of a button that is pressed.</summary>
     public enum ButtonAniType
     {
         none = 0,
@@ -29,15 +29,15 @@ public abstract partial class UIBase
     [LiveResult]
     public Text? GetText([NodeName(typeof(Text))] string name) => Seek<Text>(name);
 
-    /// <summary>A button whose label changes.</summary>
+    /// <summary>A button together with its label.</summary>
     public ButtonGroup GetButtonGroup([NodeName(typeof(Button))] string btnname, [NodeName(typeof(Text))] string textname) =>
         new(GetButton(btnname), GetText(textname));
 
-    /// <summary>Has a button run an action, click and shake.</summary>
-    /// <param name="isClear">Takes what was bound before away.</param>
-    /// <param name="coolTime">For so many seconds it can't be pressed again.</param>
-    /// <param name="soundIndex">119, 120 and 143 are the others in use.</param>
-    /// <param name="about">In a list whose rows change: whom the row shows. The cool-down doesn't stay for the next one.</param>
+    /// <summary>Runs an action when a button is pressed, with a sound and an animation.</summary>
+    /// <param name="isClear">Whether to remove the actions that were bound before.</param>
+    /// <param name="coolTime">The seconds for which the button can't be pressed again.</param>
+    /// <param name="soundIndex">The sound. Besides the default, 119, 120 and 143 are in use.</param>
+    /// <param name="about">For rows that are used again: what the row currently shows. When this changes, the cool-down ends.</param>
     public void BindButton(
         Button? btn_component,
         Action action,
@@ -57,7 +57,7 @@ public abstract partial class UIBase
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)
         {
-            // A row may have gone back to its pool in the middle of it.
+            // The row may have been given back to its pool during the animation.
             btn_component.Node.LocalScale = Vector3.One;
             btn_component.Clicked.Add(Shake);
         }
@@ -65,7 +65,7 @@ public abstract partial class UIBase
             btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime, about));
     }
 
-    /// <summary>The same by name, or by path. What was bound before stays, unless told otherwise.</summary>
+    /// <summary>Finds the button by its name or path. Actions that were bound before stay by default.</summary>
     public void BindButton(
         [NodeName(typeof(Button))] string name,
         Action action,
@@ -75,11 +75,12 @@ public abstract partial class UIBase
         int soundIndex = ClickSound,
         float coolTime = 0) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, coolTime, soundIndex);
 
-    /// <summary>Lets a key press a button, whenever the player could press it too.</summary>
+    /// <summary>Lets a key press a button. It only works when the player could click the button too.</summary>
     public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;
 
     /// <summary>
-    /// Enter in a field presses what Enter presses in its window, unless the field has work of its own by now: to be called after OnInit.
+    /// Lets Enter in a text field press the window's button for Enter. Fields that already handle Enter stay as they are, so call this
+    /// after OnInit.
     /// </summary>
     private protected void BindFields()
     {
@@ -89,7 +90,7 @@ public abstract partial class UIBase
             field.Submitted.Add(_ => field.Node.GetComponentAbove<PanelLogic>()?.TryClickEnter());
     }
 
-    /// <summary>Has an action hear whether a toggle is on.</summary>
+    /// <summary>Calls an action with the new state when a toggle changes.</summary>
     public void BindToggle(Toggle? component, Action<bool> action, bool isClear = true)
     {
         if (component == null)
@@ -99,11 +100,11 @@ public abstract partial class UIBase
         component.Changed.Add(action);
     }
 
-    /// <summary>The same by name; what was bound before stays.</summary>
+    /// <summary>Finds the toggle by its name. Actions that were bound before stay.</summary>
     public void BindToggle([NodeName(typeof(Toggle))] string name, Action<bool> action) =>
         BindToggle(Seek<Toggle>(name), action, isClear: false);
 
-    /// <param name="translate">The text is the key of one.</param>
+    /// <param name="translate">Whether the text is a key that has to be looked up.</param>
     public void BindText(Text? txt_component, string? text, bool translate = true)
     {
         if (txt_component != null)
@@ -113,7 +114,7 @@ public abstract partial class UIBase
     public void BindText([NodeName(typeof(Text))] string name, string? text, bool isPath = false) =>
         BindText(SeekFirst<Text>(name, isPath), text);
 
-    /// <summary>Shows the text of a key with {0}, {1} … filled in.</summary>
+    /// <summary>Looks up the text of a key and fills in {0}, {1} and so on.</summary>
     public void BindTextFormat(Text? txt_component, string text, params object?[] vars)
     {
         if (txt_component != null)
@@ -128,7 +129,7 @@ public abstract partial class UIBase
 
     public void BindSlider([NodeName(typeof(Slider))] string name, float val) => BindSlider(Seek<Slider>(name), val);
 
-    /// <summary>Has an action hear the slider's new values.</summary>
+    /// <summary>Calls an action with the new value when a slider changes.</summary>
     public void BindSlider(Slider? slider, Action<float> action)
     {
         if (slider == null)
@@ -139,8 +140,8 @@ public abstract partial class UIBase
 
     public void BindSlider([NodeName(typeof(Slider))] string name, Action<float> action) => Seek<Slider>(name)?.Changed.Add(action);
 
-    /// <summary>Moves a slider to a value.</summary>
-    /// <param name="times">So often it fills up before: levels gained at once.</param>
+    /// <summary>Moves a slider to a value with an animation.</summary>
+    /// <param name="times">How many times the slider fills up before that, for example once for each level gained.</param>
     public void BindSliderAni(Slider? slider, float final, float time = 0.5f, int times = 0)
     {
         if (slider == null)
@@ -171,19 +172,19 @@ public abstract partial class UIBase
             componet.Node.Active = active;
     }
 
-    /// <summary>Tells the player something in passing; the text is the key of one.</summary>
+    /// <summary>Shows a short message, by the key of its text.</summary>
     protected static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
-    /// <summary>The same for what he tried in vain.</summary>
+    /// <summary>As <see cref="Tell"/>, for something that the player has tried and that failed.</summary>
     protected static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
 
-    /// <summary>The nearest node of a name or path, and its component.</summary>
+    /// <summary>Finds the nearest node with a name or path, and its component.</summary>
     [LiveResult]
     private T? Seek<T>(string name) where T : Component => ComponentOf<T>(Node.FindChild(name), name);
 
-    /// <summary>The first node of a name, branch by branch, and its component.</summary>
+    /// <summary>Finds the first node with a name, branch by branch, and its component.</summary>
     [LiveResult]
     private T? SeekFirst<T>(string name, bool isPath) where T : Component =>
         ComponentOf<T>(isPath || name.Contains('/') ? Node.FindChild(name) : Node.FindRecursively(name), name);

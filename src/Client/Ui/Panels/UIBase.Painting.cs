@@ -1,26 +1,29 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// News tend to come in dozens: a window that joins them with <see cref="Repaint{T}"/> paints itself once for all of them.
+/// Redraws windows. Changes often come in large numbers, so a window that listens with <see cref="Repaint{T}"/> is only painted once for
+/// all changes of a frame.
 /// </summary>
 public abstract partial class UIBase
 {
     private Routine? _repaint;
 
-    /// <summary>Whether there is something to paint. If not, the news are forgotten: what opens shows everything anyway.</summary>
+    /// <summary>
+    /// Whether the window can be painted now. If not, the change is ignored, since a window shows everything when it opens.
+    /// </summary>
     protected virtual bool CanPaint => true;
 
-    /// <summary>Shows everything as it is now.</summary>
+    /// <summary>Shows the current state of everything. Override this and listen to changes with <see cref="Repaint{T}"/>.</summary>
     public virtual void Paint() { }
 
-    /// <summary>Has <see cref="Paint"/> run once, after all frame hooks; as long as the window is out of sight, it waits.</summary>
+    /// <summary>Calls <see cref="Paint"/> once, after all frame hooks. A hidden window is painted when it is visible again.</summary>
     protected void Repaint()
     {
         if (_repaint is not { IsDone: false })
             _repaint = StartRoutine(PaintOnce());
     }
 
-    /// <summary>The same as a listener: <c>role.Changes(ObjPropDefine.PropLevel).Add(this, Repaint);</c></summary>
+    /// <summary>The same with the signature of a listener: <c>role.Changes(ObjPropDefine.PropLevel).Add(this, Repaint);</c></summary>
     protected void Repaint<T>(T news) => Repaint();
 
     private IEnumerator<Wait?> PaintOnce()

@@ -3,29 +3,30 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Pictures that are loaded by path. They are given back when the window closes.</summary>
+/// <summary>Images whose pictures are loaded by path. They are released when the window closes.</summary>
 public abstract partial class UIBase
 {
     private const int BestGrade = 5;
 
     private readonly LoadedPictures _pictures = new();
 
-    /// <summary>Shows a sprite of the image's atlas.</summary>
+    /// <summary>Shows a sprite from the atlas of the image.</summary>
     public void BindUI(UISprite? image, string spriteName)
     {
         if (image != null)
             image.spriteName = spriteName;
     }
 
-    /// <summary>Gives the box of an item the frame of its quality. Qualities that there aren't have the plainest.</summary>
+    /// <summary>Sets the frame of an item's box by the item's quality. Unknown qualities get the plainest frame.</summary>
     public static void BindItemBox(UISprite? component, int itemGrade)
     {
         if (component != null)
             component.spriteName = $"{(itemGrade is >= 0 and <= BestGrade ? itemGrade : 0)}";
     }
 
-    /// <summary>Loads a picture into an image.</summary>
-    /// <param name="_onLoad">Hears the material, or null when there is none; nothing when another picture was asked for meanwhile.</param>
+    /// <summary>Loads a picture and shows it in an image.</summary>
+    /// <param name="_onLoad">Called with the material, or null if there is no such picture. Not called if another picture has been
+    /// requested since.</param>
     public void BindImage(Image? component, string assetPath, Action<object?>? _onLoad = null)
     {
         if (component == null)
@@ -37,10 +38,10 @@ public abstract partial class UIBase
     public void BindImage([NodeName(typeof(Image))] string name, string assetPath, bool isPath = false, Action<object?>? _onLoad = null) =>
         BindImage(SeekFirst<Image>(name, isPath), assetPath, _onLoad);
 
-    /// <summary>Gives back the pictures that were loaded into the window's images.</summary>
+    /// <summary>Releases the pictures of all images in this window.</summary>
     public void DestoryImageMaterial() => _pictures.Release();
 
-    /// <summary>Loads a picture into an image whose material gives it a shape.</summary>
+    /// <summary>Loads a picture into an image whose material masks it.</summary>
     public void BindMaskIcon(Image? image, string assetPath, Action<object?>? _onLoad = null)
     {
         if (image == null || image.Material.OrNull() is not { } mask)
@@ -55,7 +56,7 @@ public abstract partial class UIBase
         });
     }
 
-    /// <summary>Loads the numbered pictures of a folder into a movie, and shows it when all are there.</summary>
+    /// <summary>Loads the numbered pictures of a folder as the frames of a movie. The movie shows when all have loaded.</summary>
     public void BindFrameMovie(FrameMovie? component, string rootPath, int num)
     {
         if (component == null)

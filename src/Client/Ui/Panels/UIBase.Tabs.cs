@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Tabs of which one is chosen.</summary>
+/// <summary>Tabs, of which one is chosen at a time.</summary>
 public abstract partial class UIBase
 {
     internal const int TabSound = 120;
 
     /// <summary>
-    /// Has each tab show its page, and keeps in mind which one the player chose last. Answers a call for each tab that chooses it: the
-    /// window runs the one to begin with.
+    /// Lets each tab show its page, and remembers the last choice. Returns an action for each tab that chooses it. The window has to call
+    /// the first one itself.
     /// </summary>
     public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs)
     {
@@ -29,7 +29,7 @@ public abstract partial class UIBase
         return choices;
     }
 
-    /// <summary>The same for tabs that share one highlight: it moves behind the chosen tab, and its label in front.</summary>
+    /// <summary>The same for tabs that share one highlight, which moves to the chosen tab.</summary>
     public List<Action> BindTab(IReadOnlyList<ToggleTab> tabs, Image? activeImg, Text? activeText)
     {
         var choices = new List<Action>();
@@ -82,7 +82,7 @@ public abstract partial class UIBase
             tab.m_TabBtn.IsChosen = isChosen;
     }
 
-    /// <summary>Shows a widget as the last child of a tab.</summary>
+    /// <summary>Makes a widget the last child of a tab, so that it shows in front.</summary>
     [LiveResult]
     private static Node? MoveInto(Button? tab, Widget? widget)
     {

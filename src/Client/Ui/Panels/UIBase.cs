@@ -4,19 +4,19 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// The behaviour at the root of every window, part of a window and row. Binding texts, buttons and pictures is in UIBase.Binding.cs.
+/// Base class of windows, parts of windows and rows. Connecting buttons, texts and images with code is in UIBase.Binding.cs.
 /// </summary>
 public abstract partial class UIBase : PointerTarget
 {
     private const string Spares = "Missing";
 
-    /// <summary>The pages in this window or page, if there are any: see <see cref="PageAttribute"/>. To be set in OnInit.</summary>
+    /// <summary>The pages inside this window or page, if there are any. Set this in OnInit. See <see cref="PageAttribute"/>.</summary>
     [NotStored]
     public Pages? Pages { get; protected set; }
 
     /// <summary>
-    /// The node that the layout has at a path, or anywhere below by that name. When it has none, the log says so and a hidden spare takes
-    /// its place: the rest of the window works on.
+    /// Finds a node of the layout by its path or, at any depth, by its name. If there is none, this is logged, and a hidden node is
+    /// returned so that the rest of the window still works.
     /// </summary>
     protected Node Need([NodeName] string path)
     {
@@ -29,7 +29,9 @@ public abstract partial class UIBase : PointerTarget
         return spare;
     }
 
-    /// <summary>The component of the node that <see cref="Need(string)"/> finds; a missing one is logged and added.</summary>
+    /// <summary>
+    /// Finds a node as <see cref="Need(string)"/> does, and returns its component. A missing component is logged and added.
+    /// </summary>
     protected T Need<T>([NodeName] string path) where T : Component, new()
     {
         var node = Need(path);

@@ -1,18 +1,16 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// How far up a window shows. The values are places in the sequence of drawing; what lies between them is room for effects.
-/// </summary>
+/// <summary>The layers of windows. The values are positions in the drawing order, with room for effects in between.</summary>
 public enum UILayer
 {
     /// <summary>Below the main window.</summary>
     None = -1,
     Bottom = 0,
 
-    /// <summary>Full pages: of those that the way back leads through, one shows at a time.</summary>
+    /// <summary>Full pages. A page that opens hides the last one, which comes back when it closes.</summary>
     Normal = 2,
 
-    /// <summary>Boxes above pages; the one opened last is on top.</summary>
+    /// <summary>Boxes above the pages. The one that was opened last is in front.</summary>
     Top = 4,
     Guide = 24,
     SystemLockJoy = 26,
@@ -22,14 +20,14 @@ public enum UILayer
     Loading = 34,
 }
 
-/// <summary>What opening a window does to the others.</summary>
+/// <summary>What happens to other windows when a window opens.</summary>
 public enum PanelShowMode
 {
     DoNothing = 0,
     DestroyOtherWindow = 1,
 }
 
-/// <summary>Whether the way back leads through a window.</summary>
+/// <summary>Whether a window comes back when the one above it closes.</summary>
 public enum PanelNavigationMode
 {
     None = 0,

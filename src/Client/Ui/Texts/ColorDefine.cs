@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Colours that code gives to widgets.</summary>
+/// <summary>The colours that code sets on widgets.</summary>
 public static class ColorDefine
 {
     public static readonly Color Black = new(0, 0, 0);

@@ -1,9 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// Shows in the text of its node how long something still takes. It ends with the node; hidden, it goes on without a word, and catches
-/// up when it is seen again.
-/// </summary>
+/// <summary>Shows the remaining time in a text. It ends with the node. While the node is hidden, it goes on counting.</summary>
 public sealed class CountDown : Component
 {
     private Func<double> _seconds = static () => 0;
@@ -13,9 +10,9 @@ public sealed class CountDown : Component
 
     private int Left => (int)Math.Ceiling(Math.Max(0, _seconds()));
 
-    /// <summary>Counts in a text, in place of what it counted before.</summary>
-    /// <param name="write">Puts the seconds that are left into words; by default 00:01:30.</param>
-    /// <param name="whenOver">Runs once, at 0.</param>
+    /// <summary>Starts to count in a text. Replaces the count that is there already.</summary>
+    /// <param name="write">Writes the remaining seconds as a text; by default as 00:01:30.</param>
+    /// <param name="whenOver">Called once, when the count reaches 0.</param>
     public static void Start(Text text, double seconds, Func<int, string>? write = null, Action? whenOver = null)
     {
         var clock = text.World.Clock;
@@ -23,11 +20,11 @@ public sealed class CountDown : Component
         Begin(text, () => end - clock.RealTime, write, whenOver);
     }
 
-    /// <summary>Counts down to a moment of the server's clock, in seconds since 1970, also when that clock leaps meanwhile.</summary>
+    /// <summary>Counts down to a time of the server, in seconds since 1970. It stays correct if the server's clock changes.</summary>
     public static void Until(Text text, long moment, Func<int, string>? write = null, Action? whenOver = null) =>
         Begin(text, () => moment - UtilTools.tick, write, whenOver);
 
-    /// <summary>The text belongs to somebody else now.</summary>
+    /// <summary>Stops counting, because the text is used for something else.</summary>
     public static void Stop(Text text)
     {
         if (text.Node.GetComponent<CountDown>() is { } count)

@@ -2,7 +2,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The sprites that are always at hand: the icons of the windows and the faces of the chat.</summary>
+/// <summary>The sprites that are always loaded: the icons of windows and the faces of the chat.</summary>
 public static class IconAtlases
 {
     private const string IconsName = "Local/Icons";
@@ -17,10 +17,10 @@ public static class IconAtlases
     [LiveResult]
     public static Atlas? Faces => Take(ref s_faces, FacesName);
 
-    /// <summary>Has workers read them before the first window asks.</summary>
+    /// <summary>Starts to load them in the background before the first window needs them.</summary>
     public static void Prepare(Bundles bundles) => bundles.PrepareBuiltIn(IconsName, FacesName);
 
-    /// <summary>The picture that a text names.</summary>
+    /// <summary>The sprite with this name, for pictures inside a text.</summary>
     [LiveResult]
     public static Sprite? FindPicture(string name) => Faces?.Find(name).OrNull() ?? Icons?.Find(name).OrNull();
 

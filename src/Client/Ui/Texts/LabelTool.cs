@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Wraps texts in the game's colours, and in other tags. The constants are the opening tags.</summary>
+/// <summary>Adds colours and other formatting to texts. The constants are the opening tags.</summary>
 public static class LabelTool
 {
     public const string black = "<color=#000000>";
@@ -63,7 +63,7 @@ public static class LabelTool
 
     public static string HeadPickExp(string? str) => "<color=#95F98E>" + str + End;
 
-    /// <summary>For what a skill's description stresses.</summary>
+    /// <summary>The colour for important parts in the description of a skill.</summary>
     public static string SkillDesString(string? str) => CustomString(str, 0xCA, 0x27, 0x00);
 
     public static string Bold(string? str) => $"[b]{str}[/b]";
@@ -84,11 +84,11 @@ public static class LabelTool
 
     public static string ItalicStrikethrough(string? str) => Italic(Strikethrough(str));
 
-    /// <summary>A colour out of bytes.</summary>
+    /// <summary>A colour given in bytes.</summary>
     public static string CustomString(string? str, int r, int g, int b) =>
         $"[{Decimal2Hexadecimal(r)}{Decimal2Hexadecimal(g)}{Decimal2Hexadecimal(b)}]{str}[-]";
 
-    /// <summary>The colour of a quality from 1 to 5; others are white.</summary>
+    /// <summary>The colour of a quality from 1 to 5. Others are white.</summary>
     public static string Quality(string? str, int quality) => quality switch
     {
         1 => GreenString(str),
@@ -108,6 +108,6 @@ public static class LabelTool
         _ => null,
     };
 
-    /// <summary>A byte of a colour as a tag writes it: two digits, "0A".</summary>
+    /// <summary>Writes a byte of a colour with two digits, such as "0A".</summary>
     public static string Decimal2Hexadecimal(int count) => count.ToString("X2");
 }

@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>The game's texts by key. A key without a text shows itself.</summary>
+/// <summary>Finds the game's texts by key. If a key has no text, the key itself is shown.</summary>
 public static class TextManager
 {
     private const int WarmUpSize = 18;
@@ -23,9 +23,7 @@ public static class TextManager
 
     private static readonly string[] s_nations = ["NATION_1", "NATION_2", "Nation1", "Nation2"];
 
-    /// <summary>
-    /// Loads the texts of the game's language anew, and calls back when the last answer is there. Tables that can't be loaded stay empty.
-    /// </summary>
+    /// <summary>Loads all texts of the current language, and then makes the call. If a table can't be loaded, it stays empty.</summary>
     public static void Init(Action? completeCallback)
     {
         clearAllData();
@@ -48,23 +46,23 @@ public static class TextManager
             texts.Clear();
     }
 
-    /// <summary>Lets the widgets of windows find the texts of their keys and the pictures that texts name.</summary>
+    /// <summary>Lets the widgets in windows look up their own keys and the pictures inside texts.</summary>
     public static void SetQueryString()
     {
         UIText.moQuery = GetString;
         Text.FindPicture = IconAtlases.FindPicture;
     }
 
-    /// <summary>The text of a key from whichever table has it.</summary>
+    /// <summary>The text of a key, from any table.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key) =>
         Find(key, s_nameStringDict) ?? Find(key, s_systemStringDict) ?? Find(key, s_propsStringDict)
         ?? Find(key, s_uiStringDict) ?? GetNpcTalkString(key);
 
     /// <summary>
-    /// The text of a key with {0}, {1} … filled in; arguments that are keys themselves are translated first, inside
-    /// <paramref name="args"/>. Only texts of the interface and the system have such places, others come back as they are. A text that asks
-    /// for more than there is gives an empty one.
+    /// The text of a key with {0}, {1} and so on filled in. Arguments that are keys are replaced by their texts, inside the array
+    /// <paramref name="args"/> itself. Only texts of the interface and of the system have such places, and others are returned unchanged.
+    /// If a text has more places than there are arguments, the result is empty.
     /// </summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetString(string? key, params object?[]? args)
@@ -91,7 +89,7 @@ public static class TextManager
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetNpcTalkString(string? key) => Find(key, s_npcTalkDict) ?? key;
 
-    /// <summary>What a thing is good for.</summary>
+    /// <summary>The description of an item.</summary>
     [return: NotNullIfNotNull(nameof(key))]
     public static string? GetItemDesc(string? key) => Find(key, s_propsStringDict) ?? GetUIString(key);
 
@@ -103,12 +101,12 @@ public static class TextManager
 
     public static IReadOnlyDictionary<string, string> GetAllNameString() => s_nameStringDict;
 
-    /// <summary>Puts the names of the nations into a text of the server.</summary>
+    /// <summary>Replaces the nations in a text of the server by their names.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? TranslateNation(string? value) =>
         value is null or "" ? value : s_nations.Aggregate(value, static (text, nation) => text.Replace(nation, GetString(nation)));
 
-    /// <summary>Puts the name of the one "{#item}" inside a text there, and breaks lines at "[n]".</summary>
+    /// <summary>Replaces one "{#item}" in a text by the item's name, and "[n]" by a line break.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? TranslateItem(string? value)
     {
@@ -117,10 +115,10 @@ public static class TextManager
         return value?.Replace("[n]", "\n");
     }
 
-    /// <summary>The number in a text in its short form.</summary>
+    /// <summary>Shortens a number that is given as a text.</summary>
     public static string ConvertInt(string? value) => UtilTools.ConvertNumber(UtilTools.IntParse(value));
 
-    /// <summary>Looks the usual characters up, which opens the system's fonts, before texts need them.</summary>
+    /// <summary>Looks up the most common characters early, because the first look-up opens the system's fonts.</summary>
     public static void ExtendFond(Font? font)
     {
         if (font == null)

@@ -2,20 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A text of the chat, with faces and links.</summary>
+/// <summary>A text of the chat, which can contain faces and links.</summary>
 public sealed partial class TextPic : Text
 {
-    /// <summary>Hands over the value of the link that was pressed.</summary>
+    /// <summary>Called with the value of a link that was clicked.</summary>
     public Listeners<string> onHrefClick => LinkClicked;
 
     public void Close() => Content = "";
 
-    /// <summary>The room that a line of the chat or the barrage takes, without showing it.</summary>
-    /// <param name="orgWidth">Lines wrap here.</param>
-    /// <param name="orgHeight">The height of one line.</param>
+    /// <summary>Measures a line of the chat or of the floating comments without showing it.</summary>
+    /// <param name="orgWidth">The width at which lines wrap.</param>
+    /// <param name="orgHeight">The height of a line.</param>
     /// <param name="expressSize">The width of a picture.</param>
-    /// <param name="fWidth">Grows by the length of the text in one line.</param>
-    /// <param name="bChatPanel">Without the margin that floating lines have.</param>
+    /// <param name="fWidth">The length of the text without wrapping is added to this.</param>
+    /// <param name="bChatPanel">Leaves out the margin that floating comments have.</param>
     public static void GetPicTextContent(
         TextPic text, string content, float orgWidth, float orgHeight, float expressSize, ref float fWidth,
         ref float fHeight, bool bChatPanel)

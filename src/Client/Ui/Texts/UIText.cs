@@ -3,18 +3,18 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A text that can be given as a key.</summary>
+/// <summary>A text that can be set by a key.</summary>
 public class UIText : Text
 {
     public delegate string? OnQueryString(string? key);
 
-    /// <summary>The key from the layout, shown whenever the widget appears.</summary>
+    /// <summary>The key in the layout. Its text shows whenever the widget appears.</summary>
     public string m_UIString { get; set; } = "";
 
-    /// <summary>Takes every text that is set for a key.</summary>
+    /// <summary>Whether every text that is set is a key.</summary>
     public bool bTransferred { get; set; }
 
-    /// <summary>Turns keys into texts; one without a text comes back as it is.</summary>
+    /// <summary>Looks up the text of a key. If there is none, the key is returned.</summary>
     public static OnQueryString? moQuery { get; set; }
 
     [NotStored, AllowNull]

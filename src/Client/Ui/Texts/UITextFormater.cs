@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Writes the value of a counter.</summary>
+/// <summary>Converts the value of a counter to a text.</summary>
 public class UITextFormater
 {
     public virtual string FormatString(long value) => value.ToString();

@@ -3,13 +3,13 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Counts up in a text, without end.</summary>
+/// <summary>A text that counts up without end.</summary>
 public class UITextTimerCompontent : Component, ICounter
 {
     [NotStored]
     public UITextFormater? m_pFormater { get; set; }
 
-    /// <summary>By default the text of the node.</summary>
+    /// <summary>By default the text on the same node.</summary>
     public Text? m_pText { get; set; }
 
     /// <summary>Milliseconds from one value to the next.</summary>
@@ -27,7 +27,7 @@ public class UITextTimerCompontent : Component, ICounter
 
     private static TimerCounter Counter => Instance.Get<Game>()!.PerTimerCounter;
 
-    /// <summary>Counts on from another value.</summary>
+    /// <summary>Goes on counting from another value.</summary>
     public void ResetValue(long nValue)
     {
         m_nValue = nValue;
@@ -70,7 +70,7 @@ public class UITextTimerCompontent : Component, ICounter
     }
 }
 
-/// <summary>Counts down to 0.</summary>
+/// <summary>A text that counts down to 0.</summary>
 public class UITextSurplusTimerCompontent : UITextTimerCompontent
 {
     public override void OnTick(int count)
@@ -82,7 +82,7 @@ public class UITextSurplusTimerCompontent : UITextTimerCompontent
     }
 }
 
-/// <summary>Counts up to a limit.</summary>
+/// <summary>A text that counts up to a limit.</summary>
 public class UITextRangeTimerCompontent : UITextTimerCompontent
 {
     public int MaxValue { get; set; } = int.MaxValue;

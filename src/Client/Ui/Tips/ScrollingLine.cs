@@ -2,19 +2,22 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Sends texts across a band, one after the other, from its right edge out to the left.</summary>
+/// <summary>Lets texts run across a band from right to left, one after the other.</summary>
 internal sealed class ScrollingLine(Node band, Text text)
 {
     private const float Speed = 50;
 
-    /// <summary>Each takes a quarter of a minute. Of more the oldest give way, or a busy server's news would come hours late.</summary>
+    /// <summary>
+    /// Each text takes about 15 seconds. If more are waiting, the oldest is dropped. Otherwise news of a busy server would arrive hours
+    /// late.
+    /// </summary>
     private const int MostWaiting = 5;
 
-    /// <summary>The first one is under way.</summary>
+    /// <summary>The first text is the one that is running.</summary>
     private readonly List<(string Text, bool Stays)> _texts = [];
 
-    /// <summary>Adds a text, unless an equal one waits or is under way.</summary>
-    /// <param name="stays">It gives way to none.</param>
+    /// <summary>Adds a text, unless the same text is already waiting or running.</summary>
+    /// <param name="stays">Whether the text must not be dropped.</param>
     public void Add(string? value, bool stays = false)
     {
         if (string.IsNullOrEmpty(value) || _texts.Exists(one => one.Text == value))

@@ -19,8 +19,9 @@ public sealed partial class SystemText
     }
 
     /// <summary>
-    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A question, or a
-    /// word on the quest, hides nothing. Health that goes with its maximum, as when a partner is sent home, was taken by nobody.
+    /// Warns a player who has a window open and doesn't see that his role is attacked. The edges of the screen turn red, and the remaining
+    /// health shows. There is no warning for windows that leave the world visible, and none if health is only lost because its maximum has
+    /// changed.
     /// </summary>
     private void OnHealth(CRoleObject role)
     {

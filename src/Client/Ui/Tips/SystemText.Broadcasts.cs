@@ -11,17 +11,17 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class SystemText
 {
-    /// <summary>What a broadcast in the stack brings along.</summary>
+    /// <summary>What shows together with a broadcast.</summary>
     public enum BroadcastType
     {
         Normal = 0,
 
-        /// <summary>Its text begins with the kind of packet and a colon.</summary>
+        /// <summary>A red packet. The text begins with its kind and a colon.</summary>
         RedPacket = 1,
         UnKnow = 2,
     }
 
-    /// <summary>What open windows leave to lines that run.</summary>
+    /// <summary>How much room the open windows leave for running lines.</summary>
     private enum Room
     {
         World,
@@ -33,7 +33,8 @@ public sealed partial class SystemText
     private const double HalfPulse = 0.5;
 
     /// <summary>
-    /// Where lines run: below one another in the world, also beside the chat, and in the corners above another open window, or below it.
+    /// The positions of the running lines: one below the other in the world, and in a corner of the screen while a window is open. Null if
+    /// there is no place in the corner.
     /// </summary>
     private static readonly (string Band, float InWorld, Vector2? InCorner)[] s_bands =
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
@@ -46,12 +47,12 @@ public sealed partial class SystemText
     private ScrollingLine _importantBroadcasts = null!;
     private Sequence? _greatBroadcast;
 
-    /// <summary>Sends a line across the top of the screen, after those that wait.</summary>
-    /// <param name="stays">Of other lines the oldest give way when many wait.</param>
+    /// <summary>Lets a text run across the top of the screen, after those that are waiting.</summary>
+    /// <param name="stays">Whether the text must not be dropped when many are waiting.</param>
     public static void AddBroadcast(string? value, bool stays = false) => Window?._broadcasts.Add(value, stays);
 
-    /// <summary>Tells everybody of a battle, also when the window has to open first.</summary>
-    /// <param name="bAddChat">As a line of the chat, too.</param>
+    /// <summary>Shows news of a battle. Opens the window for it if necessary.</summary>
+    /// <param name="bAddChat">Whether the news also go into the chat.</param>
     public static void ShowBattleSystemText(int type, string content, bool bAddChat = false)
     {
         if (!UIManager.HasPanel(nameof(SystemText)))
@@ -64,7 +65,7 @@ public sealed partial class SystemText
             ChatModule.AddSpeechInfos(ChatType.World, TextManager.GetUIString("Chat_BtnSystem"), content);
     }
 
-    /// <summary>The same with a place on the map, to which a link in the chat leads.</summary>
+    /// <summary>Shows news of a battle, and adds a link to a place on the map to the chat.</summary>
     public static void ShowBattleSystemText(int type, string content, Vector3 pos)
     {
         string x = pos.X.ToString(CultureInfo.InvariantCulture), z = pos.Z.ToString(CultureInfo.InvariantCulture);
@@ -76,14 +77,14 @@ public sealed partial class SystemText
 
     public void AddBroadcastText(string? value, int type = 0) => _broadcasts.Add(value);
 
-    /// <summary>Sends a line with pictures, unless a great broadcast shows.</summary>
+    /// <summary>Shows a text with pictures, unless a great broadcast is running.</summary>
     public void AddImportantBroadText(string? value)
     {
         if (!Need("GreatBroadBG").Active)
             _importantBroadcasts.Add(value);
     }
 
-    /// <summary>Lets a text pulse in the middle of the screen, unless one does already.</summary>
+    /// <summary>Shows a large pulsing text in the middle of the screen, unless there is one already.</summary>
     public void AddGreatBroadText(string? value)
     {
         Need("ImportantBroadBG").Active = false;
@@ -102,7 +103,7 @@ public sealed partial class SystemText
     /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
     public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
     {
-        // The news of the day have no place in an old story.
+        // The first battle is a story of the past, where current news don't fit.
         if (GameSceneManager.bInBattleGuideScene())
             return;
         if (value != null && UIManager.IsWorldCovered)
@@ -133,7 +134,7 @@ public sealed partial class SystemText
 
     private static void OpenRedPackets(SendRPType kind) => UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(kind));
 
-    /// <summary>Nothing that merely passes by crosses the title of a window that the player reads.</summary>
+    /// <summary>Moves the running lines, so that they don't cross the title of an open window.</summary>
     protected override void OnFrame()
     {
         Room room = FindRoom();
@@ -157,7 +158,7 @@ public sealed partial class SystemText
 
     private static Room FindRoom()
     {
-        // The banner of a new function leaves the top free.
+        // The banner of a new function is in the middle, so the lines can stay at the top.
         if (!UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<FuncActivityPanel>()))
             return Room.World;
         return UIManager.GetPanelScript<ChatPanel>().OrNull() is { } chat && !UIManager.IsWorldCoveredBeside(chat)

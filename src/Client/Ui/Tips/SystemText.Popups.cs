@@ -11,7 +11,7 @@ namespace Orrin.Client.Ui;
 
 public sealed partial class SystemText
 {
-    /// <summary>The longest that the player may speak at once.</summary>
+    /// <summary>The longest recording of a player's voice, in seconds.</summary>
     public const int VoiceSeconds = 15;
 
     private const double AchievementSeconds = 2;
@@ -19,8 +19,8 @@ public sealed partial class SystemText
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
 
     /// <summary>
-    /// Where the battle power is counted: in the world over the chat, whose lines fade meanwhile, and beside the title of an open window,
-    /// whose buttons lie below. Those with the player's money above them have their title lower.
+    /// Where changes of the battle power show: above the chat in the world, and beside the title of an open window. Windows with the money
+    /// bar have their title lower.
     /// </summary>
     private static readonly Vector2 s_inWorld = new(0, -250);
     private static readonly Vector2 s_besideTitle = new(-262, 272);
@@ -31,15 +31,15 @@ public sealed partial class SystemText
 
     private readonly Queue<(int From, int To)> _fightQueue = [];
 
-    /// <summary>Attributes that have changed: the first one rises, the others wait.</summary>
+    /// <summary>The attributes that have changed. The first one is shown, the others wait.</summary>
     private readonly List<Node> _fightNumList = [];
     private Tween? _achievementEnd;
 
     public static bool IsCountingPower => Window?._fightQueue.Count > 0;
 
     /// <summary>
-    /// Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls
-    /// and rises with his partner.
+    /// Shows how the player's battle power changes from one value to another, after changes that are waiting. Not during fights, since the
+    /// power changes whenever his partner falls or returns.
     /// </summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
     {
@@ -50,10 +50,10 @@ public sealed partial class SystemText
             window.CountBattlePower();
     }
 
-    /// <summary>Heard at every change of a basic property; nothing is shown of it.</summary>
+    /// <summary>Called for each change of a basic attribute. Shows nothing.</summary>
     public static void ShowBattleProp(string propName, long toValue) { }
 
-    /// <summary>Shows how long the player may still speak.</summary>
+    /// <summary>Shows how long the player can still record.</summary>
     public static void ShowVoiceTip(bool b) => Window?.ShowVoiceTips(b);
 
     /// <summary>Lets a text rise from a place in another window.</summary>
@@ -72,7 +72,7 @@ public sealed partial class SystemText
         });
     }
 
-    /// <summary>Tells of an achievement as soon as the player has peace; a press on it leads to the others.</summary>
+    /// <summary>Shows an achievement as soon as the player isn't busy. A click on it opens the list of achievements.</summary>
     public void OpenAchievementTip(int idAchieveRecord)
     {
         if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is not { } achievement)
@@ -81,7 +81,7 @@ public sealed partial class SystemText
         turn = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, turn), () => Window?.HideAchievement());
     }
 
-    /// <summary>Lets an attribute rise with what it has gained or lost, after those that wait. Of many, only the first are shown.</summary>
+    /// <summary>Shows the change of an attribute, after those that are waiting. If there are many, only the first ones are shown.</summary>
     public void AddPropChanged(string propName, long toValue)
     {
         const string pool = PoolManagerUtils.PoolKey.Prefab_SystemTextProp;
@@ -121,7 +121,7 @@ public sealed partial class SystemText
         Need("AchievementPrefab").Active = false;
     }
 
-    /// <param name="turn">Others wait until it has been seen.</param>
+    /// <param name="turn">Keeps other messages waiting until the achievement has been shown.</param>
     private void ShowAchievement(AchieveList achievement, Interruptions.Turn turn)
     {
         var popup = Need("AchievementPrefab");
@@ -174,7 +174,7 @@ public sealed partial class SystemText
                 band.Active = false;
         });
 
-        // Windows open and close while it counts. Where they leave the main window in sight, its corner is taken.
+        // Windows can open and close while this is shown, so its position is updated.
         void Place() => band.Area!.AnchoredPosition =
             !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true } ? s_inWorld
                 : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;

@@ -8,13 +8,13 @@ public sealed partial class SystemText
 {
     public enum SpeakerType
     {
-        /// <summary>By the game's masters: it always goes through to its end.</summary>
+        /// <summary>From the game masters. It is always shown to its end.</summary>
         Gmcc = 0,
         Normal = 1,
         None = 2,
     }
 
-    /// <summary>What somebody says through a horn.</summary>
+    /// <summary>A message that somebody has sent to everybody, with a special item.</summary>
     public sealed record SpeakerInfo(string text, SpeakerType type);
 
     private const double SpeakerSeconds = 15;
@@ -24,7 +24,7 @@ public sealed partial class SystemText
     private SpeakerInfo? _curPlaySpeakInfo;
     private Routine? _speaking;
 
-    /// <summary>Sends what somebody says across the top of the screen. It gives way to the next after a second.</summary>
+    /// <summary>Lets a message run across the top of the screen. After a second, the next one may replace it.</summary>
     public static void AddSpeaker(SpeakerInfo? info)
     {
         if (info == null || Window is not { } window)
@@ -34,7 +34,7 @@ public sealed partial class SystemText
             window._speaking = window.StartRoutine(window.Speak());
     }
 
-    /// <summary>Lets a line of the chat fly across the screen, unless the player looks at a window there.</summary>
+    /// <summary>Lets a line of the chat fly across the screen, unless a window is open there.</summary>
     public static void AddBarrage(string text)
     {
         if (!UIManager.IsWorldCovered)

@@ -7,21 +7,21 @@ public sealed partial class SystemText
     private const double TipInterval = 0.3;
     private const double BannerSeconds = 2;
 
-    /// <summary>How much of its way a tip rises at the window's edge.</summary>
+    /// <summary>Tips at the edge of a window only rise by this part of the usual way.</summary>
     private const float AsideRise = 0.3f;
 
-    /// <summary>What the last banner by <see cref="AddSysText"/> says, while it shows.</summary>
+    /// <summary>The text of the current banner by <see cref="AddSysText"/>.</summary>
     private string _lastValue = "";
 
     private readonly Queue<string> _systemTipQueue = [];
     private readonly Queue<string> _gameTipQueue = [];
 
-    /// <summary>Tells the player what an action of his brought, or why it didn't work.</summary>
+    /// <summary>Tells the player the result of his own action, or why it has failed.</summary>
     public static void ShowMsgTips(string strContent, PromptType.Style style = PromptType.Style.NONE) =>
         Window?.AddTip(strContent, isSystem: true);
 
     /// <summary>Tells the player what happens in the game.</summary>
-    /// <param name="isSystem">As a banner, and at once.</param>
+    /// <param name="isSystem">Whether to show a banner at once, without waiting for other tips.</param>
     public static void ShowNoneSystemText(string content, bool isSystem = false)
     {
         if (isSystem)
@@ -30,7 +30,7 @@ public sealed partial class SystemText
             Window?.AddTip(content, isSystem: false);
     }
 
-    /// <summary>Shows a banner, unless the one before says the same.</summary>
+    /// <summary>Shows a banner, unless the current one has the same text.</summary>
     public static void AddSysText(string? value)
     {
         if (value == null || Window is not { } window || value == window._lastValue)
@@ -39,7 +39,7 @@ public sealed partial class SystemText
         window.ShowBanner(value);
     }
 
-    /// <summary>Queues a tip. Of several equal ones that wait, the player sees one.</summary>
+    /// <summary>Adds a tip to those that are waiting, unless the same one is among them.</summary>
     public void AddSystemText(PromptType? value, bool isSystem) => AddTip(value?.content, isSystem);
 
     private void AddTip(string? text, bool isSystem)
@@ -58,14 +58,14 @@ public sealed partial class SystemText
         {
             yield return Pause(TipInterval);
 
-            // What merely happens in the game doesn't cross a window that the player reads.
+            // General news show at the edge while a window is open, so that they don't cover its text.
             bool isAside = !isSystem && UIManager.IsWorldCovered;
             var place = Need(isSystem ? "systemTipLocation" : isAside ? "asideTipLocation" : "gameTipLocation");
             string text = queue.Dequeue();
             if (Take(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, place) is not { } tip)
                 continue;
 
-            // A film hides the whole window.
+            // Also finds the inactive text: the whole window is hidden during films.
             tip.GetComponentBelow<Text>(includeInactive: true)!.Content = TextManager.GetString(text);
             Rise(PoolManagerUtils.PoolKey.Prefab_SystemTextTip, tip, isAside ? AsideRise : 1);
         }

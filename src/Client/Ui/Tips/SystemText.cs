@@ -5,9 +5,9 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Everything that passes over the screen without asking or waiting for the player: tips and banners (SystemText.Tips.cs), broadcasts,
-/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who looks elsewhere. Any feature may call
-/// it at any time: while the window isn't there, nothing happens.
+/// All messages that appear on the screen for a while and need no answer: tips and banners (SystemText.Tips.cs), broadcasts, messages of
+/// players, floating comments, achievements and the alarm. Any feature can call the static methods at any time. While the window isn't
+/// open, they do nothing.
 /// </summary>
 public sealed partial class SystemText : PanelLogic
 {
@@ -28,15 +28,15 @@ public sealed partial class SystemText : PanelLogic
     [LiveResult]
     private static SystemText? Window => UIManager.GetPanelScript<SystemText>();
 
-    /// <summary>Hides whatever shows.</summary>
+    /// <summary>Hides everything that is shown at the moment.</summary>
     public void Reset()
     {
         foreach (string name in s_hiddenAtFirst)
             Need(name).Active = false;
     }
 
-    /// <summary>Plays an effect over the screen. One that was played before starts anew.</summary>
-    /// <param name="pos">Zero leaves it where it is.</param>
+    /// <summary>Plays an effect in front of the screen. If it was played before, it starts again.</summary>
+    /// <param name="pos">The position; zero keeps the current one.</param>
     public void AddEffect(string effectID, Vector3 pos = default)
     {
         if (string.IsNullOrEmpty(effectID))
@@ -52,7 +52,7 @@ public sealed partial class SystemText : PanelLogic
         var place = Need("EffectLocation");
         UtilTools.InstantiateUIEffect(place, effectID, Vector3.One, Vector3.Zero, UIFlag - 1, effect =>
         {
-            // Nobody may want it any more when it arrives.
+            // While the effect was loading, it may have been cancelled.
             if (effect == null || !_dicEffects.ContainsKey(effectID))
             {
                 CacheObjects.DestoryObject(effect);
@@ -72,7 +72,7 @@ public sealed partial class SystemText : PanelLogic
         }
     }
 
-    /// <summary>Ends all screen effects.</summary>
+    /// <summary>Stops all effects in front of the screen.</summary>
     public void ClearEffectIDic()
     {
         foreach (var effect in _dicEffects.Values)
@@ -82,7 +82,7 @@ public sealed partial class SystemText : PanelLogic
 
     protected override void OnInit()
     {
-        // It lies above everything: only its buttons may take presses.
+        // This window is in front of everything, so only its buttons may take clicks.
         var widgets = new List<Widget>();
         Node.GetComponentsBelow(widgets, includeInactive: true);
         foreach (var widget in widgets)
@@ -101,14 +101,14 @@ public sealed partial class SystemText : PanelLogic
             PoolManagerUtils.DestoryPools(pool);
     }
 
-    /// <summary>Waits without regard to slow motion.</summary>
+    /// <summary>Waits in real time, whatever the speed of the game.</summary>
     private Wait Pause(double seconds)
     {
         double end = World.Clock.RealTime + seconds;
         return Engine.Wait.Until(() => World.Clock.RealTime >= end);
     }
 
-    /// <summary>A copy out of a pool, placed below a node, or null when the window closes.</summary>
+    /// <summary>Takes a copy from a pool and puts it below a node. Null if the window is closing.</summary>
     [LiveResult]
     private static Node? Take(string pool, Node parent)
     {
@@ -118,8 +118,8 @@ public sealed partial class SystemText : PanelLogic
         return item;
     }
 
-    /// <summary>Lets a copy rise as its template says, fade, and go back to its pool.</summary>
-    /// <param name="part">How much of the way.</param>
+    /// <summary>Lets a copy rise and fade as its template says, and gives it back to its pool.</summary>
+    /// <param name="part">How much of the way it rises.</param>
     private static void Rise(string pool, Node item, float part = 1)
     {
         MyCurve way = item.GetOrAddComponent<MyCurve>();
@@ -135,7 +135,7 @@ public sealed partial class SystemText : PanelLogic
         fade.TweenOpacity(0, way.time / 4).WithDelay(way.time * 3 / 4).InRealTime();
     }
 
-    /// <summary>Shows a copy in a stack for some seconds. An empty stack hides.</summary>
+    /// <summary>Shows a copy in a stack for some seconds. When the stack is empty, it is hidden.</summary>
     private static void ShowFor(double seconds, string pool, Node stack, Node item, Action? ended = null)
     {
         stack.Active = true;

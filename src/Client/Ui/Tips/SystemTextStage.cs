@@ -1,11 +1,11 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Everything that can pass over the screen, again and again.</summary>
+/// <summary>Shows all kinds of passing messages, again and again.</summary>
 public sealed class SystemTextStage : PanelStage
 {
     protected override void Open() => Start();
 
-    /// <summary>Opens the window and keeps it busy.</summary>
+    /// <summary>Opens the window and sends messages to it.</summary>
     internal static void Start()
     {
         UIManager.CreatePanel<SystemText>();

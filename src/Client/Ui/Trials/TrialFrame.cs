@@ -5,7 +5,7 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Ui.Trials;
 
-/// <summary>A window of pages to try them with: a plain one, one that is closed to the player, and one that lies over the others.</summary>
+/// <summary>A window with pages for tests: a normal page, one that the player may not open, and one that shows as a box.</summary>
 public sealed class TrialFrame : FramePanel
 {
     private const string Frame = """
@@ -17,7 +17,7 @@ public sealed class TrialFrame : FramePanel
 
     private const string Page = "<Node />";
 
-    /// <summary>Makes them known to the game, once for each world.</summary>
+    /// <summary>Registers the window and its pages, once for each world.</summary>
     public static void Prepare()
     {
         foreach (var type in (Type[])[typeof(TrialFrame), typeof(TrialPlainPage), typeof(TrialClosedPage), typeof(TrialUpperPage)])
@@ -30,7 +30,7 @@ public sealed class TrialFrame : FramePanel
     }
 }
 
-/// <summary>No feature has a page for it.</summary>
+/// <summary>A frame without any page.</summary>
 public sealed class TrialEmptyFrame : FramePanel;
 
 [Page(typeof(TrialFrame), 1, "plain")]

@@ -4,7 +4,9 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Client.Ui.Trials;
 
-/// <summary>A window to try the manager with: it shows its name and how often it was opened, and notes what happens to it.</summary>
+/// <summary>
+/// A window for tests of the window manager. It shows its name and how often it was opened, and records the calls of its hooks.
+/// </summary>
 public abstract class TrialPanel : PanelLogic
 {
     private const string Layout = """
@@ -39,13 +41,13 @@ public abstract class TrialPanel : PanelLogic
 
     public static IEnumerable<string> Names => s_rules.Keys;
 
-    /// <summary>What happened to all of them, for example "TrialPage opened".</summary>
+    /// <summary>The hooks that were called in all of these windows, for example "TrialPage opened".</summary>
     public static List<string> Notes { get; } = [];
 
-    /// <summary>Runs inside the open hook of the window of that name.</summary>
+    /// <summary>Actions that run in the OnOpen of the window with this name.</summary>
     public static Dictionary<string, Action<TrialPanel>> Opening { get; } = [];
 
-    /// <summary>Makes the windows known to the game, once for each world.</summary>
+    /// <summary>Registers the windows, once for each world.</summary>
     public static void Prepare()
     {
         Notes.Clear();

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Ui.Trials;
 
 /// <summary>
-/// Windows of every layer open, cover each other, hide, come back and stack, while tips and broadcasts run. Escape closes what lies on top.
+/// Opens, covers, hides and closes windows of all layers, while tips and broadcasts appear. Escape closes the uppermost window.
 /// </summary>
 public sealed class WindowsStage : PanelStage
 {
@@ -23,7 +23,7 @@ public sealed class WindowsStage : PanelStage
             yield return Wait.Seconds(0.4);
         }
 
-        // Always the same way, but for the two that lie below everything.
+        // The first two are below all others, so they are left out.
         string[] names = [.. TrialPanel.Names.Skip(2)];
         for (var random = new Random(1); ;)
         {

@@ -1,8 +1,8 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Keeps buttons from being pressed again while a request is on its way: whoever acts on a click asks first, and acts only when the answer
-/// is yes. Cool-downs run in real time.
+/// Prevents a button from being pressed again while its request is still running. Code that handles a click calls Click first, and only
+/// goes on if it returns true. Cool-downs run in real time.
 /// </summary>
 public static class ButtonCoolTimerManager
 {
@@ -14,7 +14,7 @@ public static class ButtonCoolTimerManager
 
     public static void Init() => TimerManager.AddTimerRepeat(Timer, 0, _ => EndCoolDowns(static cooling => cooling.End <= Now));
 
-    /// <summary>Ends all cool-downs and stops watching.</summary>
+    /// <summary>Ends all cool-downs.</summary>
     public static void Clear()
     {
         ClearAllCoolTimer();
@@ -23,13 +23,13 @@ public static class ButtonCoolTimerManager
 
     public static void ClearAllCoolTimer() => EndCoolDowns(static _ => true);
 
-    /// <summary>Takes a click on a node; false while an earlier one is cooling.</summary>
+    /// <summary>Registers a click on a node. False during the cool-down of an earlier one.</summary>
     public static bool Click(Node? go, float cool) => TryCool(go, cool);
 
     /// <summary>
-    /// Takes a click on a button, which then can't be pressed for so many seconds; false while an earlier one is cooling.
+    /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
     /// </summary>
-    /// <param name="about">Whom or what the press was about, if the button may come to stand for another: see <see cref="Turn"/>.</param>
+    /// <param name="about">What the button stands for, if that can change: see <see cref="Turn"/>.</param>
     public static bool Click(Button? button, float cool, object? about = null)
     {
         if (!TryCool(button, cool, about))
@@ -38,7 +38,7 @@ public static class ButtonCoolTimerManager
         return true;
     }
 
-    /// <summary>A button stands for somebody else now, and has no reason to rest for what was pressed before.</summary>
+    /// <summary>The button stands for something else now, so the cool-down of the earlier click ends.</summary>
     internal static void Turn(Button button, object about) => EndCoolDowns(
         cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(about));
 

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lets a key press the button on its node, whenever the player could press it too.</summary>
+/// <summary>Lets a key press the button on the same node. It only works when the player could click the button too.</summary>
 public sealed class ButtonKey : Component
 {
     [Framework.NotStored]

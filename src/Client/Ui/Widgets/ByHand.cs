@@ -1,7 +1,7 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Enter never presses the button on its node. It spends, gives away or decides something at once, where the key may have been meant for
-/// something else: the window has come by itself, or stays open for more of the same.
+/// Marks a button that Enter never presses, because it spends, gives away or decides something at once. The player might press Enter for
+/// something else: the window may have just opened by itself, or may stay open after the first press.
 /// </summary>
 public sealed class ByHand : Component;

@@ -4,21 +4,21 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A piece that the player drags to its place; let go elsewhere, it goes back.</summary>
+/// <summary>A piece that the player drags to its place. If he drops it elsewhere, it moves back.</summary>
 public sealed class DragUIObj : PointerTarget
 {
     private Vector2 _start;
     private Vector2 _grip;
 
-    /// <summary>The area in which the finger moves; by default the one around the piece.</summary>
+    /// <summary>The area in which the piece is dragged; by default its parent.</summary>
     [NotStored]
     public Area? canvas { get; set; }
 
-    /// <summary>The anchored position of the place.</summary>
+    /// <summary>The anchored position of the piece's place.</summary>
     [NotStored]
     public Vector3 target { get; set; } = new(99999, 99999, 0);
 
-    /// <summary>So near the place the piece jumps there.</summary>
+    /// <summary>Within this distance of its place, the piece moves there by itself.</summary>
     public float nearDis { get; set; } = 5;
 
     [NotStored]

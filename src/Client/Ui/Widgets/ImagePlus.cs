@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>An image that is pressed only inside a polygon.</summary>
+/// <summary>An image that reacts to clicks only inside a polygon.</summary>
 public sealed class ImagePlus : Image
 {
-    /// <summary>Its corners in turn, in parts of the node from the lower left. Without any, the whole node is pressed.</summary>
+    /// <summary>
+    /// The corners in order, where 0 is the left or lower edge of the node and 1 the opposite one. If empty, the whole node reacts.
+    /// </summary>
     public Vector2[] Polygon { get; set; } = [];
 
     public override bool Covers(Vector2 point)
@@ -15,7 +17,7 @@ public sealed class ImagePlus : Image
         return Polygon.Length == 0 || IsInside((point - new Vector2(area.X, area.Y)) / area.Size);
     }
 
-    /// <summary>From inside, a line to one side crosses the edge an odd number of times.</summary>
+    /// <summary>A point is inside if a line from it to one side crosses the polygon's edge an odd number of times.</summary>
     private bool IsInside(Vector2 point)
     {
         bool isInside = false;

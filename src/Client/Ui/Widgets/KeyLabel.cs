@@ -1,9 +1,9 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lets the text on its node say which key does something, also after the player chose another key or layout.</summary>
+/// <summary>Shows the key for a function in the text on the same node. Follows changes of the key and of the keyboard layout.</summary>
 public sealed class KeyLabel : Component
 {
-    /// <summary>The name of a <see cref="GameKey"/>, or of several.</summary>
+    /// <summary>The name of a <see cref="GameKey"/>, or several names.</summary>
     public string Of { get; set; } = "";
 
     protected override void OnFirstFrame()

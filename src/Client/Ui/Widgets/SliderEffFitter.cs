@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Moves an effect along a round slider: clockwise from the top.</summary>
+/// <summary>Moves an effect along a round slider, clockwise from the top.</summary>
 public sealed class SliderEffFitter : Component
 {
     public Slider? slider { get; set; }
@@ -10,7 +10,7 @@ public sealed class SliderEffFitter : Component
     /// <summary>The radius.</summary>
     public float r { get; set; }
 
-    /// <summary>A quarter of a circle, counted to the left, in a corner of the node above.</summary>
+    /// <summary>Whether the slider is a quarter of a circle in a corner of the parent. It then runs to the left.</summary>
     public bool isShanBi { get; set; }
 
     protected override void OnFrame()

@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Keeps a node at the left edge of its window clear of the notch that one kind of screen has there.</summary>
+/// <summary>Moves a node away from the notch that some screens have at the left edge.</summary>
 public sealed class SpecialScreen : Component
 {
     private const float PmpOffsetX = 55;
@@ -24,7 +24,7 @@ public sealed class SpecialScreen : Component
         if (change == 0 || Node.Area is not { } area)
             return;
         _offset += change;
-        // One that reaches from edge to edge only gets narrower.
+        // A node that is stretched from edge to edge only gets narrower.
         bool isStretched = area.AnchorMax.X > area.AnchorMin.X;
         if (isStretched)
             area.SizeOffset -= new Vector2(change, 0);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Finds the parts of a row by the names that they have in its layout.</summary>
+/// <summary>Finds the parts of a row by their names in the layout.</summary>
 public sealed class UICommonBind : Component
 {
     [LiveResult]

@@ -2,15 +2,17 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Gives part of a window, or the effects and models in it, a place in the sequence of drawing.</summary>
+/// <summary>Sets the position of a part of a window in the drawing order, or of effects and models inside it.</summary>
 public sealed class UIDepth : Component
 {
     public int order;
 
-    /// <summary>Widgets, which get a canvas of their own; otherwise everything drawn below the node.</summary>
+    /// <summary>
+    /// Whether the part consists of widgets, which get a canvas of their own. Otherwise everything drawn below the node is moved.
+    /// </summary>
     public bool isUI;
 
-    /// <summary>Just above <see cref="MatchCanvas"/> instead of at <see cref="order"/>.</summary>
+    /// <summary>Whether to use the position just above <see cref="MatchCanvas"/> instead of <see cref="order"/>.</summary>
     public bool isMatchOrder;
     public Canvas? MatchCanvas;
 

@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A picture that the finger scratches away.</summary>
+/// <summary>A picture that the player can scratch off.</summary>
 public sealed class UIEraserTexture : PointerTarget
 {
     private const int PixelSize = 4;
@@ -13,13 +13,15 @@ public sealed class UIEraserTexture : PointerTarget
     private int _cleared;
     private Vector2 _last;
 
-    /// <summary>The picture; by default that of the node.</summary>
+    /// <summary>By default the picture on the same node.</summary>
     public RawImage? image { get; set; }
 
-    /// <summary>The width of the brush in units. Half of it clears, the rim beyond fades.</summary>
+    /// <summary>
+    /// The width of the brush in units. Its inner half clears the picture completely, and the effect fades towards the edge.
+    /// </summary>
     public int brushScale { get; set; } = 180;
 
-    /// <summary>Covers the picture anew.</summary>
+    /// <summary>Restores the whole picture.</summary>
     public void Init()
     {
         image = image.OrNull() ?? Node.GetComponent<RawImage>();
@@ -33,7 +35,7 @@ public sealed class UIEraserTexture : PointerTarget
         Reset();
     }
 
-    /// <summary>Gives the mask to the picture's material.</summary>
+    /// <summary>Gives the mask to the material of the picture.</summary>
     public void Reset()
     {
         if (image == null)
@@ -42,21 +44,21 @@ public sealed class UIEraserTexture : PointerTarget
         image.Material.Set("_RendTex", _mask);
     }
 
-    /// <summary>The part that is scratched free altogether, 0 to 1.</summary>
+    /// <summary>The part that is completely cleared, from 0 to 1.</summary>
     public float GetTransparentPercent() => _mask == null ? 0 : _cleared / (float)(_mask.Width * _mask.Height);
 
     public override void OnPointerDown(PointerEvent pointer) => Scratch(_last = PlaceOf(pointer));
 
     public override void OnDrag(PointerEvent pointer) => ScratchTo(PlaceOf(pointer));
 
-    /// <summary>Goes on from where the finger was last, or from the middle, and stays on the picture.</summary>
+    /// <summary>Scratches from the last position, or from the middle, by this distance. Stays inside the picture.</summary>
     public void Rub(Vector2 way)
     {
         if (_mask != null && way != Vector2.Zero)
             ScratchTo(Vector2.Clamp(_last + way, Vector2.Zero, new(_mask.Width, _mask.Height)));
     }
 
-    /// <summary>A quick finger leaves no gaps.</summary>
+    /// <summary>Fills the gaps between the positions of a fast movement.</summary>
     private void ScratchTo(Vector2 to)
     {
         var from = _last;
@@ -66,7 +68,7 @@ public sealed class UIEraserTexture : PointerTarget
         _last = to;
     }
 
-    /// <summary>In pixels of the mask.</summary>
+    /// <summary>Converts a position on the screen to pixels of the mask.</summary>
     private Vector2 PlaceOf(PointerEvent pointer) =>
         image.OrNull()?.Node.Area is { } area ? area.ToLocal(pointer.Position) - new Vector2(area.Rect.X, area.Rect.Y) : Vector2.Zero;
 
@@ -86,7 +88,7 @@ public sealed class UIEraserTexture : PointerTarget
         _mask.MarkChanged(left, bottom, right - left, top - bottom);
     }
 
-    /// <param name="distance">From the middle of the brush, 0, to its edge, 1.</param>
+    /// <param name="distance">From 0 in the middle of the brush to 1 at its edge.</param>
     private void Thin(ref byte opacity, float distance)
     {
         byte left = (byte)(Math.Clamp(distance * 2 - 1, 0, 1) * 255);

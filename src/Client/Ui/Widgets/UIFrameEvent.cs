@@ -1,10 +1,10 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Tells a window that the animation of a node has ended.</summary>
+/// <summary>Tells a window that an animation of its node has ended.</summary>
 public sealed class UIFrameEvent : Component
 {
     public Action? UIAniOverAntion { get; set; }
 
-    /// <summary>Called by the clip's last event.</summary>
+    /// <summary>Called by the last event of the animation.</summary>
     public void OnUIAniOver() => UIAniOverAntion?.Invoke();
 }

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>An image that can turn grey, and take the shape of a mask.</summary>
+/// <summary>An image that can be shown grey, and can be masked.</summary>
 public class UIImage : Image
 {
     private static readonly Lazy<Material> s_grey = new(() => new("Unlit/Transparent Grey"));
@@ -12,7 +12,7 @@ public class UIImage : Image
     private bool _isMask = true;
     private Material? _maskMaterial;
 
-    /// <summary>Grey when false.</summary>
+    /// <summary>False shows the image grey.</summary>
     public bool isEnabled
     {
         get => _isEnabled;
@@ -23,7 +23,7 @@ public class UIImage : Image
         }
     }
 
-    /// <summary>Whether <see cref="maskMaterial"/> counts.</summary>
+    /// <summary>Whether to use <see cref="maskMaterial"/>.</summary>
     public bool isMask
     {
         get => _isMask;

@@ -2,14 +2,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>
-/// Has everything drawn below its node take a place among the materials of its order: before 3000 behind widgets, after it in front.
-/// </summary>
+/// <summary>Sets the drawing order of all materials below its node: below 3000 they are behind the widgets, above it in front.</summary>
 public sealed class UIRenderQueue : Component
 {
     public int renderQueue = 3000;
 
-    /// <summary>Switches itself off when it is done.</summary>
+    /// <summary>Whether to do this only once.</summary>
     public bool runOnlyOnce;
 
     protected override void OnFirstFrame()

@@ -4,8 +4,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// An image that shows a sprite by its name: an icon or a face of the chat, unless it has an atlas of its own. Without a
-/// sprite it shows nothing.
+/// An image that shows a sprite by its name: an icon or a face of the chat, unless an atlas is set. Without a sprite it is invisible.
 /// </summary>
 public class UISprite : Image
 {
@@ -26,7 +25,7 @@ public class UISprite : Image
         }
     }
 
-    /// <summary>A name that the atlas lacks shows nothing. An empty one takes the sprite away.</summary>
+    /// <summary>If the atlas has no sprite with this name, nothing is shown. An empty name removes the sprite.</summary>
     [AllowNull]
     public string spriteName
     {
@@ -54,7 +53,7 @@ public class UISprite : Image
 
     public bool HasSprite(string name) => Find(name) != null;
 
-    /// <summary>Shows the sprite grey, or in its colours again.</summary>
+    /// <summary>Shows the sprite grey or in colour.</summary>
     public void setSpriteGrey(bool isGrey) => Color = Color.White.WithAlpha(isGrey ? 0 : 1);
 
     public void SetImageColor(float r, float g, float b, float a) => Color = new(r, g, b, a);
@@ -74,7 +73,7 @@ public class UISprite : Image
 
     private Sprite? Find(string name) => _atlas == null ? IconAtlases.FindPicture(name) : _atlas.Find(name);
 
-    /// <summary>Templates and what waits in pools look for their sprites when they appear.</summary>
+    /// <summary>Called when the image appears, since templates and pooled nodes don't load their sprites before.</summary>
     private void Show()
     {
         _isStale = true;
@@ -89,7 +88,7 @@ public class UISprite : Image
             return;
         }
 
-        // A sprite with a pivot of its own hands it to the node; the others leave it where the layout wants it.
+        // If the sprite has a pivot of its own, the node takes it. Otherwise the pivot of the layout stays.
         if (sprite.Pivot != sprite.Rect.Size / 2 && Node.Area is { } area)
             area.Pivot = sprite.Pivot / sprite.Rect.Size;
     }
