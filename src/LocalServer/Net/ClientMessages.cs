@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Every message that clients send, and what the server does about it.</summary>
+/// <summary>All messages of clients, and how the server handles them.</summary>
 internal static class ClientMessages
 {
     private const int Block = 16;
@@ -38,7 +38,7 @@ internal static class ClientMessages
         Playing,
     }
 
-    /// <summary>Answers a message, unless it comes at the wrong time. False when nobody here is interested in its kind.</summary>
+    /// <summary>Handles a message, unless the client can't send it in its current state. False if no message has this id.</summary>
     public static bool Answer(Session session, byte[] message)
     {
         if (!s_answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
@@ -47,7 +47,7 @@ internal static class ClientMessages
         bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;
         if (!isTimely)
         {
-            // A role that has lost its connection may walk on before its player has signed in again.
+            // After a lost connection, the role may send its movements before the player has signed in again.
             session.IsClient = true;
             throw new InvalidDataException(
                 $"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
@@ -96,7 +96,7 @@ internal static class ClientMessages
 
         Player player = session.Player!;
 
-        // Until it is ready, a client may still speak of the scene that it was in before.
+        // While it loads a scene, the client may still send places of the scene before.
         if (!player.SeesOthers)
             return;
         message.Byte();
@@ -112,7 +112,7 @@ internal static class ClientMessages
         session.Features.Moved(player);
     }
 
-    /// <summary>Nobody could come back from beyond the edge.</summary>
+    /// <summary>Refuses places outside the map, since a player couldn't return from there.</summary>
     private static float Coordinate(MessageReader message)
         => message.Float() is var value && Math.Abs(value) < EdgeOfWorld ? value
             : throw new InvalidDataException("no scene reaches so far");

@@ -7,10 +7,12 @@ using Orrin.Framework.Net.Transport;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>One client's connection. It reads and writes beside the server's thread and tells it of each whole message.</summary>
+/// <summary>
+/// The connection to a client. It reads and writes on other threads, and hands each complete message to the server's thread.
+/// </summary>
 internal sealed class Connection(Guest guest)
 {
-    /// <summary>What each message takes besides its bytes.</summary>
+    /// <summary>The memory that is counted for each message in addition to its bytes.</summary>
     private const int Envelope = 64;
 
     private static readonly TimeSpan s_moment = TimeSpan.FromMilliseconds(10);
@@ -20,12 +22,12 @@ internal sealed class Connection(Guest guest)
     private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
     private int _unread;
 
-    /// <summary>Nobody waits for answers any more.</summary>
+    /// <summary>Cancelled when the connection has ended.</summary>
     public CancellationToken Ended => _end.Token;
 
-    /// <summary>Runs until either side ends the connection or the client sends what can't be a message.</summary>
-    /// <param name="answer">Is done when the message is answered. Only then more is read: what a client sends faster than
-    /// that stays with him.</param>
+    /// <summary>Runs until one side ends the connection, or the client sends something that isn't a message.</summary>
+    /// <param name="answer">Handles a message. The next one is only read when this is done, so that a client can't flood the
+    /// server.</param>
     public async Task Run(Func<byte[], Task> answer)
     {
         Task writing = Write();
@@ -33,40 +35,40 @@ internal sealed class Connection(Guest guest)
         {
             _client.NoDelay = true;
 
-            // What he doesn't read waits here, where it is counted, and not in the system.
+            // A small buffer of the system. What the client doesn't read then waits in this object, where it is counted.
             _client.SendBufferSize = Doorkeeper.LongestMessage;
             await Read(answer).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The client has gone; nobody is left to tell.
+            // The client has gone, so nobody has to be told.
         }
         Close();
         await writing.ConfigureAwait(false);
     }
 
-    /// <summary>Sends a message, unless the client is gone. One that no longer reads is cut off.</summary>
+    /// <summary>Sends a message. If the client has stopped reading, the connection is ended.</summary>
     public void Send(byte[] message)
     {
         if (Interlocked.Add(ref _unread, message.Length + Envelope) > Doorkeeper.MostUnread || !_unsent.Writer.TryWrite(message))
             Cut();
     }
 
-    /// <summary>Ends the connection once everything is sent, unless that takes too long.</summary>
+    /// <summary>Ends the connection after everything has been sent, or after a few seconds.</summary>
     public void Close()
     {
         _unsent.Writer.TryComplete();
         _end.CancelAfter(Doorkeeper.Farewell);
     }
 
-    /// <summary>Breaks the connection off at once.</summary>
+    /// <summary>Ends the connection at once.</summary>
     public void Cut()
     {
         _unsent.Writer.TryComplete();
         _end.Cancel();
     }
 
-    /// <summary>He has signed in.</summary>
+    /// <summary>The client has signed in, so its place is safe.</summary>
     public void Stay() => guest.Stay();
 
     private async Task Read(Func<byte[], Task> answer)
@@ -121,7 +123,7 @@ internal sealed class Connection(Guest guest)
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {
-            // The reading side sees the same end and reports it.
+            // The reading side notices the same end and reports it.
         }
     }
 

@@ -6,38 +6,38 @@ using System.Threading.Tasks;
 namespace Orrin.LocalServer.Net;
 
 /// <summary>
-/// Takes connections from this machine at one port and has each of them served. How often and how much somebody may ask stands here,
-/// too, for all who serve him.
+/// Accepts connections at one port, only from this computer. Also has all limits on how often and how much a client may send.
 /// </summary>
 internal sealed class Doorkeeper : IDisposable
 {
-    /// <summary>Whoever has tried so many passwords in vain has to connect anew.</summary>
+    /// <summary>After this many wrong passwords the client has to connect again.</summary>
     public const int MostGuesses = 5;
 
-    /// <summary>In letters, for a new account.</summary>
+    /// <summary>The longest name of a new account, in letters.</summary>
     public const int LongestName = 200;
 
-    /// <summary>
-    /// In bytes, as all that follows: what somebody may send as one message, and as the head and the body of a web request.
-    /// </summary>
+    /// <summary>The longest message, in bytes. The next two are the longest head and body of a web request.</summary>
     public const int LongestMessage = 64 * 1024;
     public const int LongestHead = 16 * 1024;
     public const int LongestBody = 1 << 20;
 
-    /// <summary>How much waits for somebody who doesn't read, and how much of that before he gets no more answers.</summary>
+    /// <summary>
+    /// How many bytes may wait for a client that doesn't read them. The second limit is the one from which its requests are no longer
+    /// answered.
+    /// </summary>
     public const int MostUnread = 8 << 20;
     public const int MostUnreadAnswers = 1 << 18;
 
-    /// <summary>How long a connection that ends waits for the other side.</summary>
+    /// <summary>How long the end of a connection may take.</summary>
     public static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
 
-    /// <summary>After so long without a word a player is gone.</summary>
+    /// <summary>A player whose client has been silent for this long is disconnected.</summary>
     public static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(1);
 
-    /// <summary>How long somebody may choose a role while others wait for his place.</summary>
+    /// <summary>How long a player may take to choose a role while others wait for a place.</summary>
     public static readonly TimeSpan LongestChoice = TimeSpan.FromMinutes(3);
 
-    /// <summary>How many are in who haven't shown that they belong here. One more, and the first of them has to go.</summary>
+    /// <summary>How many connections may be open that haven't signed in. For each further one, the oldest is ended.</summary>
     private const int MostStrangers = 100;
 
     private static readonly TimeSpan s_pause = TimeSpan.FromMilliseconds(50);
@@ -48,7 +48,7 @@ internal sealed class Doorkeeper : IDisposable
     private readonly Func<Guest, Task> _serve;
     private readonly Action<string> _log;
 
-    /// <param name="port">The port, or 0 for a free one.</param>
+    /// <param name="port">0 chooses a free port.</param>
     public Doorkeeper(int port, Func<Guest, Task> serve, Action<string> log)
     {
         _serve = serve;
@@ -60,7 +60,7 @@ internal sealed class Doorkeeper : IDisposable
 
     public IPEndPoint Address => (IPEndPoint)_listener.LocalEndpoint;
 
-    /// <summary>Lets somebody stay for as long as he likes.</summary>
+    /// <summary>The connection no longer counts as one that hasn't signed in.</summary>
     public void Trust(Guest guest)
     {
         lock (_strangers)
@@ -83,7 +83,7 @@ internal sealed class Doorkeeper : IDisposable
             }
             catch (SocketException)
             {
-                // A client gave up while it waited, or the machine has no connection to spare at the moment.
+                // A client gave up before it was accepted, or the system has no free connections at the moment.
                 await Task.Delay(s_pause).ConfigureAwait(false);
             }
             catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException)

@@ -3,20 +3,20 @@ using System.Threading;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Somebody who has connected. Until he stays, he may have to make room for others.</summary>
+/// <summary>A new connection. It can be ended in favour of others until <see cref="Stay"/> is called.</summary>
 internal sealed class Guest(Socket socket, Doorkeeper door)
 {
     private readonly CancellationTokenSource _away = new();
 
     public Socket Socket => socket;
 
-    /// <summary>Ends his connection when somebody else needs the place.</summary>
+    /// <summary>Cancelled when another connection needs the place.</summary>
     public CancellationToken Away => _away.Token;
 
-    /// <summary>Whether another user of this machine has connected, as far as the system tells.</summary>
+    /// <summary>Whether a different user of this computer has connected. False if the system doesn't tell.</summary>
     public bool IsOtherUser => Neighbours.IsStranger(socket.LocalEndPoint, socket.RemoteEndPoint);
 
-    /// <summary>He has shown that he belongs here.</summary>
+    /// <summary>Called when the client has signed in.</summary>
     public void Stay() => door.Trust(this);
 
     public void SendAway()

@@ -20,14 +20,14 @@ internal static class ListService
             using var stream = new NetworkStream(guest.Socket);
             string query = await ReadLine(stream, guest.Away).ConfigureAwait(false);
 
-            // The sign before a text keeps clients from reading the address as a number.
+            // The $ in front marks a text. Without it, clients would read the address as a number.
             string answer = query == Query ? $"svrlist $Local ${gameServer.Address} {gameServer.Port} 0" : "version_error";
             await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), guest.Away).ConfigureAwait(false);
             await ReadLine(stream, guest.Away).ConfigureAwait(false);
         }
         catch (Exception error) when (error is IOException or OperationCanceledException)
         {
-            // The client left, or never asked.
+            // The client has left, or hasn't asked anything.
         }
     }
 

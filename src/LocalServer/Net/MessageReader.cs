@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Reads what a client sent. Whatever the message lacks ends its handling with an <see cref="InvalidDataException"/>.</summary>
+/// <summary>Reads a client's message. Throws an <see cref="InvalidDataException"/> if a value is missing.</summary>
 internal sealed class MessageReader(byte[] message)
 {
     private const int NameField = 66;
@@ -25,7 +25,7 @@ internal sealed class MessageReader(byte[] message)
 
     public string WideToEnd() => _archive.ReadWideStrNoLen(out string value) ? value : throw Lacks("a closed wide text");
 
-    /// <summary>A role's name in its field of fixed size.</summary>
+    /// <summary>A role's name, which has a field of fixed size.</summary>
     public string Name() => _archive.ReadUnicodeLen(out string value, NameField) ? value : throw Lacks("a name");
 
     public void Skip(int count)
@@ -34,7 +34,7 @@ internal sealed class MessageReader(byte[] message)
             throw Lacks($"{count} bytes");
     }
 
-    /// <summary>A count and so many values, each behind the tag that tells its kind. Both kinds of text give a string.</summary>
+    /// <summary>A count followed by that many values, each with a tag for its type. Texts of both kinds are returned as strings.</summary>
     public object[] Values()
     {
         var values = new List<object>();

@@ -3,22 +3,20 @@ using System.Net;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>
-/// Which users of this machine have their programs at both ends of a connection. Linux lists that; elsewhere nobody tells.
-/// </summary>
+/// <summary>Finds out which users of this computer own the two ends of a connection. Only works on Linux.</summary>
 public static class Neighbours
 {
     private const string Connections = "/proc/net/tcp";
 
-    // Columns of that list.
+    // Columns of the system's list of connections.
     private const int Near = 1;
     private const int Far = 2;
     private const int User = 7;
 
-    /// <summary>May do everything anyway. It also stands for a program that has let go of its end.</summary>
+    /// <summary>The administrator, who can do everything anyway. Also listed for connections whose program has closed them.</summary>
     private const string Root = "0";
 
-    /// <summary>Whether another user is at the far end, as far as the system tells.</summary>
+    /// <summary>Whether a different user owns the other end. False if the system doesn't tell.</summary>
     public static bool IsStranger(EndPoint? here, EndPoint? there)
     {
         try
@@ -31,8 +29,8 @@ public static class Neighbours
         }
     }
 
-    /// <summary>The same by such a list. Whoever isn't in it is no stranger.</summary>
-    /// <param name="self">The user who has started this program as somebody else, if there is one.</param>
+    /// <summary>The same for a given list of connections. An end that isn't listed counts as the same user's.</summary>
+    /// <param name="self">The user who has started this program under another account, if there is one.</param>
     public static bool IsStranger(IEnumerable<string> connections, string here, string there, string? self)
     {
         string? own = null, other = null;
@@ -49,7 +47,7 @@ public static class Neighbours
         return own is not null && other is not (null or Root) && other != own && other != self;
     }
 
-    /// <summary>The four bytes of the address stand there as one number of this machine.</summary>
+    /// <summary>The list has the four bytes of an address as one number, in the computer's byte order.</summary>
     private static string Write(EndPoint? end) => end is IPEndPoint { Address: var address, Port: var port }
         ? $"{BitConverter.ToUInt32(address.GetAddressBytes()):X8}:{port:X4}"
         : "";

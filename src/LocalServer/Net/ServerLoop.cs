@@ -5,12 +5,10 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>The one thread on which everything in the server happens, in turn, so that nothing there needs a lock.</summary>
+/// <summary>The only thread on which the server's code runs. All actions run one after the other, so nothing needs a lock.</summary>
 internal sealed class ServerLoop : IDisposable
 {
-    /// <summary>
-    /// Also the lock for itself and <see cref="_isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.
-    /// </summary>
+    /// <summary>Also used as the lock for itself and <see cref="_isEnding"/>. The thread sleeps until there is work.</summary>
     private readonly Queue<Action> _work = new();
     private readonly PriorityQueue<Action, TimeSpan> _later = new();
     private readonly Thread _thread;
@@ -24,10 +22,12 @@ internal sealed class ServerLoop : IDisposable
         _thread.Start();
     }
 
-    /// <summary>Time since some moment in the past. It only moves forward.</summary>
+    /// <summary>The time since some moment in the past. Unlike the calendar, it never jumps.</summary>
     public static TimeSpan Now => SteadyClock.Now;
 
-    /// <summary>Runs the action soon, on the server's thread. Any thread may call it. False when the server has ended.</summary>
+    /// <summary>
+    /// Runs the action on the server's thread as soon as possible. Can be called from any thread. False if the server has ended.
+    /// </summary>
     public bool Post(Action action)
     {
         lock (_work)
@@ -40,7 +40,7 @@ internal sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Runs the action soon, on the server's thread, and is done when all is that it has begun.</summary>
+    /// <summary>Runs the action on the server's thread. The task is done when the action and everything that it awaits are done.</summary>
     public Task Do(Func<Task> action)
     {
         var begun = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -59,10 +59,10 @@ internal sealed class ServerLoop : IDisposable
         return willBegin ? begun.Task.Unwrap() : Task.CompletedTask;
     }
 
-    /// <summary>Runs the action on the server's thread after a while. Only for that thread itself.</summary>
+    /// <summary>Runs the action after a delay. May only be called on the server's thread.</summary>
     public void After(TimeSpan delay, Action action) => _later.Enqueue(action, Now + delay);
 
-    /// <summary>Asks something on the server's thread and waits for the answer.</summary>
+    /// <summary>Runs a function on the server's thread, and waits for its result.</summary>
     public T Ask<T>(Func<T> question)
     {
         if (Thread.CurrentThread == _thread)
@@ -89,7 +89,7 @@ internal sealed class ServerLoop : IDisposable
         return answer;
     }
 
-    /// <summary>Runs the action now. What goes wrong in it is logged, and concerns nobody else.</summary>
+    /// <summary>Runs the action now. Exceptions are logged.</summary>
     public void Run(Action action)
     {
         try
@@ -128,7 +128,9 @@ internal sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Waits for work or the next timer, whose turn it is when there is none. False at the end, once everything is done.</summary>
+    /// <summary>
+    /// Waits for the next action. Timers come after actions that are already waiting. False when the server has ended and all work is done.
+    /// </summary>
     private bool TakeNext(out Action? next)
     {
         lock (_work)
@@ -139,7 +141,7 @@ internal sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Whoever has waited for something beside this thread goes on here.</summary>
+    /// <summary>Lets awaited code go on here, on the server's thread.</summary>
     private sealed class Context(ServerLoop loop) : SynchronizationContext
     {
         public override void Post(SendOrPostCallback d, object? state) => loop.Post(() => d(state));

@@ -6,14 +6,14 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>The messages that the server sends, each as its bytes from the id on.</summary>
+/// <summary>Writes the messages of the server.</summary>
 internal static class ServerMessages
 {
     private const float TurningSpeed = 100;
     private const float JumpSpeed = 100;
     private const int MoveMode = 1;
 
-    /// <summary>The first message of a connection.</summary>
+    /// <summary>The first message after a connection.</summary>
     public static byte[] Version(bool withHeartbeat) => Write(GlobalServerMsg.SERVER_MSG_VERSION, archive =>
     {
         const int beatSeconds = 5;
@@ -95,7 +95,7 @@ internal static class ServerMessages
 
     public static byte[] Removed(Body body) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(body.Id));
 
-    /// <summary>Somebody works a thing, and is seen as it.</summary>
+    /// <summary>Shows a fighter as the thing that he uses, such as a ram.</summary>
     public static byte[] Linked(Body thing, Body carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
     {
         archive.WriteObject(thing.Id);
@@ -180,7 +180,7 @@ internal static class ServerMessages
     public static byte[] Custom(int message, object[] values)
         => Write(GlobalServerMsg.SERVER_CUSTOM, archive => WriteValues(archive, [message, .. values]));
 
-    /// <summary>A message with the id and whatever is written behind it.</summary>
+    /// <summary>Writes a message: its id, then the content.</summary>
     public static byte[] Write(GlobalServerMsg id, Action<StoreArchive> content)
     {
         var archive = new StoreArchive(128);

@@ -8,29 +8,29 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>What the server knows of one client while it is connected.</summary>
+/// <summary>The state of a connected client.</summary>
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
     private int _describedVersion;
     private TimeSpan _heard = ServerLoop.Now;
     private TimeSpan _chooses = ServerLoop.Now;
 
-    /// <summary>The account, once the client has proved that it is its own.</summary>
+    /// <summary>The account; null until the client has signed in.</summary>
     public Account? Account { get; set; }
 
-    /// <summary>The role in the world, or null.</summary>
+    /// <summary>The role that is being played, or null.</summary>
     public Player? Player { get; private set; }
 
-    /// <summary>Whether it has said anything yet that only clients say.</summary>
+    /// <summary>Whether the client has proved to be one, by a first message that only clients send.</summary>
     public bool IsClient { get; set; }
 
-    /// <summary>How often he couldn't sign in.</summary>
+    /// <summary>The number of wrong passwords.</summary>
     public int Guesses { get; set; }
 
-    /// <summary>What he still waits for. Nothing that he says is heard before.</summary>
+    /// <summary>The handling of the last message. The next one waits until it is done.</summary>
     public Task Pending { get; set; } = Task.CompletedTask;
 
-    /// <summary>Nobody waits for answers any more.</summary>
+    /// <summary>Cancelled when the connection has ended.</summary>
     public CancellationToken Ended => connection.Ended;
 
     public bool HasEnded { get; private set; }
@@ -39,7 +39,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     public FeatureTable Features => features;
 
-    /// <summary>Sends a message, and before it the descriptions that it may need.</summary>
+    /// <summary>Sends a message. New names of properties are sent before it, if there are any.</summary>
     public void Send(byte[] message)
     {
         if (Account is not null && _describedVersion != world.Descriptions.Version)
@@ -51,17 +51,17 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         connection.Send(message);
     }
 
-    /// <summary>Says no to a request; the client stays.</summary>
+    /// <summary>Refuses a request. The connection stays open.</summary>
     public void Refuse(EmLoginErrCode reason) => Send(ServerMessages.ErrorCode((int)reason));
 
-    /// <summary>Says why, and ends the connection.</summary>
+    /// <summary>Tells the client the reason, and ends the connection.</summary>
     public void Dismiss(EmLoginErrCode reason)
     {
         Refuse(reason);
         Close();
     }
 
-    /// <summary>Brings a role of the account into the world.</summary>
+    /// <summary>Lets a role of the account enter the world.</summary>
     public void Play(Player role)
     {
         Player = role;
@@ -69,7 +69,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         role.Join(this);
     }
 
-    /// <summary>Takes the role out of the world and shows the account's roles again.</summary>
+    /// <summary>Takes the role out of the world. The client shows the list of roles again.</summary>
     public void ChangeRole()
     {
         Player?.Quit();
@@ -80,8 +80,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>
-    /// Answers a message, and is done when that is. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client
-    /// does is none: a web page can have a browser send messages, but only behind a request.
+    /// Handles a message. The task is done when the handling is. An invalid message only ends this client's connection. The first message
+    /// must be one that only clients send: a web page could make a browser send messages too, but always with the head of a web request in
+    /// front.
     /// </summary>
     public Task Receive(byte[] message)
     {
@@ -101,7 +102,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         return Pending;
     }
 
-    /// <summary>The client has gone, or is no longer wanted.</summary>
+    /// <summary>Called when the connection has ended.</summary>
     public void End()
     {
         if (HasEnded)
@@ -113,7 +114,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         Account = null;
     }
 
-    /// <summary>Ends the connection in good order.</summary>
+    /// <summary>Ends the connection after everything has been sent.</summary>
     public void Close()
     {
         End();
@@ -121,8 +122,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>
-    /// Ends the connection of a player of whom nothing has been heard for a while, and of somebody who chooses no role while
-    /// others wait for his place.
+    /// Ends the connection if the client of a player has been silent for too long, or if the player takes too long to choose a role while
+    /// others wait.
     /// </summary>
     public void CloseIfIdle()
     {
@@ -132,10 +133,10 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             Close();
     }
 
-    /// <summary>He has shown whose account he wants, and needn't make room for strangers.</summary>
+    /// <summary>The client has signed in, so its place is safe.</summary>
     public void Stay() => connection.Stay();
 
-    /// <summary>Breaks the connection off.</summary>
+    /// <summary>Ends the connection at once.</summary>
     public void Cut() => connection.Cut();
 
     private string Name => Player?.Name ?? Account?.Name ?? "A client";

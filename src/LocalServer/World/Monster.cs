@@ -64,8 +64,8 @@ public sealed class MonsterRow : ITemplate<string>
 public sealed class Loot
 {
     /// <summary>
-    /// The id of an item. Or a slot such as "Weapon" or "Cloth", or "Piece" for any slot: then it is the best equipment of the monster's
-    /// level that the player can wear.
+    /// The id of an item. Or a slot such as "Weapon" or "Cloth", or "Piece" for any slot: then it is the best equipment for this slot that
+    /// a monster of this level drops and the player can wear.
     /// </summary>
     public string Item { get; set; } = "";
 

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// How strong a player is: his level, and the packs of attributes that features say he has (<see cref="FeatureTable.OnCount"/>).
+/// Works out a player's attributes from his level and from everything that features add with <see cref="FeatureTable.OnCount"/>.
 /// </summary>
 internal sealed class Attributes : IFeature
 {
@@ -23,7 +23,7 @@ internal sealed class Attributes : IFeature
         features.OnCount(player => player.Container(RoleEquipDataViewId).Items.Select(item => PackOf(player, item)).OfType<PropPackNew>());
     }
 
-    /// <summary>Sums all up again, after something has come or gone that grants attributes.</summary>
+    /// <summary>Works out all attributes again. Call this when something was added or removed that gives attributes.</summary>
     public static void Count(Player player)
     {
         if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
@@ -46,7 +46,7 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropMaxAttack, might.MostAttack);
         player.Set(ObjPropDefine.PropDefend, might.Defence);
 
-        // Players read how often it comes true against a monster of their level.
+        // Players see a percentage instead of points. It is the chance against a monster of their own level.
         Might like = Odds.Usual(player.Level);
         player.Set(ObjPropDefine.PropHit, Percent(1 - Odds.Miss(might, like)));
         player.Set(ObjPropDefine.PropMiss, Percent(Odds.Miss(like, might)));
@@ -64,7 +64,7 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
-        // Whoever takes his clothes off and on again is as hurt as before.
+        // The missing health stays the same. Otherwise a player could heal himself by taking his equipment off and on again.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
         player.Set(ObjPropDefine.PropBattleAbility, power);
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
@@ -72,7 +72,7 @@ internal sealed class Attributes : IFeature
         static int Percent(double share) => (int)Math.Round(share * 100);
     }
 
-    /// <summary>Counts once after the action, however much of what it gives grants attributes.</summary>
+    /// <summary>Runs an action and then counts once, even if the action would count many times.</summary>
     public static void CountAfter(Player player, Action action)
     {
         Counting counting = player.State<Counting>();
@@ -88,7 +88,7 @@ internal sealed class Attributes : IFeature
         Count(player);
     }
 
-    /// <summary>What a piece of equipment grants by its kind and quality.</summary>
+    /// <summary>The attributes that a piece of equipment has by its kind and quality.</summary>
     public static PropPackNew? PackOf(Player player, Item item)
     {
         TableSource tables = player.World.Tables;
@@ -97,7 +97,9 @@ internal sealed class Attributes : IFeature
             : null;
     }
 
-    /// <summary>What an encoded attribute grants: its kind times 100000 plus a number of units. Null for an unknown kind.</summary>
+    /// <summary>
+    /// The attribute that a number stands for: its kind times 100,000, plus the number of units. Null for an unknown kind.
+    /// </summary>
     public static PropPackNew? PackOf(Player player, int encoded)
     {
         if (player.World.Tables.Get<PropAnalysisData>().Find(encoded / PropAnalysisTpl.AmountRange) is not { } kind)
@@ -108,8 +110,8 @@ internal sealed class Attributes : IFeature
     }
 
     /// <summary>
-    /// Strength is for the attack, stamina bears blows, and agility decides whether they land. Each career also strikes
-    /// with its main attribute.
+    /// Strength adds to the attack and stamina to the defence. Agility changes the chances to hit and to evade. Each career also gets
+    /// attack from its main attribute.
     /// </summary>
     private static Might MightOf(Player player, PropPackNew sum)
     {
@@ -137,9 +139,7 @@ internal sealed class Attributes : IFeature
 
     private static int Raised(int value, int percent) => value * (100 + percent) / 100;
 
-    /// <summary>
-    /// The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.
-    /// </summary>
+    /// <summary>The battle power that clients show. A level of a single skill counts as much as equipment that raises all skills.</summary>
     private static int Worth(Player player, PropPackNew sum)
     {
         TableSource tables = player.World.Tables;

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>What comes of a blow, and how all who are near hear of it.</summary>
+/// <summary>Works out the result of blows and tells everybody near by.</summary>
 public static class Blows
 {
     private const int CriticalPercent = 180;
@@ -13,7 +13,8 @@ public static class Blows
     private static long s_lastCast;
 
     /// <summary>
-    /// Shows a skill that somebody begins, at a target or straight ahead. Answers the number under which its blows are told.
+    /// Shows that a fighter begins a skill, with a target or straight ahead. Returns the number of the cast, with which clients match its
+    /// blows.
     /// </summary>
     public static long Begin(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
     {
@@ -27,9 +28,9 @@ public static class Blows
         return cast;
     }
 
-    /// <summary>Lets one blow of a skill land on somebody.</summary>
-    /// <param name="blow">Counted from 0, as the clients' own blows are.</param>
-    /// <returns>Whether it hits.</returns>
+    /// <summary>Applies one blow of a skill to a target.</summary>
+    /// <param name="blow">The number of the blow within the cast, from 0. Clients count in the same way.</param>
+    /// <returns>False if it misses.</returns>
     public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
     {
         if (attacker is Player striker)
@@ -61,7 +62,7 @@ public static class Blows
         return true;
     }
 
-    /// <summary>Gives health back, and shows how much.</summary>
+    /// <summary>Heals a fighter and shows the amount.</summary>
     public static void Heal(Fighter fighter, long amount)
     {
         amount = Math.Min(amount * (100 + fighter.Might.MoreHealing) / 100, fighter.MaxHP - fighter.HP);
@@ -72,7 +73,7 @@ public static class Blows
         fighter.Heal(amount);
     }
 
-    /// <summary>Takes health without a blow, and shows how much.</summary>
+    /// <summary>Takes health away without a blow, and shows the amount. Used for poison and thorns.</summary>
     public static void Sting(Fighter fighter, long amount, Fighter by)
     {
         if (amount <= 0)
@@ -87,6 +88,6 @@ public static class Blows
             [ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));
 
-    /// <summary>Two numbers in the upper bytes of one.</summary>
+    /// <summary>Puts two numbers into the upper bytes of one, as clients expect them.</summary>
     private static int Pack(int first, int second) => (first << 24) | (second << 16);
 }

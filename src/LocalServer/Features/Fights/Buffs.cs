@@ -8,7 +8,10 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Blessings and curses that last for a while. A player sees his own. A lost connection ends only the curses.</summary>
+/// <summary>
+/// Temporary effects on fighters, good and bad. Clients show a player his own. If the connection is lost, the player keeps what he has
+/// given himself and loses what others have given him.
+/// </summary>
 public sealed class Buffs : IFeature
 {
     private const int Capacity = 50;
@@ -26,7 +29,7 @@ public sealed class Buffs : IFeature
         });
         features.OnArriving(static player =>
         {
-            // A server that was killed has seen nobody leave.
+            // If the server was killed, OnLeaving hasn't run.
             Forget(player);
             foreach (Buff blessing in player.State<Blessings>().All.Where(static buff => buff.End > ServerLoop.Now))
                 Give(player, blessing.Rule.Id, player, (int)Math.Ceiling((blessing.End - ServerLoop.Now).TotalSeconds));
@@ -39,8 +42,8 @@ public sealed class Buffs : IFeature
         }), isBrief: true);
     }
 
-    /// <summary>Gives a buff. One that is there already lasts until the later of both ends.</summary>
-    /// <param name="seconds">0 for as long as its row says.</param>
+    /// <summary>Gives a buff. If the fighter has it already, it lasts until the later of the two ends.</summary>
+    /// <param name="seconds">0 for the time in its row.</param>
     public static void Give(Fighter target, string id, Fighter by, int seconds = 0)
     {
         if (target.World.Rules.Get<BuffRules>().Find(id) is not { } rule || !rule.WorksOn(target))
@@ -64,7 +67,7 @@ public sealed class Buffs : IFeature
         target.World.Every(s_second, () => Last(target, buff));
     }
 
-    /// <summary>Ends a buff before its time.</summary>
+    /// <summary>Removes a buff early.</summary>
     public static void Take(Player player, string id)
     {
         Blessings kept = player.State<Blessings>();
@@ -73,14 +76,14 @@ public sealed class Buffs : IFeature
             End(player, known);
     }
 
-    /// <summary>Ends what others have laid on a player. A fight on which two have agreed does no harm once it is over.</summary>
+    /// <summary>Removes the effects that others have put on a player. After a duel, for example, they mustn't hurt him any more.</summary>
     public static void EndCurses(Player player)
     {
         foreach (Buff curse in player.Buffs.Where(buff => buff.By != player).ToArray())
             End(player, curse);
     }
 
-    /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
+    /// <summary>Removes all buffs. They have no effect while the player is offline.</summary>
     private static void Forget(Player player)
     {
         player.Container(VIEWPORT_BUFFER).Clear();
@@ -110,10 +113,10 @@ public sealed class Buffs : IFeature
         => player.Container(VIEWPORT_BUFFER).Items.FirstOrDefault(item => item.Get(ObjPropDefine.PropConfig, "") == buff.Rule.Id)?.Slot
             ?? 0;
 
-    /// <summary>Whether it goes on.</summary>
+    /// <summary>Runs every second. False ends the buff.</summary>
     private static bool Last(Fighter target, Buff buff)
     {
-        // Given anew meanwhile, or taken away.
+        // The buff was removed, or replaced by a longer one.
         if (!target.Buffs.Contains(buff))
             return false;
         if (!buff.Rule.WorksOn(target) || ServerLoop.Now >= buff.End)
@@ -122,7 +125,7 @@ public sealed class Buffs : IFeature
             return false;
         }
 
-        // What was taken out of the scene is past harm.
+        // Fighters who are no longer in a scene take no damage.
         if (buff.Rule.Drain != 0 && target.Scene is not null)
             Drain(target, target.Constitution * buff.Rule.Drain / Thousand, buff.By);
         return true;
@@ -147,7 +150,7 @@ public sealed class Buffs : IFeature
             Blows.Sting(target, amount, by);
     }
 
-    /// <summary>What a player had given himself when he left.</summary>
+    /// <summary>The buffs that a player had given himself when he went offline.</summary>
     private sealed class Blessings
     {
         public Buff[] All { get; set; } = [];

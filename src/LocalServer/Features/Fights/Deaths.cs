@@ -12,8 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// A player who dies chooses where to get up again: where he lies, which costs something later in the game, or at the start of the scene.
-/// There he also finds himself when he doesn't choose.
+/// Lets dead players revive. They choose between the place of their death, which costs gold from a certain level on, and the start of the
+/// scene. After some time without an answer they revive at the start.
 /// </summary>
 internal sealed class Deaths : IFeature
 {
@@ -23,7 +23,7 @@ internal sealed class Deaths : IFeature
     private const int ByPlayer = 2;
     private const int Cost = 20;
 
-    /// <summary>Before the place where a player was killed, the message names itself.</summary>
+    /// <summary>The first value of this message has to be its own id, followed by the place of the death.</summary>
     private const float MarkOfKill = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
 
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(45);
@@ -31,21 +31,21 @@ internal sealed class Deaths : IFeature
 
     public void Register(FeatureTable features)
     {
-        // Each day has its own free revives.
+        // The number of free revives is counted for each day.
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.DailyDeadTimes, 0);
             player.Notes<FreeRevives>().Used = 0;
         });
 
-        // Who left the game while he lay there is asked no more.
+        // A player who went offline while he was dead revives without being asked.
         features.OnArriving(player =>
         {
             if (player.IsDead)
                 Revive(player, isHere: false);
         });
 
-        // The question ends with the scene in which it was asked.
+        // The question is lost when the scene changes, so the player revives at once.
         features.OnReady(player =>
         {
             if (player.IsDead)
@@ -54,7 +54,10 @@ internal sealed class Deaths : IFeature
         features.On(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, Answer);
     }
 
-    /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
+    /// <summary>
+    /// Handles a player's death. Usually he is asked where to revive. In most battles, and if he isn't online, he revives after a few
+    /// seconds.
+    /// </summary>
     public static void Fall(Player player, Fighter? by)
     {
         if (player.Scene is { } scene && by?.Credited is { } killer && killer != player)
@@ -68,7 +71,7 @@ internal sealed class Deaths : IFeature
             }
         }
 
-        // The question names him, too, but nobody is asked in a battle, or only about the price.
+        // In battles the player isn't asked, or only for the price, so he is told here who has killed him.
         if (player is { IsPlayed: true, Scene.Run: Battle } && by is not null && by != player)
             Notices.Tell(player, "DeadPrompt_killed2",
                 by.Credited is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
@@ -78,7 +81,7 @@ internal sealed class Deaths : IFeature
             return;
         }
 
-        // Who has paid for it, or has come into another scene, has risen before. He may even have fallen again.
+        // He may have revived and died again before the time is over. Then the count differs.
         int death = ++player.State<Questions>().Count;
         if (player is { IsPlayed: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR,
@@ -90,7 +93,7 @@ internal sealed class Deaths : IFeature
         });
     }
 
-    /// <summary>In the tower and in most battles nobody chooses.</summary>
+    /// <summary>Whether the player revives without being asked, as in the tower and in most battles.</summary>
     private static bool RisesAlone(Player player) => player.Scene?.Run is (Battle and not MeleeBattle) or TowerRun;
 
     private static void Ask(Player player, Fighter? by)
@@ -110,14 +113,20 @@ internal sealed class Deaths : IFeature
         });
     }
 
-    /// <summary>Beginners pay nothing, but where others fight for a place, everybody pays for staying there.</summary>
+    /// <summary>
+    /// The price in gold for reviving at the place of death. Free for low levels, except in the melee, where the place matters for
+    /// everybody.
+    /// </summary>
     private static int CostFor(Player player) =>
         player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
-    /// <summary>In dungeons and in the melee no revive is free, and none counts for those of the day: clients say so, too.</summary>
+    /// <summary>
+    /// In dungeons and in the melee, the free revives of the day can't be used, and a death there doesn't count for them. Clients have the
+    /// same rule.
+    /// </summary>
     private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
-    /// <summary>Some revives a day are free.</summary>
+    /// <summary>Whether the player still has a free revive today.</summary>
     private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Notes<FreeRevives>().Used
         < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
@@ -129,7 +138,7 @@ internal sealed class Deaths : IFeature
         GetUp(player, isHere);
     }
 
-    /// <summary>A free revive is used up only where getting up would have cost something.</summary>
+    /// <summary>Takes the price, or a free revive if there is one. If the revive costs nothing anyway, none is used up.</summary>
     private static bool Pay(Player player)
     {
         int cost = CostFor(player);
@@ -141,21 +150,21 @@ internal sealed class Deaths : IFeature
         return true;
     }
 
-    /// <summary>Whoever pays for it gets up where he lies, without waiting.</summary>
+    /// <summary>Revives the player at the place of his death for a price, without waiting.</summary>
     public static void BuyBack(Player player, long gold)
     {
         if (player.IsDead && Purse.PayGold(player, gold))
             GetUp(player, isHere: true);
     }
 
-    /// <summary>Whoever doesn't pay for it gets up where his side begins.</summary>
+    /// <summary>Revives the player at the start of his side.</summary>
     public static void FallBack(Player player)
     {
         if (player.IsDead)
             GetUp(player, isHere: false);
     }
 
-    /// <summary>All is won, or the hour of all is over: those who lie there get up at once, and nobody is asked any more.</summary>
+    /// <summary>Revives everybody in the scene when a run has been won or its time is over. Questions to them end.</summary>
     public static void RaiseAll(Scene scene)
     {
         foreach (Player fallen in scene.Players.Where(static one => one.IsDead).ToArray())
@@ -174,17 +183,17 @@ internal sealed class Deaths : IFeature
         if (player.Home is { } scene)
             player.Stand(isHere ? player.Place : scene.Run?.StartOf(player) ?? scene.Start);
 
-        // Last, for with his health his team hears where he is.
+        // This must come last: it tells the player's team his health and his place.
         player.Rise();
     }
 
-    /// <summary>Those of today.</summary>
+    /// <summary>The number used today.</summary>
     private sealed class FreeRevives
     {
         public int Used { get; set; }
     }
 
-    /// <summary>How often a player has fallen, so that the time of one fall doesn't end another.</summary>
+    /// <summary>Counts the player's deaths, so that a timer for an earlier one has no effect on a later one.</summary>
     private sealed class Questions
     {
         public int Count { get; set; }

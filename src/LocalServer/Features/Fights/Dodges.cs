@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>A player can dodge some times in a row, and gets one back every few seconds.</summary>
+/// <summary>Limits how often a player can dodge in a row. One more becomes available every few seconds.</summary>
 internal sealed class Dodges : IFeature
 {
     private static readonly TimeSpan s_rest = TimeSpan.FromSeconds(Limits.DodgeSeconds);
 
-    /// <summary>One is on its way back.</summary>
+    /// <summary>Whether dodges are being restored.</summary>
     private sealed class Recovery
     {
         public bool GoesOn { get; set; }
@@ -23,7 +23,7 @@ internal sealed class Dodges : IFeature
             Find(player)?.Set(ObjPropDefine.PropStorageNum, Limits.Dodges);
     });
 
-    /// <summary>False when he has none left.</summary>
+    /// <summary>Uses a dodge. False if none is left.</summary>
     public static bool Take(Player player)
     {
         if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
@@ -39,7 +39,7 @@ internal sealed class Dodges : IFeature
     private static Item? Find(Player player) => player.Container(SKILLVIEWID).Items.FirstOrDefault(
         skill => player.World.Tables.Get<SkillDataDict>().Find(skill.Get(ObjPropDefine.PropConfig, "")) is { Type: SkillT.Dodge });
 
-    /// <summary>True while more are to come.</summary>
+    /// <summary>Restores one dodge. True while some are still missing.</summary>
     private static bool ComeBack(Item dodge)
     {
         int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) + 1, Limits.Dodges);

@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Players learn by what they kill, and rise from level to level.</summary>
+/// <summary>Gives players experience for defeated monsters, and raises their levels.</summary>
 internal sealed class Experience : IFeature
 {
     private const ActivityKind DoubleHours = ActivityKind.DAILY_ACTIVITY_TYPE_DOUBLE_EXP;
@@ -22,7 +22,7 @@ internal sealed class Experience : IFeature
             * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForAll: true);
     }
 
-    /// <summary>Gives experience, and the levels that come with it.</summary>
+    /// <summary>Gives experience, and new levels if it is enough for them.</summary>
     public static void Gain(Player player, long amount)
     {
         if (amount <= 0)
@@ -34,14 +34,14 @@ internal sealed class Experience : IFeature
         while (exp >= Needed(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
             exp -= Needed(level++);
 
-        // At the last level, a full bar stays full.
+        // At the highest level the bar stays full.
         player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, Needed(level)));
         player.Set(ObjPropDefine.PropLevel, level);
     }
 
     private static long Needed(int level) => 50L * level * (level + 3);
 
-    /// <summary>Whoever is more than some levels above the beasts and bandits of the open country learns ever less from them.</summary>
+    /// <summary>The experience for a monster. In the open world it falls when the player is more than a few levels above it.</summary>
     private static long Taught(Player player, Monster monster)
     {
         float part = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + LevelsAbove) / player.Level) : 1;
@@ -56,7 +56,7 @@ internal sealed class Experience : IFeature
             ShowDoubleHours(player);
     }
 
-    /// <summary>Clients list them among the buffs, with when they end.</summary>
+    /// <summary>Clients show the hours of double experience like a buff, with the time at which they end.</summary>
     private static void ShowDoubleHours(Player player)
     {
         Record shown = player.Record(DataViewRecordNameDefine.EventBuffRecord);

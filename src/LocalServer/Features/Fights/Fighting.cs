@@ -9,23 +9,26 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Players' skills. Clients show their own at once and report whom they hit; that is a claim, which must fit a skill that the player knows
-/// and has just used, its number of blows and of targets, and where everybody stands.
+/// The skills of players. A client shows its player's skill at once and reports whom each blow has hit. The server checks the report: the
+/// player must know the skill and have just used it, the numbers of blows and targets must be possible, and the targets must be near
+/// enough.
 /// </summary>
 internal sealed class Fighting : IFeature
 {
     private const string Potion = "10000";
 
-    /// <summary>Percent of the health that each better quality of it gives back besides.</summary>
+    /// <summary>Each quality of the potion above the first heals this many percent more of the full health.</summary>
     private const int MoreOfPotion = 10;
 
-    /// <summary>The quest with which clients show the gourd. Here every role carries one from the start.</summary>
+    /// <summary>
+    /// Clients only show the gourd with potions after this quest. Every role has it from the start, so the quest counts as done.
+    /// </summary>
     internal const int GourdQuest = 1501029;
 
-    /// <summary>Everybody moves on while a report is on its way, and monsters are pushed about.</summary>
+    /// <summary>Metres that are added to the reach, since everybody may have moved before the report arrives.</summary>
     private const float Slack = 5;
 
-    /// <summary>So far a cure reaches.</summary>
+    /// <summary>The reach of healing skills, in metres.</summary>
     private const float Near = 15;
 
     private static readonly TimeSpan s_late = TimeSpan.FromSeconds(6);
@@ -38,28 +41,27 @@ internal sealed class Fighting : IFeature
         features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Fray>().IsOn ? 1 : 0));
         features.OnArriving(CarryGourd);
 
-        // Who left the game with wounds gets his breath back once he returns.
+        // Also goes on healing players who went offline with wounds.
         features.OnReady(player => Recover(player, player.State<Fray>()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
     }
 
-    /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
+    /// <summary>Whether a player has hit somebody or was hit in the last seconds.</summary>
     public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
 
-    /// <summary>So often whoever has no fight recovers a little.</summary>
+    /// <summary>The time between two steps of healing outside fights.</summary>
     internal static TimeSpan Breath { get; } = TimeSpan.FromSeconds(2);
 
     internal static void CatchBreath(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
-    /// Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as
-    /// often as from his gourd.
+    /// Whether a player may use a potion from his bag. Never in a duel, and in other fights only with the cool-down of his gourd.
     /// </summary>
     public static bool MayDrink(Player player, int count) =>
         player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
 
-    /// <summary>He has drunk something out of his bag.</summary>
+    /// <summary>Starts the cool-down after the player has used a potion from his bag.</summary>
     public static void Drink(Player player)
     {
         if (IsFighting(player))
@@ -67,11 +69,11 @@ internal sealed class Fighting : IFeature
                 TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
     }
 
-    /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
+    /// <summary>Whether a fighter can't be hit at the moment, because he dodges or has just revived.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
 
     /// <summary>
-    /// Nothing hits somebody who has risen for a moment, until he strikes himself, and his last fight is over, its wounds as well.
+    /// Protects a player who has just revived: his last fight and its effects end, and for some seconds nobody can hit him.
     /// </summary>
     public static void Spare(Player player)
     {
@@ -82,7 +84,9 @@ internal sealed class Fighting : IFeature
         player.LookAround();
     }
 
-    /// <summary>A player gives or takes a blow. Some time after the last one he is at peace, and gets his breath back.</summary>
+    /// <summary>
+    /// Called when a player hits somebody or is hit. Some seconds after the last time the fight is over, and he begins to heal.
+    /// </summary>
     public static void Engage(Player player)
     {
         Fray fray = player.State<Fray>();
@@ -181,7 +185,8 @@ internal sealed class Fighting : IFeature
     {
         string id = request.Text();
 
-        // The number of the latest skill that the client has heard of, which may be another one by now.
+        // The number of the cast as the client knows it. It isn't used, since the client may have sent the report before it got the latest
+        // one.
         request.Long();
         int blow = request.Int() - 1;
         Cast? cast = player.State<Fray>().Casts.Find(cast => cast.Skill == id && cast.Time + s_late >= ServerLoop.Now);
@@ -206,7 +211,10 @@ internal sealed class Fighting : IFeature
             Equipment.Souls.Call(player);
     }
 
-    /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
+    /// <summary>
+    /// Reads the targets of a blow. First come those who stay where they are, then those who are pushed back, with their new place and
+    /// speed.
+    /// </summary>
     private static List<(Fighter Target, Place? PushedTo)> ReadTargets(Player player, Request request)
     {
         var targets = new List<(Fighter, Place?)>();
@@ -226,10 +234,13 @@ internal sealed class Fighting : IFeature
         return targets;
     }
 
-    /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
+    /// <summary>
+    /// Whether the player can use a skill. Plain strokes are known from the start, others must be learned. The form of a skill that is used
+    /// in the air has an id of its own.
+    /// </summary>
     private static bool Knows(Player player, string id)
     {
-        // Who has no skill of some kind has an empty one.
+        // Features return an empty id if the player has no such skill, so it must not count as known.
         if (id.Length == 0)
             return false;
         if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
@@ -249,13 +260,13 @@ internal sealed class Fighting : IFeature
 
     private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= s_early;
 
-    /// <summary>A skill in use, with those of its blows that have been reported.</summary>
+    /// <summary>A skill that the player has used, with the blows that the client has reported so far.</summary>
     private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)
     {
         public HashSet<int> Blows { get; } = [];
     }
 
-    /// <summary>How somebody stands with all whom he fights. What two have agreed on is a <see cref="Fighter.Bout"/>.</summary>
+    /// <summary>The state of a player's fights. Duels are in <see cref="Fighter.Bout"/>.</summary>
     private sealed class Fray
     {
         public List<Cast> Casts { get; } = [];
@@ -266,7 +277,7 @@ internal sealed class Fighting : IFeature
 
         public bool IsOn { get; set; }
 
-        /// <summary>The next breath is on its way.</summary>
+        /// <summary>Whether the player is being healed step by step.</summary>
         public bool Recovers { get; set; }
     }
 }

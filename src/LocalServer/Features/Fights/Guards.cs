@@ -4,11 +4,14 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Every role has a guard, which keeps a part of each blow off. Blows use it up; after a while, or in peace, it holds again.
+/// The guard of a role takes away a part of the damage, until it breaks. It is restored after some seconds, and when the fight ends.
 /// </summary>
 internal sealed class Guards : IFeature
 {
-    /// <summary>Points that it loses for each percent of the health that a blow would take. So it breaks before its owner does.</summary>
+    /// <summary>
+    /// The points that the guard loses for each percent of the player's full health in damage. It is high enough that the guard breaks
+    /// before the player dies.
+    /// </summary>
     private const int Wear = 2;
 
     private static readonly TimeSpan s_broken = TimeSpan.FromSeconds(12);
@@ -23,8 +26,8 @@ internal sealed class Guards : IFeature
         });
     }
 
-    /// <summary>Takes off a blow what the guard keeps off.</summary>
-    /// <returns>Whether the guard breaks.</returns>
+    /// <summary>Reduces the damage of a blow if the guard still holds.</summary>
+    /// <returns>True if the guard breaks with this blow.</returns>
     public static bool Soften(Player player, ref int damage)
     {
         int guard = player.Get(ObjPropDefine.PropGaintVal, 0);

@@ -7,25 +7,25 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// What monsters leave lies on the ground: all who had a hand in it, and their teams, find something of their own. Clients say what they
-/// pick up; only what has fallen counts.
+/// The items that monsters drop. Everybody who has damaged a monster gets items of his own, and so do the members of his team. Clients
+/// report what a player picks up, and the server checks that it has been dropped for him.
 /// </summary>
 internal sealed class Looting : IFeature
 {
     private const string Copper = "COPPER";
     private const string OrdinaryDrop = "drop";
 
-    /// <summary>Monsters have pieces up to so many levels above their own.</summary>
+    /// <summary>Monsters drop equipment up to this many levels above their own.</summary>
     private const int Beyond = 10;
 
-    /// <summary>It can be taken for so many seconds longer than clients show it, since they begin later.</summary>
+    /// <summary>Items stay available for this many seconds longer than clients show them, since clients start to count later.</summary>
     private const int Leeway = 10;
 
     public void Register(FeatureTable features)
     {
         features.OnKill(Drop, isForAll: true);
 
-        // A client that comes back has forgotten what lies there, and who left it.
+        // After a scene has loaded, the client no longer knows which items are there.
         features.OnReady(static player => Tell(player, player.Id, player.State<Ground>().Things));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, PickUp);
     }
@@ -60,7 +60,7 @@ internal sealed class Looting : IFeature
         return new Thing($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
     }
 
-    /// <summary>A full bag leaves it on the ground.</summary>
+    /// <summary>If the bag is full, the item stays on the ground.</summary>
     private static void PickUp(Player player, Request request)
     {
         List<Thing> ground = player.State<Ground>().Things;

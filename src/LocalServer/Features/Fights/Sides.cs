@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>Who may strike whom, by the same rules as clients show it.</summary>
+/// <summary>Decides who can fight whom. Clients have the same rules.</summary>
 internal static class Sides
 {
     public static bool AreEnemies(Fighter one, Fighter other)
@@ -28,7 +28,8 @@ internal static class Sides
     }
 
     /// <summary>
-    /// Travellers never begin, but strike back at the wicked. Newcomers wear a shield against all but those who hunt the wicked.
+    /// Whether a fighter's own choice makes the other one an enemy. Travellers only attack criminals. Players decide by their fight mode.
+    /// Newcomers are protected, except if they are criminals.
     /// </summary>
     private static bool IsChosen(Fighter one, Fighter other) =>
         one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
@@ -41,12 +42,12 @@ internal static class Sides
             _ => false,
         };
 
-    /// <summary>Whoever has a captive on his back is everybody's enemy.</summary>
+    /// <summary>A player who carries off a prisoner can be attacked by everybody.</summary>
     private static bool CarriesOff(Fighter one) => one.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
     private static bool AreInOneBout(Fighter one, Fighter other) => one.Bout is { HasBegun: true } bout && bout == other.Bout;
 
-    /// <summary>Who hunts somebody may strike him, and he may strike back.</summary>
+    /// <summary>A bounty hunter can attack his target, and the target can defend himself.</summary>
     private static bool Hunts(Fighter one, Fighter other) =>
         one.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (other as Player)?.Name == hunted;
 

@@ -7,15 +7,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they
-/// are drawn anew. Clients name a good by its number here, so that nobody buys another one than he has seen.
+/// The shops that sell for currencies earned in the game. Each player sees a selection of their goods. It is drawn again at certain hours,
+/// and when he asks for it. Clients identify goods by their row, so that a player can't buy something else than he has seen.
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {
     private const int OnShow = 8;
     private const int Day = 24 * 60 * 60;
 
-    /// <summary>What each takes, and what is bought for gold when its free refresh is gone. Some shops share that.</summary>
+    /// <summary>
+    /// The currency of each shop, and the kind of extra turns that pays for drawing its goods again. Some shops share both.
+    /// </summary>
     private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> s_shops = new()
     {
         [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
@@ -25,7 +27,7 @@ public sealed class CurrencyShops : IFeature
         [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
     };
 
-    /// <summary>The shop in which he was last asked whether he wants to pay for new goods.</summary>
+    /// <summary>The shop for which the player was last asked whether he wants to pay for new goods.</summary>
     private sealed class Question
     {
         public ShopType Shop { get; set; }
@@ -33,14 +35,14 @@ public sealed class CurrencyShops : IFeature
 
     private sealed class Shelf
     {
-        /// <summary>The rows that lie out, and how many are left of each.</summary>
+        /// <summary>The goods on sale, as ids of their rows, and how many are left of each.</summary>
         public List<int> Goods { get; set; } = [];
         public List<int> Left { get; set; } = [];
 
-        /// <summary>Until when, in seconds.</summary>
+        /// <summary>The end of the current selection, in seconds since 1970.</summary>
         public long Until { get; set; }
 
-        /// <summary>The day of the last refresh that cost nothing.</summary>
+        /// <summary>The day on which the player has used his free draw.</summary>
         public int FreeRefresh { get; set; }
     }
 
@@ -68,7 +70,7 @@ public sealed class CurrencyShops : IFeature
             Buy(player, (ShopType)request.Int(), id: request.Int(), count: request.Int()));
     }
 
-    /// <summary>For nothing once a day, then for gold.</summary>
+    /// <summary>Lets players draw the goods again: once a day for free, then for gold.</summary>
     private static void SellRefreshes(FeatureTable features)
     {
         foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.More).Distinct())
@@ -165,26 +167,26 @@ public sealed class CurrencyShops : IFeature
     }
 }
 
-/// <summary>Something that a shop for one of the game's own currencies may have.</summary>
+/// <summary>An item that one of these shops may sell.</summary>
 public sealed class ShopGood : ITemplate<int>
 {
     public int Id { get; set; }
 
-    /// <summary>The number of its shop.</summary>
+    /// <summary>The number of the shop.</summary>
     public int Shop { get; set; }
 
     [ItemKey] public string Item { get; set; } = "";
 
-    /// <summary>Of equipment and of stones for the meridians.</summary>
+    /// <summary>For equipment and for stones of the meridians.</summary>
     public int Quality { get; set; }
 
     public int Price { get; set; }
 
-    /// <summary>How many there are until the goods change.</summary>
+    /// <summary>How many a player can buy before the goods change.</summary>
     public int Count { get; set; } = 1;
 
     public int GetKey() => Id;
 }
 
-/// <summary>What the shops for the game's own currencies may have. Only the server reads this table.</summary>
+/// <summary>All goods of these shops. Only the server reads this table.</summary>
 public sealed class ShopGoods : TemplateDict<int, ShopGood>;

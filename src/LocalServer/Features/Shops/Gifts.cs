@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// What is offered around the world: a gift for the first payment, part of which also comes back some days later; cheap potions for who has
-/// fallen often; and a sale in the first hour of each day on which somebody plays, once he knows what things are worth.
+/// Three offers: a gift for the first payment, of which a part is paid back some days later; cheap potions for players who have died often;
+/// and a sale in the first hour that a player is online each day.
 /// </summary>
 internal sealed class Gifts : IFeature
 {
@@ -22,7 +22,7 @@ internal sealed class Gifts : IFeature
     private const int PotionPrice = 30;
     private const int OldPotionPrice = 100;
 
-    /// <summary>The first bit of the sale among the role's flags.</summary>
+    /// <summary>The first of the bits for the gifts on sale, among the flags of the role.</summary>
     private const int SaleBit = 3;
     private const long SaleBits = 0b1111 << SaleBit;
     private const int LevelForSales = 10;
@@ -32,7 +32,7 @@ internal sealed class Gifts : IFeature
 
     private sealed class Refund
     {
-        /// <summary>In gold; 0 when there is none, or no more.</summary>
+        /// <summary>The gold to be paid back; 0 if there is none or it has been paid.</summary>
         public int Gold { get; set; }
         public int Day { get; set; }
         public int Kind { get; set; } = OfYesterday;
@@ -43,13 +43,13 @@ internal sealed class Gifts : IFeature
         public int Day { get; set; }
         public long Until { get; set; }
 
-        /// <summary>What he was offered, also when he has grown since then.</summary>
+        /// <summary>The potions that were offered. They stay the same if the player's level rises.</summary>
         public string Potions { get; set; } = "";
     }
 
     private sealed class Sale
     {
-        /// <summary>How many days have had one.</summary>
+        /// <summary>The number of sales that the player has had.</summary>
         public int Count { get; set; }
         public int Day { get; set; }
         public long Until { get; set; }
@@ -63,7 +63,7 @@ internal sealed class Gifts : IFeature
         Over,
     }
 
-    /// <summary>The first payment of a role.</summary>
+    /// <summary>Handles the first payment of a role.</summary>
     public static void Begin(Player player, string goods)
     {
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | 1);
@@ -79,7 +79,7 @@ internal sealed class Gifts : IFeature
 
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
-            // A long quest may teach him two levels at once.
+            // A quest can raise the level more than once at a time, and each rise calls this.
             if (!player.IsPlayed || !IsSaleDue(player))
                 return;
             BeginSale(player);
@@ -152,7 +152,7 @@ internal sealed class Gifts : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PAYED_REWARD, 1);
     }
 
-    /// <summary>Also tells that there is nothing: the client may have played another role before.</summary>
+    /// <summary>Also sent if there is nothing to pay back, since the client may still show that of another role.</summary>
     private static void TellRefund(Player player)
     {
         Refund refund = player.Notes<Refund>();
@@ -172,7 +172,7 @@ internal sealed class Gifts : IFeature
             refund.Gold = 0;
     }
 
-    /// <summary>What somebody of his level may drink, for about the same worth.</summary>
+    /// <summary>Potions for the player's level, always worth about the same.</summary>
     private static string PotionsFor(Player player) => player.Level switch
     {
         < 20 => "Item1010001:99",
@@ -192,7 +192,7 @@ internal sealed class Gifts : IFeature
                 .. potions.SelectMany(static potion => potion)]);
     }
 
-    /// <returns>What came of it; null for one whose bag is full, who has heard so.</returns>
+    /// <returns>The result; null if the bag is full, which the player has been told.</returns>
     private static EmDeadSysResult? BuyPotions(Player player)
     {
         Comfort comfort = player.Notes<Comfort>();
@@ -207,7 +207,10 @@ internal sealed class Gifts : IFeature
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 
-    /// <summary>He has had none today, and knows what things are worth. One that goes on past midnight has its whole hour first.</summary>
+    /// <summary>
+    /// Whether a sale can begin: the player has had none today, and his level is high enough to know the usual prices. A sale that is
+    /// running at midnight lasts its full hour first.
+    /// </summary>
     private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
         && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.Seconds;
 
@@ -244,7 +247,7 @@ internal sealed class Gifts : IFeature
             player.Set(ObjPropDefine.PropPlayerGlobalFlag, (flags & ~SaleBits) | gifts);
     }
 
-    /// <summary>Which of the table's days today is: after the last one comes the first again.</summary>
+    /// <summary>The day in the table of sales, from 1. After the last day it starts again.</summary>
     private static int DayOfSale(Player player)
     {
         int days = player.World.Tables.Get<LimitGiftData>().GetAll().Select(static gift => gift.Day).DefaultIfEmpty(1).Max();
@@ -253,7 +256,7 @@ internal sealed class Gifts : IFeature
 
     private static List<TplLimitGift> Gifted(Player player) => player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
 
-    /// <summary>Also tells that there is none, for the same reason.</summary>
+    /// <summary>Also sent if there is no sale, since the client may still show that of another role.</summary>
     private static void TellSale(Player player)
     {
         bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;

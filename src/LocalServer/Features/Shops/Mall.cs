@@ -8,19 +8,19 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The mall sells rarer things for gold. Of some there are only so many for everybody, travellers included; others are there for some hours
-/// of the day. Who has looked at the goods hears of each change.
+/// The mall sells rare items for gold. Some goods have a weekly stock for all players together, others are only sold at certain hours.
+/// Players who have opened the mall are told about each change.
 /// </summary>
 internal sealed class Mall : IFeature
 {
-    /// <summary>What has been sold since the week began, and how often the goods have changed.</summary>
+    /// <summary>How many of each good have been sold this week. The version goes up with each change.</summary>
     private sealed class Stock
     {
         public long Version { get; set; } = 1;
         public Dictionary<string, int> Sold { get; } = [];
     }
 
-    /// <summary>How many of each a player has bought today.</summary>
+    /// <summary>How many of each good the player has bought today.</summary>
     private sealed class Bought
     {
         public Dictionary<string, int> Today { get; } = [];
@@ -56,7 +56,7 @@ internal sealed class Mall : IFeature
 
     private static IReadOnlyList<MallGood> Goods(GameWorld world) => world.Rules.Get<MallGoods>().GetAll();
 
-    /// <summary>An hour has come at which goods come or go. On Mondays there is new stock.</summary>
+    /// <summary>Runs at each hour at which goods appear or disappear. On Mondays the stock is filled again.</summary>
     private static void Renew(GameWorld world)
     {
         if (world.Now is { DayOfWeek: DayOfWeek.Monday, Hour: 0, Minute: 0 })
@@ -71,7 +71,7 @@ internal sealed class Mall : IFeature
             List(player, known: 0);
     }
 
-    /// <summary>Who knows the goods already hears only that they are still the same.</summary>
+    /// <summary>Sends the goods. If the client knows this version already, only the version is sent.</summary>
     private static void List(Player player, long known)
     {
         long version = player.World.Notes<Stock>().Version;
@@ -131,25 +131,25 @@ internal sealed class Mall : IFeature
     }
 }
 
-/// <summary>Something for sale in the mall.</summary>
+/// <summary>An item that the mall sells.</summary>
 public sealed class MallGood : ITemplate<string>
 {
     /// <summary>The item.</summary>
     [ItemKey] public string Id { get; set; } = "";
 
-    /// <summary>The key of the name under which it is listed. The categories stand in the order in which the goods name them.</summary>
+    /// <summary>The key of the category's name. Categories are sorted by the order in which the goods first mention them.</summary>
     public string Category { get; set; } = "";
 
-    /// <summary>In gold, with the discount taken off.</summary>
+    /// <summary>The price in gold, after the discount.</summary>
     public int Price { get; set; }
 
-    /// <summary>The price in percent of what it was; 100 for none.</summary>
+    /// <summary>The price in percent of the usual one; 100 for no discount.</summary>
     public int Discount { get; set; } = 100;
 
-    /// <summary>How many there are in a week for all players together; 0 for any number.</summary>
+    /// <summary>How many are sold each week to all players together; 0 for no limit.</summary>
     public int Stock { get; set; }
 
-    /// <summary>How many a player can buy in a day; 0 for any number.</summary>
+    /// <summary>How many a player can buy each day; 0 for no limit.</summary>
     public int Daily { get; set; }
 
     /// <summary>The level that a buyer needs.</summary>
@@ -157,13 +157,13 @@ public sealed class MallGood : ITemplate<string>
 
     public bool IsNew { get; set; }
 
-    /// <summary>The hours of the day from which and until which it is sold; without, it always is.</summary>
+    /// <summary>The hours between which it is sold each day; empty for always.</summary>
     public string From { get; set; } = "";
 
     /// <inheritdoc cref="From"/>
     public string Until { get; set; } = "";
 
-    /// <summary>What is in a parcel.</summary>
+    /// <summary>The key of a text that describes the content of a parcel.</summary>
     public string About { get; set; } = "";
 
     internal TimeOnly Opens => Read(From);
@@ -172,7 +172,7 @@ public sealed class MallGood : ITemplate<string>
 
     public string GetKey() => Id;
 
-    /// <summary>When it is sold: now, or else the next time.</summary>
+    /// <summary>The hours of today if they aren't over, otherwise those of tomorrow.</summary>
     internal (DateTimeOffset From, DateTimeOffset Until) HoursOf(DateTimeOffset now)
     {
         if (From.Length == 0 && Until.Length == 0)

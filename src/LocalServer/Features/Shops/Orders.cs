@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// What real money buys. A player orders something, and pays on a page that this server shows to his browser; here it costs nothing. An
-/// order is kept until it is paid, and is granted once, whether its player is still there or not.
+/// Purchases with real money. The player orders a product and pays on a web page of this server, where everything is free. An order is kept
+/// until it is paid, and is granted exactly once, even if the player is offline by then.
 /// </summary>
 public sealed class Orders : IFeature
 {
@@ -24,11 +24,11 @@ public sealed class Orders : IFeature
         public long Buyer { get; set; }
         public string Product { get; set; } = "";
 
-        /// <summary>What else than the product itself it pays for; empty for the product.</summary>
+        /// <summary>What the order pays for, if not for the product itself.</summary>
         public string Purpose { get; set; } = "";
     }
 
-    /// <summary>The orders that nobody has paid yet, the latest last.</summary>
+    /// <summary>All orders that haven't been paid, the latest last.</summary>
     private sealed class Book
     {
         public List<Order> Orders { get; } = [];
@@ -41,7 +41,7 @@ public sealed class Orders : IFeature
         public int Day { get; set; }
     }
 
-    /// <summary>For what a player's next order is meant.</summary>
+    /// <summary>What the player's next order should pay for.</summary>
     private sealed class Wish
     {
         public string Product { get; set; } = "";
@@ -49,7 +49,7 @@ public sealed class Orders : IFeature
         public long Until { get; set; }
     }
 
-    /// <summary>What a player has bought, by its product.</summary>
+    /// <summary>The purchases of a player, by product.</summary>
     private sealed class Receipts
     {
         public Dictionary<string, Purchases> Products { get; } = [];
@@ -62,14 +62,14 @@ public sealed class Orders : IFeature
             static (player, request) => Answer(player, request.Text()));
         features.OnNewDay(static player =>
         {
-            // What can be bought once a day can be had again.
+            // Products with a daily limit become available again.
             if (player.IsPlayed)
                 List(player);
         });
         features.OnPage(Page, Show);
         features.OnArriving(static player =>
         {
-            // Once everybody counted as one who had paid.
+            // In the first versions every role counted as a paying one. Corrects old roles that have never bought anything.
             if (player.Notes<Receipts>().Products.Count == 0 && player.Get(ObjPropDefine.PropTotalPay, 0f) > 0)
                 player.Set(ObjPropDefine.PropTotalPay, 0f);
         });
@@ -84,10 +84,10 @@ public sealed class Orders : IFeature
     }
 
     /// <summary>
-    /// A client can only order what the list of products has. So something else that costs as much is paid for by such a product: this
-    /// player's next order of it, if it comes at once. <see cref="FeatureTable.OnPaid"/> then hears of the purpose.
+    /// Lets a player pay for something that isn't in the client's list of products. He orders a product with the same price instead, and if
+    /// he does so soon, <see cref="FeatureTable.OnPaid"/> is called with <paramref name="purpose"/>.
     /// </summary>
-    /// <returns>The product, or null when none costs so much.</returns>
+    /// <returns>The product to order; null if none has this price.</returns>
     public static string? PayWith(Player player, float price, string purpose)
     {
         if (player.World.Rules.Get<Products>().GetAll().FirstOrDefault(row => row.Price == price && row.Limit == 0) is not { } product)
@@ -97,9 +97,7 @@ public sealed class Orders : IFeature
         return product.Id;
     }
 
-    /// <summary>
-    /// Notes what a player wants to buy, and gives the order's id. Null when there is no such thing, or no more of it for him.
-    /// </summary>
+    /// <summary>Makes an order and returns its id. Null if there is no such product, or the player has reached its limit.</summary>
     public static string? Begin(Player player, string product)
     {
         if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
@@ -115,13 +113,13 @@ public sealed class Orders : IFeature
             Purpose = purpose
         };
 
-        // Who orders the same again has given up the first one.
+        // A second order of the same product replaces the first.
         OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
         OpenIn(player.World).Add(order);
         return order.Id;
     }
 
-    /// <summary>An order is paid, and brings what it is for. False when nobody waits for it, so that a second time does nothing.</summary>
+    /// <summary>Grants a paid order. False if there is no such order any more, so it can't be granted twice.</summary>
     public static bool Grant(GameWorld world, string id)
     {
         if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer
@@ -139,13 +137,13 @@ public sealed class Orders : IFeature
         world.Features.Paid(buyer, bought);
         buyer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, product.Id, order.Id);
 
-        // The client has counted the product, which only stood for something else.
+        // The client has counted a purchase of the product, which was only used for its price. Corrects that.
         if (order.Purpose.Length > 0)
             List(buyer);
         return true;
     }
 
-    /// <summary>Counts a purchase, and tells what it brings.</summary>
+    /// <summary>Records a purchase, and says what the player gets for it.</summary>
     private static string Note(Player buyer, Product product, string name)
     {
         Dictionary<string, Purchases> all = buyer.Notes<Receipts>().Products;
@@ -163,7 +161,7 @@ public sealed class Orders : IFeature
     private static Purchases Of(Player player, Product product) =>
         player.Notes<Receipts>().Products.GetValueOrDefault(product.Id) ?? new Purchases();
 
-    /// <summary>How often he has bought it since its limit began anew.</summary>
+    /// <summary>How often the player has bought this since the limit was last reset.</summary>
     private static int Recent(Player player, Product product)
         => Of(player, product) is var bought
             && (product.LimitDays == 0 || bought.Day / product.LimitDays == player.World.Today / product.LimitDays)
@@ -190,7 +188,7 @@ public sealed class Orders : IFeature
                     product.Items, product.Gifts, product.First])]);
     }
 
-    /// <summary>Clients cut the part between the braces out, and their platform opens the page.</summary>
+    /// <summary>The client takes the part between the braces, and opens it as a web page.</summary>
     private static void Answer(Player player, string product)
     {
         object[] answer = Begin(player, product) is { } order
@@ -215,33 +213,35 @@ public sealed class Orders : IFeature
     }
 }
 
-/// <summary>Something that real money buys.</summary>
+/// <summary>A product that is sold for real money.</summary>
 public sealed class Product : ITemplate<string>
 {
-    /// <summary>As the client's tables name it.</summary>
+    /// <summary>The id in the client's tables.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>As the page for payments says it.</summary>
+    /// <summary>The name on the payment page.</summary>
     public string Name { get; set; } = "";
 
     public float Price { get; set; }
 
-    /// <summary>How often a player may buy it; 0 for any number.</summary>
+    /// <summary>How often a player can buy it; 0 for no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>After so many days the limit begins anew; 0 for never.</summary>
+    /// <summary>The limit is reset after this many days; 0 for never.</summary>
     public int LimitDays { get; set; }
 
-    /// <summary>What it gives. Some things aren't of the kind that a list can hold: see <see cref="FeatureTable.OnPaid"/>.</summary>
+    /// <summary>
+    /// The items and money that it gives. Products that give something else are handled by <see cref="FeatureTable.OnPaid"/>.
+    /// </summary>
     [ItemKey] public string Items { get; set; } = "";
 
     [ItemKey] public string Gifts { get; set; } = "";
 
-    /// <summary>What the first purchase of it brings besides.</summary>
+    /// <summary>What the first purchase gives in addition.</summary>
     [ItemKey] public string First { get; set; } = "";
 
     public string GetKey() => Id;
 }
 
-/// <summary>What real money buys. Only the server reads this table.</summary>
+/// <summary>All products. Only the server reads this table.</summary>
 public sealed class Products : TemplateDict<string, Product>;

@@ -8,8 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// What those have who have paid: a gift for each VIP level and one for each day, a parcel for gold, and the cards
-/// that bring gold every day.
+/// The advantages of paying players: gifts for each VIP level and each day, a parcel for gold, and cards that give gold every day.
 /// </summary>
 internal sealed class Privileges : IFeature
 {
@@ -35,7 +34,7 @@ internal sealed class Privileges : IFeature
             TellEnd(player);
         });
 
-        // Another card for a month begins where the first one ends.
+        // A second monthly card begins when the first one ends.
         features.OnPaid(MonthCard, static player => player.Set(
             ObjPropDefine.MonthCardEndDate,
             Math.Max(player.World.Seconds, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
@@ -45,7 +44,7 @@ internal sealed class Privileges : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD,
                 TakeFromCard(player, (EmCardType)request.Int())));
 
-        // Nobody has fallen behind on a server as young as this one: there is nothing for those who have to catch up.
+        // The client has a list of gifts for players who have to catch up with others. It is always empty here.
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_LIST, static (player, _) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST,
                 new WideStr(""), new WideStr(""), 0, 0, 0));
@@ -68,7 +67,7 @@ internal sealed class Privileges : IFeature
         });
     }
 
-    /// <summary>A card that he has paid for doesn't end without a word.</summary>
+    /// <summary>Tells the player that his card has ended.</summary>
     private static void TellEnd(Player player)
     {
         if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.Seconds)
@@ -82,7 +81,7 @@ internal sealed class Privileges : IFeature
     private static Func<int, string?> Rule(Player player, Func<VIPRule, string> award) =>
         level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
 
-    /// <summary>Gives what belongs to a VIP level, and notes it in that level's bit of a property.</summary>
+    /// <summary>Gives a gift that the player can take once for each VIP level. The property has a bit for each level.</summary>
     private static void TakeOnce(Player player, int level, string property, Func<int, string?> awardOf, Func<Player, int, bool> pays)
     {
         long taken = player.Get(property, 0L);

@@ -8,22 +8,22 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours.
-/// Goods come page by page.
+/// The market sells common goods for silver and buys them back. The prices are the same for all players and change every six hours. Goods
+/// are sent page by page.
 /// </summary>
 public sealed class Trading : IFeature
 {
     /// <summary>
-    /// By how much a price can fall, in percent. Even what was bought then doesn't bring its price back at the highest one.
+    /// How much a price can fall, in percent. Even goods that were bought at this price can't be sold with a profit later.
     /// </summary>
     public const int LowestRate = -10;
 
-    /// <summary>By how much a price can rise, in percent.</summary>
+    /// <summary>How much a price can rise, in percent.</summary>
     public const int HighestRate = 10;
 
     private const int HoursOfAPrice = 6;
 
-    // Columns of what a player has traded today.
+    // Columns of the record of today's trades.
     private const int Purchases = 1;
     private const int Sales = 2;
 
@@ -44,7 +44,7 @@ public sealed class Trading : IFeature
                 Sell(player, request.Text(), request.Int())));
     }
 
-    /// <summary>By how much a good is dearer or cheaper now than its table says.</summary>
+    /// <summary>The current change of a good's price, as a part of the price in its table: 0.05 is 5 percent more.</summary>
     public static float RateOf(GameWorld world, string good)
     {
         DateTimeOffset now = world.Now;
@@ -54,7 +54,7 @@ public sealed class Trading : IFeature
         return new Random((int)mix).Next(LowestRate, HighestRate + 1) / 100f;
     }
 
-    /// <summary>What the market pays of a price, when it buys.</summary>
+    /// <summary>The part of a price that the market pays when it buys.</summary>
     public static float ShareOf(TableSource tables) =>
         TemplateUtilTools.FloatParse(tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value);
 
