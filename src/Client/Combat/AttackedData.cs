@@ -1,6 +1,6 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>A hit that the server has told of, and that waits for the attacker's blow.</summary>
+/// <summary>A hit that the server has reported. It is shown when the attacker's blow lands in the animation.</summary>
 public sealed class AttackedData
 {
     /// <summary>The attacker.</summary>

@@ -4,7 +4,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The buffs on the player that are shown, and their effects on his body.</summary>
+/// <summary>The buffs on the player's role, and their effects on its body.</summary>
 public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER)
 {
     private const string MoveBuff = "Buff_Move_005";
@@ -13,7 +13,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 
     private static readonly string[] s_skillBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
 
-    /// <summary>The first effect never comes without the second.</summary>
+    /// <summary>The first effect is always shown together with the second.</summary>
     private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
     /// <summary>Tells of a new buff.</summary>
@@ -35,7 +35,7 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     /// <summary>Whether a buff came with a skill.</summary>
     public bool IsSkillBuff() => buffDataViewObjectItems.Count > 0 && Array.Exists(s_skillBuffs, IsContainerDebuff);
 
-    /// <summary>Shows or hides the effect of the buff that drives the player on.</summary>
+    /// <summary>Shows or hides the effect of the buff that makes the player faster.</summary>
     public void SetMoveEffectState(bool flag)
     {
         if (IsContainMoveBuff() && EffectControl.GetEffectObjByEffectName(ObjectManager.mRole, MoveEffect).OrNull() is { } effect)
@@ -81,21 +81,21 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         mBuffChange.Raise(buff);
     }
 
-    /// <summary>Shows all effects again, on a new body.</summary>
+    /// <summary>Shows the effects of all buffs on a new body.</summary>
     internal void ShowEffects()
     {
         foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
             PlayBuffEffect(buff);
     }
 
-    /// <summary>Takes all effects off the body, which others may get.</summary>
+    /// <summary>Removes all effects from the body, which another object may get from the pool.</summary>
     internal void DropEffects()
     {
         foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
             RemoveEffect(buff.bufferClient.Resource);
     }
 
-    /// <summary>The effect lasts until the server takes the last buff that shows it.</summary>
+    /// <summary>Shows the effect of a buff until the server has removed all buffs with this effect.</summary>
     private void PlayBuffEffect(BufferDataViewObjectItem buff)
     {
         if (buff.bufferClient.Resource is not { Length: > 0 } effect || ObjectManager.mRole is not { } role)
@@ -136,6 +136,6 @@ public sealed class BufferDataViewObjectItem
     public required BufferClinet bufferClient;
     public int buffLevel;
 
-    /// <summary>The seconds left, below 0 once it has ended.</summary>
+    /// <summary>The seconds left; below 0 after its end.</summary>
     public float remianTime => (mlAddTime + miLifeTime - UtilTools.ServerNowTicks()) / 1000f;
 }

@@ -6,7 +6,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Lets an effect fly straight to a point, each time it is shown. Its template says how.</summary>
+/// <summary>Moves an effect in a straight line to a point each time it is shown. The settings are in the effect's template.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
     /// <summary>The height of a chest.</summary>
@@ -15,28 +15,30 @@ public sealed class Bullet : Component, IEffectPart
     private bool _inited;
     private Vector3 _aim;
 
-    /// <summary>Where it starts, in its own directions.</summary>
+    /// <summary>The start, relative to the direction in which the caster looks.</summary>
     public Vector3 mOffsetPos { get; set; }
 
     public bool bSetOffsetY { get; set; } = true;
 
-    /// <summary>Where it flies if nobody is aimed at; zero for straight ahead.</summary>
+    /// <summary>The target if nobody is aimed at; zero for straight ahead.</summary>
     public Vector3 mTarVec { get; set; }
 
-    /// <summary>Aims at <see cref="mTarget"/> or ahead; otherwise at <see cref="mTarVec"/> as it stands.</summary>
+    /// <summary>
+    /// Whether it flies to <see cref="mTarget"/> or, without one, straight ahead. Otherwise it flies to <see cref="mTarVec"/>.
+    /// </summary>
     public bool TargetIsObj { get; set; } = true;
 
     public float Speed { get; set; } = 35;
 
     public float mfAttackDistance { get; set; } = 10;
 
-    /// <summary>The effect ends on arrival.</summary>
+    /// <summary>Whether the effect ends when it arrives.</summary>
     public bool AutoDestory { get; set; } = true;
 
     [NotStored]
     public CGameObject? mTarget { get; set; }
 
-    /// <summary>Each is called once, on arrival.</summary>
+    /// <summary>Both are called once, when it arrives.</summary>
     public Action? Complete;
     public Action<CGameObject?>? CompleteWithParams;
 
@@ -47,7 +49,7 @@ public sealed class Bullet : Component, IEffectPart
     public static Vector3 GetNoTargetDist(Quaternion rotation, Vector3 position, Vector3 direction) =>
         position + Vector3.Transform(direction, rotation);
 
-    /// <summary>The effect comes out of its pool once more.</summary>
+    /// <summary>Called when the effect is taken from its pool again.</summary>
     public void Restart() => _inited = false;
 
     protected override void OnFrame()

@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Lets the number of a critical hit drift aside and go after a moment. An animation makes it grow.</summary>
+/// <summary>Moves the number of a critical hit sideways and removes it after a moment. An animation enlarges it before that.</summary>
 public sealed class CritHurt : Component
 {
     private const float Lifetime = 1.1f;
@@ -17,7 +17,7 @@ public sealed class CritHurt : Component
     /// <summary>Takes the number back.</summary>
     public delegate void OnFinished(CritHurt number);
 
-    /// <summary>It drifts.</summary>
+    /// <summary>Whether it is moving already.</summary>
     [NotStored]
     public bool Second { get; set; }
 
@@ -29,7 +29,7 @@ public sealed class CritHurt : Component
         return hurt;
     }
 
-    /// <summary>Begins anew, also for a number out of a pool.</summary>
+    /// <summary>Starts again, for a number taken from the pool.</summary>
     public void StartFn()
     {
         (Second, _fDestroyTime) = (false, Lifetime);
@@ -38,7 +38,7 @@ public sealed class CritHurt : Component
             + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
     }
 
-    /// <summary>It has grown.</summary>
+    /// <summary>Called when the animation has enlarged it.</summary>
     public void TweenFinished1() => Node.LocalScale = new(Settled, Settled, 0);
 
     protected override void OnFrame()

@@ -2,7 +2,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Whom the player fought last: another player, or an enemy that is worth a look. The server says so.</summary>
+/// <summary>The last opponent of the player, if it is another player or an important enemy. The server selects it.</summary>
 public static class CustomSelection
 {
     private const string FriendEff = "E3000001";
@@ -36,7 +36,7 @@ public static class CustomSelection
         if (selectObj != null)
             EffectControl.PlayEffect(s_curSelectEffect, selectObj, -1, 1, 0, effect =>
             {
-                // Another one may have been selected while it came.
+                // While the effect was loading, another opponent may have been selected.
                 if (mSelectObj != selectObj)
                     EffectControl.DestroyEffect(effect);
             });
@@ -47,7 +47,7 @@ public static class CustomSelection
     public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
         : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEff : FriendEff;
 
-    /// <summary>Forgets the selection: the scene changes.</summary>
+    /// <summary>Removes the selection when the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);
 
     private static bool MayBeSelected(CGameObject obj) =>

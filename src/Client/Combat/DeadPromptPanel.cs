@@ -10,7 +10,9 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The role has died: who did it, where it can rise again and what that costs, and whom it can call.</summary>
+/// <summary>
+/// Shows after the role's death who has killed it, where it can revive, what that costs, and whom the player can call for help.
+/// </summary>
 public sealed class DeadPromptPanel : PanelLogic
 {
     private const string Lock = "ButtonUnClick";
@@ -20,7 +22,7 @@ public sealed class DeadPromptPanel : PanelLogic
     private const int LastOpenScene = 500;
     private const int KilledByPlayer = 2;
 
-    /// <summary>The calls that can be made from here, by their buttons.</summary>
+    /// <summary>The kinds of calls for help, by their buttons.</summary>
     private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_calls =
     [
         ("Helper01", HelpCalls.MasterRest, "CallHelp_Master", "CallHelpMaster"),
@@ -42,12 +44,12 @@ public sealed class DeadPromptPanel : PanelLogic
         JAIL_REVIVE = 6,
     }
 
-    /// <summary>What the server says of a death.</summary>
+    /// <summary>What the server has told about the death.</summary>
     /// <param name="Choices">Values of <see cref="ReviveButtonType"/> with commas in between.</param>
     /// <param name="Kind">2 for one by a player.</param>
-    /// <param name="Cost">In bound gold, to rise on the spot.</param>
-    /// <param name="Times">How often the role has risen today.</param>
-    /// <param name="PkMode">That of the killer; 0 for none.</param>
+    /// <param name="Cost">The price in bound gold for reviving on the spot.</param>
+    /// <param name="Times">How often the role has revived today.</param>
+    /// <param name="PkMode">The fight mode of the killer; 0 for none.</param>
     public sealed record Death(string Choices, int Kind, string Killer, long Cost, int Times = 0, int PkMode = 0);
 
     private static bool IsInBattle => GameSceneManager.mode is SceneMode.PlunderBattle or SceneMode.MeleeBattle;
@@ -85,7 +87,7 @@ public sealed class DeadPromptPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Clear();
 
-    /// <summary>The first way to rise that costs nothing.</summary>
+    /// <summary>The first choice that costs nothing.</summary>
     protected override Button? FindEnterButton() =>
         _choices.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
 
@@ -100,7 +102,7 @@ public sealed class DeadPromptPanel : PanelLogic
     private static bool CanPay(long cost) => cost <= 0
         || ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, (int)cost, jumpTo: true, showTip: true) == true;
 
-    /// <summary>In a battle the role rises by itself after a moment, unless it pays to go on where it lies.</summary>
+    /// <summary>In a battle the role revives by itself after a moment. The player can pay to revive on the spot.</summary>
     private void OfferBattleChoices(Death death)
     {
         bool plunders = GameSceneManager.mode == SceneMode.PlunderBattle;
@@ -203,13 +205,16 @@ public sealed class DeadPromptPanel : PanelLogic
             : UtilTools.FormatWith(TextManager.GetString("DeadPrompt_killed2"), killer);
     }
 
-    /// <summary>Whoever lets the role fight by itself falls to some enemies again and again. Here he has the time to read why.</summary>
+    /// <summary>
+    /// Advice on how to beat this enemy. Players who leave fighting to the game may die several times from the same one, and have time to
+    /// read here.
+    /// </summary>
     private static string TellHowToWin(string killer) =>
         $"DeadPrompt_against_{killer}" is var key && TextManager.HasSysString(key)
             ? "\n" + LabelTool.BattleYellow(TextManager.GetSysString(key))
             : "";
 
-    /// <summary>Costs are told before anything is chosen, and so is that there are none.</summary>
+    /// <summary>Tells the price before the player chooses, also if there is none.</summary>
     private static string TellOfPrice(bool costs, int free)
     {
         if (costs || ObjectManager.mRole is not { } role)
@@ -219,7 +224,7 @@ public sealed class DeadPromptPanel : PanelLogic
         return free > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), free, FreeRevives) : "";
     }
 
-    /// <summary>Who has nobody to call sees no list of them.</summary>
+    /// <summary>The list is hidden if the player has nobody to call.</summary>
     private void ShowHelpers(bool byPlayer)
     {
         if (ObjectManager.mRole is not { } role)
@@ -253,7 +258,7 @@ public sealed class DeadPromptPanel : PanelLogic
             });
     }
 
-    /// <summary>Whoever has no master is one himself, and calls his apprentices.</summary>
+    /// <summary>Without a master, the player can call his apprentices instead.</summary>
     private static string TextOf(string call)
     {
         bool isMaster = call == "CallHelpMaster"
@@ -269,7 +274,7 @@ public sealed class DeadPromptPanel : PanelLogic
         Need<Button>(button).Usable = false;
     }
 
-    /// <summary>Nothing that it began outlives it.</summary>
+    /// <summary>Ends everything that the window has started.</summary>
     private void Clear()
     {
         TimerManager.Destroy(Lock);

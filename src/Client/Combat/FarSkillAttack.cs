@@ -3,13 +3,13 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Throws the projectiles of a skill from the model on its node, and ends those that still fly when it ends.</summary>
+/// <summary>Shoots the projectiles of a model's skills. When the component ends, all projectiles that are still flying end too.</summary>
 public sealed class FarSkillAttack : Component
 {
-    /// <summary>How far before the caster those wait that are called later.</summary>
+    /// <summary>How far in front of the caster those projectiles wait that are released later.</summary>
     private const float WaitingDistance = 1.5f;
 
-    /// <summary>The part of a flight to and fro at which it is widest.</summary>
+    /// <summary>The part of a flight there and back at which the curve is widest.</summary>
     private const float Widest = 1.5f;
 
     private const float Arch = 2.5f;
@@ -17,7 +17,7 @@ public sealed class FarSkillAttack : Component
     private readonly List<SkillProjectile> _skillProjectiles = [];
     private readonly List<(double Time, Shot Shot)> _due = [];
 
-    /// <summary>Counts the ends, so that what loads meanwhile isn't wanted any more.</summary>
+    /// <summary>Goes up when all projectiles are ended, so that those that are still loading are dropped.</summary>
     private int _ends;
 
     private Node _owner = null!;
@@ -25,12 +25,12 @@ public sealed class FarSkillAttack : Component
     private bool _bMyRole;
     private SkillInfo? _skillInfo;
 
-    /// <summary>How one projectile flies.</summary>
-    /// <param name="Middle">Where a curve bends.</param>
-    /// <param name="Place">Where it begins, if not at the caster's hand.</param>
+    /// <summary>The course of one projectile.</summary>
+    /// <param name="Middle">The point at which a curve bends.</param>
+    /// <param name="Place">Where it starts, if not at the caster's hand.</param>
     private sealed record Shot(SkillProjectileInfo Info, Vector3 Forward, Vector3 Target, Vector3 Middle = default, Vector3? Place = null);
 
-    /// <summary>Throws what somebody's skill throws.</summary>
+    /// <summary>Shoots the projectiles of a skill.</summary>
     public void ExecuteProjectile(SkillProjectileInfo info, CGameObject caster, CGameObject? target, bool isMine)
     {
         if (caster.mVisualTrans.OrNull() is not { } body)
@@ -41,21 +41,21 @@ public sealed class FarSkillAttack : Component
             info.projectileMoveMethod == ProjectileMoveMethod.DirectToTarget ? target ?? FindTarget(info) : target);
     }
 
-    /// <summary>Throws it in a window, where it hits nobody.</summary>
+    /// <summary>The same for a model in a window, where nobody can be hit.</summary>
     public void ExecuteProjectile(SkillProjectileInfo info, Node caster)
     {
         (_owner, _cObj, _bMyRole) = (caster, null, false);
         Shoot(info, caster.Position, caster.Forward, null);
     }
 
-    /// <summary>Lets those fly that wait.</summary>
+    /// <summary>Releases the projectiles that are waiting.</summary>
     public void ShootOrder()
     {
         foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
             waiting.MakeActive();
     }
 
-    /// <summary>Ends everything that it has thrown.</summary>
+    /// <summary>Ends all projectiles.</summary>
     public void EndAll()
     {
         _ends++;
@@ -79,7 +79,7 @@ public sealed class FarSkillAttack : Component
 
     internal void Forget(SkillProjectile projectile) => _skillProjectiles.Remove(projectile);
 
-    /// <summary>Those that still wait for a call that no longer comes.</summary>
+    /// <summary>Ends the waiting projectiles, which nothing will release any more.</summary>
     private void EndWaiting()
     {
         foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
@@ -206,7 +206,7 @@ public sealed class FarSkillAttack : Component
             projectile.MakeActive();
     }
 
-    /// <summary>Pieces of a curve, each from a point by way of two others to a fourth.</summary>
+    /// <summary>The points of a curve, for pieces that are each defined by four points.</summary>
     private Vector3[] Curve(Shot shot, Vector3 start, Vector3 target)
     {
         if (!shot.Info.bFlyBack)

@@ -3,7 +3,8 @@ using Orrin.Client.Messages;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// What a fight needs in every frame: its target, a key that came early, and now and then the server's time, by which skills rest.
+/// Updates fights in every frame: the target, a key that was pressed early and, from time to time, the server's clock, which cool-downs
+/// need.
 /// </summary>
 public sealed class FightControl : Component
 {

@@ -2,7 +2,7 @@ using Orrin.Client.Features;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Shows on the button of a skill how long it has to rest.</summary>
+/// <summary>Shows the cool-down on the button of a skill.</summary>
 public sealed class FreezeUI : Component
 {
     private const string ReadyFlash = "EUI_SkillCD02";
@@ -15,13 +15,13 @@ public sealed class FreezeUI : Component
     private float _fTotalCD;
     private int _shownTenths = -1;
 
-    /// <summary>When the skill is ready. Time passes also while the button is hidden.</summary>
+    /// <summary>The end of the cool-down. It goes on while the button is hidden.</summary>
     private double _end;
 
     /// <summary>The skill of the button.</summary>
     public string mSkillID { get; private set; } = "";
 
-    /// <summary>Another skill that stands on the button for a while; empty for none.</summary>
+    /// <summary>Another skill that the button shows for a while; empty for none.</summary>
     public string mstrCurSkillID { get; set; } = "";
 
     public string mstrSkillID => mstrCurSkillID.Length > 0 ? mstrCurSkillID : mSkillID;
@@ -30,7 +30,7 @@ public sealed class FreezeUI : Component
 
     public bool IsCD => _fCurCD > 0;
 
-    /// <summary>Gives a button a new one for its skill. Null for an unknown skill.</summary>
+    /// <summary>Adds the display to a button. Null if the skill is unknown.</summary>
     [LiveResult]
     public static FreezeUI? AddFreezeUI(Node? o, string strSkillID)
     {
@@ -48,7 +48,7 @@ public sealed class FreezeUI : Component
     public static bool IsHavePassiveSkill(SkillInfo? skillInfo) =>
         skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
 
-    /// <summary>A passive skill has changed how long another rests: its button counts anew.</summary>
+    /// <summary>Updates the cool-down of a skill after a passive skill has changed it.</summary>
     public static void PassivitySkillModifyByObj(PassiveSkill skill) => Renew(skill.id);
 
     /// <inheritdoc cref="PassivitySkillModifyByObj"/>
@@ -58,7 +58,7 @@ public sealed class FreezeUI : Component
             Renew(id);
     }
 
-    /// <summary>Begins to count seconds down. Strokes don't rest.</summary>
+    /// <summary>Starts to show a cool-down in seconds. Plain strokes have none.</summary>
     public void StartFn(float fCD)
     {
         if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
@@ -69,7 +69,7 @@ public sealed class FreezeUI : Component
         Draw();
     }
 
-    /// <summary>Reads anew what is left.</summary>
+    /// <summary>Reads the remaining time again.</summary>
     public void SynTimeCallBack()
     {
         miCoolDownCategory = SkillControl.GetCDCategory(mstrSkillID);
@@ -77,7 +77,7 @@ public sealed class FreezeUI : Component
             StartFn(left);
     }
 
-    /// <summary>The skill is ready.</summary>
+    /// <summary>Shows that the skill is ready.</summary>
     public void End()
     {
         _fCurCD = _fTotalCD = 0;

@@ -4,7 +4,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Marks the ground where a strong blow will land. It fills from the caster outwards, and is full when the blow comes.</summary>
+/// <summary>
+/// Marks the area on the ground in which a strong blow will hit. The mark fills from the caster outwards, and is full at the moment of the
+/// blow.
+/// </summary>
 public sealed class GroundMark : Component
 {
     private const int Rows = 24;
@@ -14,7 +17,7 @@ public sealed class GroundMark : Component
 
     private static readonly Color s_danger = new(0.95f, 0.2f, 0.1f);
 
-    /// <summary>Red on grass is no colour to many eyes. What tells where and when is lighter than any ground, too.</summary>
+    /// <summary>Many people can't tell red from green, so the colours are also brighter than any ground.</summary>
     private static readonly Color s_glow = new(1, 0.48f, 0.32f), s_rim = new(1, 0.9f, 0.75f);
 
     private Mesh _fill = null!;
@@ -52,9 +55,9 @@ public sealed class GroundMark : Component
             _fill.Triangles = _triangles[..Math.Min(count, _triangles.Length)];
     }
 
-    /// <summary>A point of the shape, seen from the caster.</summary>
-    /// <param name="part">How far out, from 0 to 1.</param>
-    /// <param name="across">From one side to the other, or round about, from 0 to 1.</param>
+    /// <summary>A point of the area, relative to the caster.</summary>
+    /// <param name="part">The distance from the caster, from 0 to 1.</param>
+    /// <param name="across">The position from one side to the other, or around the caster, from 0 to 1.</param>
     private static Vector3 PointOf(SkillRangeInfo shape, float part, float across, float inset)
     {
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
@@ -67,7 +70,7 @@ public sealed class GroundMark : Component
         return new((across - 0.5f) * (box.iWidth - (2 * inset)), 0, box.fDistance + ((part - 0.5f) * (box.iHeight - (2 * inset))));
     }
 
-    /// <summary>A point on the border, which begins at the caster's left.</summary>
+    /// <summary>A point on the border. The border starts to the left of the caster.</summary>
     private static Vector3 Border(SkillRangeInfo shape, float way, float inset)
     {
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
@@ -91,7 +94,7 @@ public sealed class GroundMark : Component
         return layer.Mesh;
     }
 
-    /// <summary>Lays a net of points on the ground.</summary>
+    /// <summary>Makes a mesh that follows the ground.</summary>
     private (Vector3[] Points, int[] Triangles) Lay(Func<float, float, Vector3> place)
     {
         var points = new Vector3[(Rows + 1) * (Columns + 1)];

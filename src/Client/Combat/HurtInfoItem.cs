@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>A number that jumps out of somebody, falls and fades. What heals, and words, only rise.</summary>
+/// <summary>A number that appears at a body, falls and fades. Healing and words rise instead.</summary>
 public sealed class HurtInfoItem : SubPanelLogic
 {
     private const float Seconds = 0.85f;
@@ -11,15 +11,15 @@ public sealed class HurtInfoItem : SubPanelLogic
     private const float Jump = 215;
     private const float Rise = 80;
 
-    /// <summary>It comes out too large, and settles.</summary>
+    /// <summary>It appears too large and then shrinks to its size.</summary>
     private const float Swollen = 1.4f;
     private const float Settles = 0.12f;
     private const float Fades = 0.6f;
 
-    /// <summary>For so long what comes after it is added.</summary>
+    /// <summary>For this many seconds, further damage is added to the same number.</summary>
     private const float Merges = 0.32f;
 
-    /// <summary>Numbers go to both sides in turn, so that those of one body don't cover each other.</summary>
+    /// <summary>The side to which the next number moves. It alternates, so that the numbers of a body don't cover each other.</summary>
     private static int s_side = 1;
 
     private Text? _content;
@@ -31,14 +31,14 @@ public sealed class HurtInfoItem : SubPanelLogic
     private float _swollen;
     private bool _rises;
 
-    /// <summary>From whom it has jumped, as long as more can be added to it.</summary>
+    /// <summary>The object at which it has appeared; null when nothing more can be added to it.</summary>
     public CGameObject? Owner { get; set; }
 
     public int Amount { get; set; }
 
     public bool TakesMore => Owner != null && _time < Merges;
 
-    /// <summary>Says something else, and swells again.</summary>
+    /// <summary>Changes the text and plays the first animation again.</summary>
     public void Write(string text)
     {
         _content.OrNull()?.Content = text;

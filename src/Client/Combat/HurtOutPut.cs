@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Writes down, for developers, what buffs take from whom. The chat's command "/Log" switches it on.</summary>
+/// <summary>Logs the damage of buffs, for developers. The chat command "/Log" switches it on.</summary>
 public sealed class HurtOutPut
 {
     private StreamWriter? _sw;

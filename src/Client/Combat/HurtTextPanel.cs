@@ -10,22 +10,25 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Numbers that jump out of those who are hit or healed, and fall. A burst of them spreads over some frames.</summary>
+/// <summary>Shows damage and healing as numbers at the bodies. If many appear at once, they are spread over several frames.</summary>
 public sealed class HurtTextPanel : PanelLogic
 {
     private const int MostCached = 20;
     private const float OverHead = 50;
 
     /// <summary>
-    /// In a great battle more numbers come than can show. While so many wait, the role's own come along and others are left out, or all
-    /// of them would come minutes late. Half of the places are for blows, of which only the player's are shown: everybody burns and heals.
+    /// The most numbers that can wait. In large battles there are more than can be shown, and they would appear minutes late. When this
+    /// many are waiting, only those at the player's role are added. Healing and the damage of buffs, which everybody has, may only take
+    /// half of the places.
     /// </summary>
     private const int MostWaiting = 60;
 
-    /// <summary>So far one sees who is struck. A number has no size by which it would look far away.</summary>
+    /// <summary>
+    /// The distance up to which numbers are shown. They have the same size everywhere, so far away nobody could tell to whom they belong.
+    /// </summary>
     private const float Sight = 40;
 
-    /// <summary>The templates of the layout, each with a pool of its name.</summary>
+    /// <summary>The templates in the layout. Each has a pool with the same name.</summary>
     private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD",
         Miss = "HurtText_Miss", Self = "_Self";
 
@@ -70,7 +73,7 @@ public sealed class HurtTextPanel : PanelLogic
         _hurtMachine.AddTask(info, _show);
     }
 
-    /// <summary>Writes a text in a style whose signs have texts of their own.</summary>
+    /// <summary>Writes a text in a style that has its own signs for digits and letters.</summary>
     public string TranslateHurtText(string s, string type)
     {
         _sb.Clear();
@@ -136,7 +139,7 @@ public sealed class HurtTextPanel : PanelLogic
 
     private void Open(HurtInfo info, Vector2 place)
     {
-        // The small numbers of one blow add up.
+        // Small numbers of the same blow are added up.
         bool addsUp = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
         _latest.RemoveAll(static shown => shown == null || !shown.TakesMore);
         if (addsUp && _latest.Find(shown => shown.Owner == info.go).OrNull() is { } latest)

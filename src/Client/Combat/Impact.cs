@@ -4,12 +4,12 @@ using Orrin.Client.Movement;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Gives the blows of the player's role weight: who strikes and who is struck stand still for a moment. The last stroke of a row, a
-/// critical blow and a death last longer, shake the picture, and sound of their own.
+/// Makes the blows of the player's role feel strong. The attacker and the target stop for a moment. The last stroke of a chain, critical
+/// blows and deaths have a longer stop, a shaking camera and a sound of their own.
 /// </summary>
 internal static class Impact
 {
-    /// <summary>After so many seconds a death has nothing to do with the role's last blow.</summary>
+    /// <summary>A death that comes later than this many seconds after the role's last blow isn't counted as its result.</summary>
     private const double Memory = 0.7;
 
     private static readonly Weight s_stroke = new(0.05, 0, "");
@@ -21,11 +21,11 @@ internal static class Impact
     private static readonly List<CGameObject> s_struck = [];
     private static double s_time;
 
-    /// <param name="Hold">Seconds.</param>
-    /// <param name="Shake">How far the picture swings.</param>
+    /// <param name="Hold">The length of the stop in seconds.</param>
+    /// <param name="Shake">How far the camera shakes.</param>
     private sealed record Weight(double Hold, float Shake, string Sound);
 
-    /// <summary>A blow reaches those whom it hits. What it does to them is known a little later.</summary>
+    /// <summary>Called when a blow lands. The server reports the damage a little later.</summary>
     public static void Of(CGameObject? caster, List<CGameObject> struck, SkillInfo skill)
     {
         s_struck.Clear();
@@ -36,7 +36,7 @@ internal static class Impact
 
     public static void OfCritical(CGameObject struck) => Let(s_critical, ObjectManager.mRole, [struck]);
 
-    /// <summary>Somebody has died, perhaps of the role's last blow.</summary>
+    /// <summary>Called when somebody has died, perhaps from the role's last blow.</summary>
     public static void OfDeath(CGameObject dead)
     {
         if (SkillControl.Now - s_time < Memory && s_struck.Remove(dead))

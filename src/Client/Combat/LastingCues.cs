@@ -1,14 +1,17 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>What a skill has switched on, with how it is switched off: by the skill itself, or by whatever ends it early.</summary>
+/// <summary>
+/// The lasting effects that a skill has started, each with the action that ends it. They are ended by the skill itself, or when it is
+/// interrupted.
+/// </summary>
 internal sealed class LastingCues
 {
     private readonly List<(string Cue, object Owner, Action<object> Close)> _open = [];
 
-    /// <summary>Opening what is open already closes it first.</summary>
+    /// <summary>Starts an effect. If it is running already, that one is ended first.</summary>
     public void Open(string cue, Action close) => Open(cue, close, static close => ((Action)close)());
 
-    /// <param name="close">Is handed the owner, so that cues of every blow need no memory of their own.</param>
+    /// <param name="close">Gets the owner as an argument. So no new delegate has to be made for each blow.</param>
     public void Open(string cue, object owner, Action<object> close)
     {
         Close(cue);

@@ -6,7 +6,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Shows what the server tells beside skills: heals, the harm that buffs do, and cutscenes.</summary>
+/// <summary>Shows healing, damage by buffs and cutscenes that the server reports outside skills.</summary>
 public static class MessageHandEffect
 {
     private const int LeapShow = 1000;
@@ -65,7 +65,7 @@ public static class MessageHandEffect
         var steps = TemplateManager.GetTemplateData<CGData>()?.GetCGList(first, []) ?? [];
         if (steps.Count == 0)
             return;
-        // The rows are everybody's: the places that the server gives are for this time only.
+        // The places from the server only count this time, so the shared rows of the table are copied.
         if (steps[0].IsLocal == 0)
         {
             steps[0] = steps[0].At(place);

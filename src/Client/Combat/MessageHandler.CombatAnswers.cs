@@ -9,19 +9,21 @@ using static Orrin.Data.Protocol.MessageDefine.ESkillStageEffectType;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>What the server tells of skills: who begins one, and what its blows have done.</summary>
+/// <summary>Handles the server's messages about skills: who begins one, and what its blows have done.</summary>
 public static partial class MessageHandler
 {
-    /// <summary>So many casts are remembered. In a great battle that is some ten seconds, and no skill lasts longer.</summary>
+    /// <summary>
+    /// The number of casts that are remembered. Even in a large battle these are about ten seconds, and no skill lasts longer.
+    /// </summary>
     private const int MostCasts = 4096;
 
-    /// <summary>No skill has more, and each one shows a number and an effect.</summary>
+    /// <summary>No skill has more blows. Limits how many numbers and effects one message can cause.</summary>
     private const short MostBlows = 32;
 
     private const float SamePlace = 0.1f;
     private const float SameTarget = 0.3f;
 
-    /// <summary>The casts that are remembered, the oldest first.</summary>
+    /// <summary>The remembered casts, oldest first.</summary>
     private static readonly Queue<long> s_casts = [];
 
     public static void HandingSkillMessage(int id, ValueList args, object? context)
@@ -44,7 +46,7 @@ public static partial class MessageHandler
         }
     }
 
-    /// <summary>False when the cast is known already.</summary>
+    /// <summary>False if this cast is known already.</summary>
     public static bool AddCastSkillInfo(CastSkillInfo cInfo)
     {
         if (!mCastSkillDic.TryAdd(cInfo.Uid, cInfo))
@@ -57,8 +59,8 @@ public static partial class MessageHandler
 
     public static CastSkillInfo? GetCastSkill(long uid) => mCastSkillDic.GetValueOrDefault(uid);
 
-    /// <summary>Shows what one has done to another.</summary>
-    /// <param name="strIdent">The attacker, or who heals.</param>
+    /// <summary>Shows the result of a blow or a healing.</summary>
+    /// <param name="strIdent">The attacker or healer.</param>
     public static void PlayEffect(string strIdent, string bstrIdent, string hurt, MessageDefine.EHIT_TYPE type)
     {
         if (ObjectManager.FindObject(bstrIdent) is not { } struck)
@@ -77,7 +79,7 @@ public static partial class MessageHandler
         struck.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Only what the player and his own do and suffer is shown in numbers.</summary>
+    /// <summary>Numbers are only shown for the player, his partner and their targets.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
         && (Concerns(cobj) || Concerns(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));
@@ -93,12 +95,12 @@ public static partial class MessageHandler
             return;
         cast.StrIdent = caster.ToString();
 
-        // Another server, or one that has started again, counts from the beginning.
+        // After a change or restart of the server, the numbers of casts begin again.
         if (!AddCastSkillInfo(cast))
             mCastSkillDic[cast.Uid] = cast;
         if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)
         {
-            // It plays already; its blows are reported under this number.
+            // The skill is playing already. Its blows are reported with this number.
             SkillProcessControl.mUid = cast.Uid;
             return;
         }
@@ -179,14 +181,14 @@ public static partial class MessageHandler
                 PlayEffect(caster, struck, "", PHY_HIT_TYPE_GAINT);
                 break;
             case eSkillStageEffectType_PlayEffect:
-                // "1" and an effect shows that on whom it concerns. Other kinds have no place of their own.
+                // "1" and an effect shows this effect on the target. Other kinds aren't used.
                 if (read.Text().Split(',') is ["1", var shown] && ObjectManager.FindObject(struck) is { } one)
                     PlayEffectContorl.PlayEffect(shown, one, null, default, null);
                 break;
         }
     }
 
-    /// <summary>Lets the damage show blow by blow, as the attacker strikes. A critical hit counts in full each time.</summary>
+    /// <summary>Divides the damage among the blows of the animation. A critical hit shows its full damage each time.</summary>
     private static void TakeDamage(MessageValues read, string struck, MessageDefine.EHIT_TYPE type)
     {
         int damage = read.Int();
@@ -214,7 +216,7 @@ public static partial class MessageHandler
                 continue;
             }
 
-            // The player's own blows have let their targets reel already.
+            // For the player's own blows, the targets have already reacted.
             if (attacker is not CRoleObject)
                 SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker,
                     events == null ? null : events.CurSkillRangeInfo);

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Orrin.Client.Messages;
 
-// What the server says of skills.
+// The skills that the server has announced.
 public static partial class MessageHandler
 {
-    /// <summary>The skill that somebody is about to use.</summary>
+    /// <summary>The skill that is about to begin.</summary>
     public static CastSkillInfo? cast_skill_info_;
 
-    /// <summary>Skills that were announced and have not begun.</summary>
+    /// <summary>Skills that were announced and haven't begun yet.</summary>
     public static Dictionary<long, CastSkillInfo> mCastSkillDic { get; } = [];
 
-    /// <summary>A skill that somebody uses.</summary>
+    /// <summary>A cast of a skill.</summary>
     public sealed class CastSkillInfo
     {
         public long Uid;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>Says once what the content of a skill lacks. The fight goes on without it.</summary>
+/// <summary>Logs missing data of a skill, once for each. The fight goes on without it.</summary>
 internal static class MissingSkill
 {
     private static readonly HashSet<(string, string)> s_told = [];

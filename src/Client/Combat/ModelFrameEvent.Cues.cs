@@ -9,7 +9,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-// What a clip lets be seen and heard at a moment. What lasts is in ModelFrameEvent.Lasting.cs.
+// Effects and sounds that an animation starts at a certain moment. Lasting ones are in ModelFrameEvent.Lasting.cs.
 public sealed partial class ModelFrameEvent
 {
     private const string CameraClips = "Animation/CameraAnim/";
@@ -18,21 +18,21 @@ public sealed partial class ModelFrameEvent
     private Node? _role;
     private bool _haveDoShanbiGuide;
 
-    /// <summary>Where effects of places sit.</summary>
+    /// <summary>The node at which effects for places appear.</summary>
     public void SetListenTarget(Node? target) => _role = target;
 
     public void OnPlayEffect(ClipEvent news) => Play(news, _cObj, _targetObj);
 
     public void OnPlaySound(ClipEvent news) => Play(news, _cObj, null);
 
-    /// <summary>Dashes to the target.</summary>
+    /// <summary>Moves the caster quickly to his target.</summary>
     public void OnRushMoveAttack(ClipEvent news)
     {
         if (_bMyRole)
             Play(news, _cObj, null);
     }
 
-    /// <summary>Takes the step that goes with a blow.</summary>
+    /// <summary>Moves the caster a step forward with his blow.</summary>
     public void OnMoveStart(ClipEvent news)
     {
         if (_bMyRole && bAttackMove)
@@ -65,7 +65,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnPlaySndForCreateRole(ClipEvent news) => SoundControl.PlayObjectAudio(Node, news.Text, bCGAudio: false);
 
-    /// <summary>How a fight has ended for the player. In the fitting room the same pose shows a dress.</summary>
+    /// <summary>The pose at the end of a fight. The fitting room uses it too.</summary>
     public void PlayerWinDefeatSound(ClipEvent news)
     {
         const int Won = 144, Lost = 145;
@@ -79,7 +79,7 @@ public sealed partial class ModelFrameEvent
             EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: _role);
     }
 
-    /// <summary>Moves the camera along a clip of its own.</summary>
+    /// <summary>Moves the camera along an animation.</summary>
     public void OnQingGongCameraPlay(ClipEvent news)
     {
         if (!_bMyRole || !HasUnit || GetEffectVO(news) is not { } step || MainCamera is not { } camera)
@@ -135,7 +135,7 @@ public sealed partial class ModelFrameEvent
             _cObj!.bFloat = false;
     }
 
-    /// <summary>Throws what the event names.</summary>
+    /// <summary>Shoots the projectile that the event names.</summary>
     public void OnShootBullet(ClipEvent news)
     {
         if (_cObj is not { } caster || !HasUnit)
@@ -158,7 +158,7 @@ public sealed partial class ModelFrameEvent
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
 
     /// <summary>
-    /// Only the player's own blows and those of great enemies touch the whole picture: among many fighters it would never be still.
+    /// Only the player's blows and those of great enemies shake the camera. Otherwise it would never stop when many fight.
     /// </summary>
     private bool IsFelt => _cObj is CRoleObject || CNpcObject.bCheckBoss(_cObj) || CNpcObject.bCheckElite(_cObj);
 

@@ -3,27 +3,28 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The moments at which blows land. The player's own look for their targets; what the server has told of those of others shows then.
+// The moments at which blows land. Blows of the player's role look for their targets here. For other attackers, the hits that the server
+// has reported are shown.
 public sealed partial class ModelFrameEvent
 {
     private const int BeforeFirstHit = -1;
 
-    /// <summary>The last blow of each skill, from 0.</summary>
+    /// <summary>The number of each skill's last blow, from 0.</summary>
     private readonly Dictionary<string, int> _hitIndexDict = [];
 
-    /// <summary>What waits for which blow.</summary>
+    /// <summary>Reported hits that wait for their blow.</summary>
     private readonly List<(int Blow, AttackedData Hit)> _held = [];
 
     private int _currentHitIndex = BeforeFirstHit;
 
-    /// <summary>Whom the last blow could hit.</summary>
+    /// <summary>The area of the last blow.</summary>
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
-    /// <summary>The last blow of the present skill.</summary>
+    /// <summary>The number of the current skill's last blow.</summary>
     public int CurrentHitIndex =>
         _bMyRole && _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _currentHitIndex;
 
-    /// <summary>A blow reaches its target. The event names what is shown, and its step.</summary>
+    /// <summary>Called when a blow lands. The event names the skill's effect and its step.</summary>
     public void OnSkillHit(ClipEvent news)
     {
         if (_cObj is not { } caster || !HasUnit || GetEffectInfo(news) is not { } shown)
@@ -43,7 +44,7 @@ public sealed partial class ModelFrameEvent
             ShowHeldHits(blow);
     }
 
-    /// <summary>The blow of somebody in the caster's following.</summary>
+    /// <summary>Called when a blow of the caster's companion or mark lands.</summary>
     public void OnSubordinateSkillHit(ClipEvent news)
     {
         if (_cObj is not { } caster || !HasUnit || FindSubordinate(news) is not ({ } skill, var step))
@@ -54,7 +55,7 @@ public sealed partial class ModelFrameEvent
             ShowHeldHits(0);
     }
 
-    /// <summary>Shows a hit when the blow of that number lands, or now if nobody waits for it.</summary>
+    /// <summary>Shows a hit when its blow lands, or now if the attacker isn't striking.</summary>
     public void PushHitSkillRangeInfo(int index, AttackedData data)
     {
         if (_bMyRole || _cObj is not { IsPlaySkill: true } || _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile })
@@ -63,7 +64,7 @@ public sealed partial class ModelFrameEvent
             _held.Add((index, data));
     }
 
-    /// <summary>Those that wait for a blow, or for any up to it.</summary>
+    /// <summary>Shows all hits that wait for this blow or an earlier one.</summary>
     private void ShowHeldHits(int blow)
     {
         while (FindHeld(blow) is >= 0 and var place)
@@ -82,7 +83,7 @@ public sealed partial class ModelFrameEvent
         return -1;
     }
 
-    /// <summary>The blows for which these waited won't come any more.</summary>
+    /// <summary>Shows all waiting hits, because their blows won't come any more.</summary>
     private void ShowHeldHits() => ShowHeldHits(int.MaxValue);
 
     private void Show(AttackedData hit)
@@ -92,7 +93,7 @@ public sealed partial class ModelFrameEvent
         MessageHandler.PlayEffect(hit.objectId, hit.targetObjId, hit.hurt, hit.type);
     }
 
-    /// <summary>The skill in the caster's following that goes with his own, and the step that an event means.</summary>
+    /// <summary>The skill of the caster's companion that belongs to his own, and the step that the event means.</summary>
     private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent news) =>
         _curSkillInfo != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(_curSkillInfo.ID) is { } row
             && SkillControl.GetSkillInfo(row.SkillId) is { } skill

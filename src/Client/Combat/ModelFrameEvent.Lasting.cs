@@ -7,7 +7,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Combat;
 
-// What a clip switches on for a while. It ends with its own event, or with the skill.
+// Effects that an animation starts and ends. They also end with the skill.
 public sealed partial class ModelFrameEvent
 {
     private const string Slow = "slow", Images = "images", Unseen = "unseen", Trail = "trail", Smear = "smear", Art = "art",
@@ -41,7 +41,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnFBXBlurSample() => Node.GetComponent<ModelBlurEffect>()?.SampleImmediately();
 
-    /// <summary>1 hides the body and its plate.</summary>
+    /// <summary>1 hides the body and the name above it.</summary>
     public void OnFBXInvisible(ClipEvent news)
     {
         _cues.Close(Unseen);
@@ -70,7 +70,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnDisableMotionBlur() => _cues.Close(Smear);
 
-    /// <summary>1 switches it on.</summary>
+    /// <summary>1 starts the blur.</summary>
     public void OnRadialBlur(ClipEvent news)
     {
         if (news.Int == 1)
@@ -79,7 +79,7 @@ public sealed partial class ModelFrameEvent
             _cues.Close(Rush);
     }
 
-    /// <summary>Shows the art of a great skill in place of the main window.</summary>
+    /// <summary>Hides the main window and shows the picture of a great skill.</summary>
     public void OnHideAllMainUI(ClipEvent news)
     {
         if (!HasUnit || !_bMyRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
@@ -90,7 +90,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnOpenAllMainUI() => _cues.Close(Art);
 
-    /// <summary>Only those who fight are seen.</summary>
+    /// <summary>Hides everybody who doesn't take part in the fight.</summary>
     public void OnFullScreenBlackStart()
     {
         if (!_bMyRole || MainCamera is not { } camera)
@@ -131,7 +131,7 @@ public sealed partial class ModelFrameEvent
         _cues.Open(Passage, static () => LetPass(false));
     }
 
-    /// <summary>Shows above the head what the body does with another.</summary>
+    /// <summary>Shows the text for an action that two bodies do together.</summary>
     public void OnInteractiveActionStart()
     {
         if (!HasUnit || _cObj is not { } owner || _curSkillInfo is not { } skill || PlateOf(owner) is not { } plate

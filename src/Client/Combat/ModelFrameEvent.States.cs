@@ -5,7 +5,7 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Combat;
 
-// How a body comes to rest, and what its steps leave behind: dust on the ground, rings on the water.
+// How a body stops moving, and the effects of its steps: dust on the ground and rings on water.
 public sealed partial class ModelFrameEvent
 {
     private const float AtRest = 0.9f;
@@ -23,7 +23,7 @@ public sealed partial class ModelFrameEvent
     private bool _hasAskedForRunEffects;
     private Node? _effectObj;
 
-    /// <summary>Lets the states of the body call back. A state without a call asks for that.</summary>
+    /// <summary>Asks the states of the animation to report back. States that aren't connected yet ask for this themselves.</summary>
     public void InitAnimState()
     {
         if (FindAnimator() is not { } animator)
@@ -50,7 +50,7 @@ public sealed partial class ModelFrameEvent
 
         if (!_bMyRole)
         {
-            // Only the player's own blows follow their curves.
+            // Only the player's own blows move along curves.
             _strikes.ForEach(static strike => strike.ac = null);
             return;
         }
@@ -61,8 +61,8 @@ public sealed partial class ModelFrameEvent
     }
 
     /// <summary>
-    /// Lets the model stand as outside a fight, once it has come to rest and the fight is over. Who tries on weapons
-    /// keeps them in his hands.
+    /// Returns to the normal pose when the model has stopped and the fight is over. In the fitting room, the model keeps its weapons in its
+    /// hands.
     /// </summary>
     public void RebackToIdleState()
     {
@@ -77,7 +77,7 @@ public sealed partial class ModelFrameEvent
 
     public void OnAttackDown() => _cObj?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
 
-    /// <summary>The rider sits.</summary>
+    /// <summary>Puts the rider into the saddle.</summary>
     public void OnRoleRideEnd() => _cObj?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(_cObj);
 
     private void OnRest()
@@ -140,7 +140,7 @@ public sealed partial class ModelFrameEvent
         _effectObj = null;
     }
 
-    /// <summary>Coming to rest resets all that the body was told, so a dead one must be told again.</summary>
+    /// <summary>When a body stops, its animation is reset. A dead one must be told again to stay on the ground.</summary>
     private void StayDown()
     {
         if (_cObj is { Dead: true })
@@ -156,7 +156,7 @@ public sealed partial class ModelFrameEvent
 
     private static bool IsInWater => ObjectManager.mRole?.mDynamicUnit?.underwater == true;
 
-    /// <summary>Lets one of the effects of steps play, or none.</summary>
+    /// <summary>Shows one of the step effects, or none.</summary>
     private void ShowSteps(int? wanted)
     {
         for (int i = 0; i < _runEffs.Length; i++)

@@ -2,10 +2,11 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The chain of strokes. A stroke can be followed from its "better" moment on; who presses before that strikes just then.
+// The chain of plain strokes. Each stroke has a "better" moment, from which the next one can follow. If the player presses earlier, the
+// next stroke follows at that moment.
 public sealed partial class ModelFrameEvent
 {
-    /// <summary>A press shortly before the role has come to rest still counts.</summary>
+    /// <summary>If the player presses this many seconds before the last stroke ends, the press still counts.</summary>
     private const double PressLasts = 0.4;
 
     private double _attackStartTime;
@@ -17,14 +18,14 @@ public sealed partial class ModelFrameEvent
 
     public void SetNextSkillName(string skill) => _nextSkillName = skill;
 
-    /// <summary>The key of strokes is pressed.</summary>
+    /// <summary>Called when the player presses the key for strokes.</summary>
     public void ClickNormalAtk(double time)
     {
         if (CanReserveNextAtk(time) && _nextSkillName.Length == 0)
             _nextSkillName = SkillControl.GetHitSkillName();
     }
 
-    /// <summary>Strikes at once where that is possible. Otherwise tells whether the press counts for the next stroke.</summary>
+    /// <summary>Begins the next stroke if that is possible. Otherwise returns whether the press is remembered for it.</summary>
     public bool CanReserveNextAtk(double time)
     {
         if (_attackStartTime == 0)
@@ -48,7 +49,9 @@ public sealed partial class ModelFrameEvent
             (_attackStartTime, _attackBetterTime, _attackEndTime) = (SkillControl.Now, 0, 0);
     }
 
-    /// <summary>Only the moment of what is on counts: a clip that is fading out would break off the skill that has followed it.</summary>
+    /// <summary>
+    /// Only events of the current animation count. An animation that is fading out would otherwise interrupt the next skill.
+    /// </summary>
     public void OnAttackBetter(ClipEvent news)
     {
         if (!_bMyRole || GetEffectInfo(news) != _cObj?.PlayEffectInfo)
@@ -61,7 +64,7 @@ public sealed partial class ModelFrameEvent
         SkillControl.CastSkill(next);
     }
 
-    /// <summary>Only the end of what is on counts: a stroke may have been followed by another.</summary>
+    /// <summary>Only events of the current animation count, since another stroke may have followed.</summary>
     public void OnAttackEnd(ClipEvent news)
     {
         if (_bMyRole && GetEffectInfo(news) is { } ended && ended == _cObj?.PlayEffectInfo)
@@ -80,7 +83,10 @@ public sealed partial class ModelFrameEvent
         SkillControl.CastSkill(SkillControl.FirstStroke);
     }
 
-    /// <summary>The role rests or runs: the next stroke is the first of a chain, also one that was asked for just before.</summary>
+    /// <summary>
+    /// The role has stopped or is running, so the next stroke is the first of a chain again. That includes one that was requested just
+    /// before.
+    /// </summary>
     private void EndChain()
     {
         SkillControl.mLastSkillInfo = null;

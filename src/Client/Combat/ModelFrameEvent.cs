@@ -6,20 +6,20 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Hears the events of a model's animations and plays a skill by them. The names of its methods stand in the clips. This file holds who
-/// acts and how a skill begins and ends; the others the chain of strokes, the hits, the states of the body, and all that is seen and heard.
+/// Handles the events in a model's animations, which control its skills. Animations call the methods by name. This file has the caster, and
+/// the beginning and end of skills. The other files have the chain of strokes, the hits, the states of the body, and effects and sounds.
 /// </summary>
 public sealed partial class ModelFrameEvent : Component
 {
-    /// <summary>How far a dead body has fallen when it comes into view.</summary>
+    /// <summary>How far the falling animation is when a dead body comes into view.</summary>
     private const float AlmostOver = 0.95f;
 
     private readonly LastingCues _cues = new();
 
-    /// <summary>The player may move while he strikes.</summary>
+    /// <summary>Whether the player can move during the blow.</summary>
     public bool bAttackMove;
 
-    /// <summary>Lets all events pass.</summary>
+    /// <summary>Ignores all events.</summary>
     public bool bIgnoreEvent;
 
     private Animator? _animator;
@@ -29,14 +29,14 @@ public sealed partial class ModelFrameEvent : Component
     private SkillInfo? _curSkillInfo;
     private FarSkillAttack? _fsa;
 
-    /// <summary>The player moves this model himself.</summary>
+    /// <summary>Whether the model belongs to the player's role.</summary>
     private bool _bMyRole;
 
     public FarSkillAttack? FSA => _fsa;
 
     private bool HasUnit => _cObj?.mDynamicUnit != null;
 
-    /// <summary>Says who acts with this model.</summary>
+    /// <summary>Sets the object that uses this model.</summary>
     public void SetPlayObj(CGameObject? cObj)
     {
         _cObj = cObj;
@@ -44,7 +44,7 @@ public sealed partial class ModelFrameEvent : Component
             animator.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
     }
 
-    /// <summary>Whose identity the model has, after who acts with it.</summary>
+    /// <summary>Sets the id of the model's owner, in addition to the object that uses it.</summary>
     public void SetIdent(string ident)
     {
         bool wasMine = _bMyRole;
@@ -53,10 +53,10 @@ public sealed partial class ModelFrameEvent : Component
             InitAnimState();
     }
 
-    /// <summary>Says who acts, without a place at which the effects aim.</summary>
+    /// <summary>Sets the object that uses this model, without a target place.</summary>
     public void SetEffect(CGameObject? mcObj) => (_cObj, _dest) = (mcObj, default);
 
-    /// <summary>A skill begins. Its action follows.</summary>
+    /// <summary>Called when a skill begins, before its animation.</summary>
     public void PlayEffectForObject(CGameObject caster, CGameObject? target, Vector3 destination, SkillInfo? skill)
     {
         if (skill == null)
@@ -76,7 +76,7 @@ public sealed partial class ModelFrameEvent : Component
             _fsa = Node.GetOrAddComponent<FarSkillAttack>();
     }
 
-    /// <summary>Ends what a skill has begun: the caster may move again.</summary>
+    /// <summary>Called when a skill ends. The caster can move again.</summary>
     public void OnSkillEnd(ClipEvent news)
     {
         if (!_bMyRole || _cObj == null || !HasUnit)
@@ -87,7 +87,7 @@ public sealed partial class ModelFrameEvent : Component
         _cObj.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
     }
 
-    /// <summary>Ends at once whatever lasts of the current skill.</summary>
+    /// <summary>Ends all lasting effects of the current skill.</summary>
     public void BreakCurrentSkill()
     {
         foreach (var strike in _strikes)
@@ -98,10 +98,10 @@ public sealed partial class ModelFrameEvent : Component
         ShowHeldHits();
     }
 
-    /// <summary>Lets go of everybody, and ends what still flies.</summary>
+    /// <summary>Forgets all objects and ends projectiles that are still flying.</summary>
     public void DestroyRefObj()
     {
-        // What lasts needs to know whose it is.
+        // Lasting effects must be ended before the caster is forgotten.
         _cues.CloseAll();
         ShowSteps(null);
         _fsa.OrNull()?.EndAll();
@@ -118,11 +118,11 @@ public sealed partial class ModelFrameEvent : Component
         DropRunEffects();
     }
 
-    /// <summary>What an event shows: what it names, or else what is on.</summary>
+    /// <summary>The effect that the event names or, without a name, the current one.</summary>
     private PlayEffectInfo? GetEffectInfo(ClipEvent news) =>
         news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : _cObj?.PlayEffectInfo;
 
-    /// <summary>The step that an event means, or null.</summary>
+    /// <summary>The step of the effect that the event means, or null.</summary>
     private EffectVo? GetEffectVO(ClipEvent news) => GetEffectInfo(news)?.Effects.ElementAtOrDefault(news.Int);
 
     [LiveResult]

@@ -7,10 +7,12 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Plays what skills show. An action begins it, and the events of that action call its steps.</summary>
+/// <summary>Plays the effects of skills. An effect starts with an animation, whose events then start its steps.</summary>
 public static class PlayEffectContorl
 {
-    /// <summary>Steps with these ends are for blows of enchanted weapons: in addition, and in place of the usual ones.</summary>
+    /// <summary>
+    /// Steps whose names end like this are for enchanted weapons: the first in addition to the usual step, the second in place of it.
+    /// </summary>
     private const string SpecialAddition = "+SpecAdd";
     private const string SpecialReplacement = "+SpecRpl";
 
@@ -26,7 +28,7 @@ public static class PlayEffectContorl
         return info;
     }
 
-    /// <summary>How long no other skill can follow this one.</summary>
+    /// <summary>For how many seconds no other skill can follow this one.</summary>
     public static float GetEffectPublicCD(string strEffect) => GetEffectInfo(strEffect)?.PublicCD ?? 0;
 
     public static void PlayEffect(string effectID, CGameObject obj, CGameObject? target, Vector3 dest, SkillInfo? skillInfo)
@@ -46,7 +48,7 @@ public static class PlayEffectContorl
             return;
         }
 
-        // What a machine does has no action whose events could call the steps.
+        // Vehicles have no animation whose events could start the steps.
         obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         for (int step = 0; skillInfo != null && step < info.Effects.Length; step++)
             OnPlayEffect(step, info, obj, target);
@@ -66,7 +68,7 @@ public static class PlayEffectContorl
                 EffectControl.PlayEffect(name, cObj, step.value2, step.value3 == 0 ? 1 : step.value3, 0, null);
                 break;
             case EffectT.PlaySound when cObj != null:
-                // An enchanted blow without a sound of its own has the usual one.
+                // If there is no sound for the enchanted blow, the usual one is played.
                 PlaySound(cObj, TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(name) == true ? name : step.id, true);
                 break;
             case EffectT.TeleportLocation when cObj != null:
@@ -96,7 +98,7 @@ public static class PlayEffectContorl
     [LiveResult]
     private static FirstPersonCameraControl? Camera => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>Null for a step that this caster's weapon doesn't have.</summary>
+    /// <summary>Null if the step doesn't apply to the caster's weapon.</summary>
     private static string? NameFor(string name, CGameObject? caster)
     {
         bool isAddition = name.Contains(SpecialAddition);
@@ -105,7 +107,7 @@ public static class PlayEffectContorl
         return isAddition ? name : name + SpecialReplacement;
     }
 
-    /// <summary>A step that goes with a blow ends before the enemy, not behind him.</summary>
+    /// <summary>The step forward must end in front of the enemy, not behind him.</summary>
     private static float UpToTarget(float distance)
     {
         if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
@@ -118,7 +120,7 @@ public static class PlayEffectContorl
         step.numberOfShakes, step.shakeAmount, step.rotationAmount, step.value1, step.value2, step.value3, step.shakeUI,
         guiShakeModifier: 1, multiplyByTimeScale: false);
 
-    /// <summary>Dashes to where the cast wanted to go.</summary>
+    /// <summary>Moves the caster quickly to the target place of his skill.</summary>
     private static void TeleportLocation(CGameObject caster, float speed)
     {
         if (caster is CRoleObject { CanMove: true } role)

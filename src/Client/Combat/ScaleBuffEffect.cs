@@ -3,7 +3,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Says that a buff changes the size of the model on its node, so that nobody else does.</summary>
+/// <summary>Marks a model whose size is changed by a buff, so that other code doesn't change it.</summary>
 public sealed class ScaleBuffEffect : Component
 {
     [NotStored]

@@ -4,7 +4,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Two bands with the art of the role's career close on the picture for a great skill, and open again.</summary>
+/// <summary>Two bands with the picture of the role's career, which close over the screen for a great skill and open again.</summary>
 public sealed class SkillBlackEffect : PanelLogic
 {
     private const int Careers = 3;

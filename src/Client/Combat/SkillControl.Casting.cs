@@ -15,13 +15,13 @@ public static partial class SkillControl
     private const string FromLeap = "02";
     private const int FormAt = 3;
 
-    /// <summary>So near a strong enemy, a blow that doesn't go through him takes no step forward.</summary>
+    /// <summary>If a strong enemy is nearer than this, blows that can't pass through him don't move the role forward.</summary>
     private const float TooNear = 2;
 
-    /// <summary>Uses a skill as if its key were held: the next stroke, or the strike out of a leap.</summary>
+    /// <summary>Uses a skill as if the player held its key. This may be the next stroke of a chain, or the attack from the air.</summary>
     public static void PressSkill(string strSkillID)
     {
-        // Who lies on the ground can't strike.
+        // A role that lies on the ground can't attack.
         if (ObjectManager.mRole is not { Dead: false, bHitRecover: false, mDynamicUnit: { } unit } role)
             return;
         if (unit.yMoveControl?.CheckQingGonging() != true)
@@ -33,8 +33,8 @@ public static partial class SkillControl
     /// <inheritdoc cref="CastSkill(string, SkillInfo)"/>
     public static void CastSkill(string skillID) => CastSkill(skillID, null);
 
-    /// <summary>Casts a skill if the role can.</summary>
-    /// <param name="info">Given by keys of skills, which rest while the role can't use any.</param>
+    /// <summary>Casts a skill if the role can do that now.</summary>
+    /// <param name="info">Given when the player has pressed a key. Then only dodging works while the role can't use skills.</param>
     public static void CastSkill(string strSkillName, SkillInfo? info)
     {
         if (ObjectManager.mRole is not { Dead: false, mDynamicUnit: not null } role
@@ -63,7 +63,7 @@ public static partial class SkillControl
             CastSkill(info, CheckAtkobj(info));
     }
 
-    /// <summary>Turns to the target, plays the skill and tells the server.</summary>
+    /// <summary>Turns to the target, plays the skill and reports it to the server.</summary>
     public static bool CastSkill(SkillInfo info, CGameObject? cg)
     {
         if (ObjectManager.mRole is not { } role)
@@ -88,12 +88,12 @@ public static partial class SkillControl
         return true;
     }
 
-    /// <summary>The cast of a role that plays by itself. False when the skill isn't ready.</summary>
+    /// <summary>Casts a skill in an automatic fight. False if it isn't ready.</summary>
     public static bool HangUpCastSkill(string strSkillName, CGameObject? target) =>
         target != null && GetbPublicCD() <= 0 && GetSkillCD(strSkillName) <= 0
         && GetSkillInfo(strSkillName) is { } skill && CastSkill(skill, target);
 
-    /// <summary>Plays a skill that somebody uses on a target and at a place.</summary>
+    /// <summary>Plays a skill of any caster.</summary>
     public static void PlaySkill(string strSkillName, CGameObject cObj, CGameObject? target, Vector3 dest)
     {
         if (GetSkillInfo(strSkillName) is { } skill)
@@ -122,7 +122,7 @@ public static partial class SkillControl
         PlayEffectContorl.PlayEffect(shown, cObj, target, dest, info);
     }
 
-    /// <summary>The end of a sprint, so far before a place. False when the way is free.</summary>
+    /// <summary>Finds the place at which a dash has to end, this far from its goal. False if nothing is in the way.</summary>
     public static bool GetDisplacePoint3(CRoleObject? mRole, Vector3 pos, float dis, out Vector3 point)
     {
         point = mRole?.Position ?? default;
@@ -135,12 +135,12 @@ public static partial class SkillControl
         return isBlocked;
     }
 
-    /// <summary>The form of a skill out of a leap has 02 behind its first three digits.</summary>
+    /// <summary>The id of the skill's form that is used in the air. It has 02 after the first three digits.</summary>
     internal static string OutOfLeap(string skill) => skill.Length >= FormAt + FromLeap.Length
         ? string.Concat(skill.AsSpan(0, FormAt), FromLeap, skill.AsSpan(FormAt + FromLeap.Length))
         : skill;
 
-    /// <summary>What the gourd is filled from; none left means that nothing comes of a press.</summary>
+    /// <summary>The number of potions left; if there are none, the key has no effect.</summary>
     public static int PotionsLeft => GameConfigManager.GetStrVal("PotionItem") is { Length: > 0 } potion
         ? Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(potion)
         : int.MaxValue;
@@ -185,7 +185,7 @@ public static partial class SkillControl
         info.AttackMove || !(CNpcObject.bCheckElite(target) || CNpcObject.bCheckBoss(target))
         || !MathUtils.Distance2DLessEqual(role.Position, target.Position, TooNear);
 
-    /// <summary>Where the sprint ends. Out of one, another skill may follow in place of this one.</summary>
+    /// <summary>Finds the place at which the role's dash ends. If it dashes to a target, another skill may replace this one.</summary>
     private static Vector3 SprintTo(CRoleObject role, ref SkillInfo info, bool isRooted, CGameObject? target, out bool isFollowUp)
     {
         isFollowUp = false;

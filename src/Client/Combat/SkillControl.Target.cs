@@ -10,7 +10,7 @@ public static partial class SkillControl
     private const string Marker = "EModel_Locking";
     private const float Ahead = 90;
 
-    /// <summary>An effect that doesn't come by then is asked for again.</summary>
+    /// <summary>If the mark hasn't loaded after this many seconds, it is requested again.</summary>
     private const double MarkerPatience = 5;
 
     private static double s_markerComesBy;
@@ -25,10 +25,7 @@ public static partial class SkillControl
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
-    /// <summary>
-    /// The target of a skill when nobody was given: the locked one, or the best in reach. Whoever is in reach goes
-    /// before a locked one who isn't.
-    /// </summary>
+    /// <summary>Finds a target for a skill: the selected one or, if it is out of reach, the best one in reach.</summary>
     public static CGameObject? CheckAtkobj(SkillInfo info)
     {
         float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;
@@ -40,8 +37,8 @@ public static partial class SkillControl
             : SkillDetermination.FindCanAttackObj(reach) ?? s_currentLock;
     }
 
-    /// <summary>Aims at somebody and marks him.</summary>
-    /// <param name="usePriority">Only if he is more dangerous than the present target.</param>
+    /// <summary>Selects an enemy and marks him.</summary>
+    /// <param name="usePriority">Only select him if he is more dangerous than the current target.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
         if (!usePriority || s_currentLock == null || !CanStay(s_currentLock, cObj)
@@ -53,7 +50,7 @@ public static partial class SkillControl
         return s_currentLock;
     }
 
-    /// <summary>Takes the next enemy nearby for the target.</summary>
+    /// <summary>Selects the next enemy near by.</summary>
     public static void ChangeSkillTarget()
     {
         if (ObjectManager.mRole is not { } role)
@@ -81,7 +78,7 @@ public static partial class SkillControl
         s_currentLock = null;
         if (targetEffect == null)
             return;
-        // Its last target's body goes to a pool.
+        // The body of the last target returns to its pool, so the mark must be removed from it.
         targetEffect.SetParent(null, keepWorldPlacement: false);
         targetEffect.Active = false;
     }
@@ -93,7 +90,7 @@ public static partial class SkillControl
         targetEffect = null;
     }
 
-    /// <summary>Forgets a target that has died, gone or fallen behind. In every frame.</summary>
+    /// <summary>Called every frame. Drops a target that has died, left or is too far away.</summary>
     internal static void KeepTarget()
     {
         if (s_currentLock != null
@@ -137,7 +134,7 @@ public static partial class SkillControl
         var around = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, Ahead);
         if (around is [var only] && only == s_currentLock)
         {
-            // The next one may stand behind the role.
+            // The next target may also be behind the role.
             ListPool<CGameObject>.Recycle(around);
             around = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
             SkillDetermination.DistanceFilter(ref around, LockDistance);

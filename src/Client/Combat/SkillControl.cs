@@ -4,15 +4,15 @@ using Orrin.Client.Movement.Keys;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// The skills of the player's role: what they are and how long they rest. How they are cast is in SkillControl.Casting.cs, at whom in
-/// SkillControl.Target.cs.
+/// The skills of the player's role and their cool-downs. SkillControl.Casting.cs casts them, and SkillControl.Target.cs chooses their
+/// targets.
 /// </summary>
 public static partial class SkillControl
 {
-    /// <summary>When the time ends in which no skill may follow the last one.</summary>
+    /// <summary>Until this time no skill can follow the last one.</summary>
     private static double s_publicCD;
 
-    /// <summary>What the role did last.</summary>
+    /// <summary>The last skill that the role has used.</summary>
     public static SkillInfo? mLastSkillInfo { get; set; }
 
     private static SkillCDRecordData? CoolDowns => ObjectManager.mRole?.Get<Skills>().skillCDData;
@@ -34,16 +34,16 @@ public static partial class SkillControl
 
     public static int GetCDCategory(string skillID) => GetSkillInfo(skillID)?.iCoolDownCategory ?? -1;
 
-    /// <summary>Seconds until any skill may follow; below 0 once that is over.</summary>
+    /// <summary>The seconds until any skill can be used again; below 0 if that is possible now.</summary>
     public static float GetbPublicCD() => s_publicCD <= 0 ? 0 : (float)(s_publicCD - Now);
 
     public static SkillInfo? GetSkillInfoByPSkillID(int iPassiveSkill) =>
         TemplateManager.GetTemplateData<SkillDataDict>()?.Query(skill => skill.iPassiveSkill == iPassiveSkill);
 
-    /// <summary>The stroke that comes next.</summary>
+    /// <summary>The next stroke of the chain.</summary>
     public static string GetHitSkillName() => mLastSkillInfo is { HitSkill.Length: > 0 } last ? last.HitSkill : FirstStroke;
 
-    /// <summary>A new role has neither fought nor chosen anybody.</summary>
+    /// <summary>Called for a new role, which hasn't fought and has no target.</summary>
     internal static void Reset()
     {
         CancelLockTarget();

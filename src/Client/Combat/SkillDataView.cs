@@ -34,10 +34,10 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     public SkillDataViewObjectItem? GetSkillByIndex(int index) =>
         skillInfoDic.Values.FirstOrDefault(skill => skill.skillTpl?.index == index);
 
-    /// <summary>The levels that the player has gained with all skills. The first skill begins with one.</summary>
+    /// <summary>The sum of all skill levels that the player has gained. The first skill begins with level 1, which doesn't count.</summary>
     public int GetSkillLevel() => skillInfoDic.Values.Sum(skill => skill.level) - 1;
 
-    /// <summary>A beginner's role may have changed with the scene: learns its skills anew.</summary>
+    /// <summary>The role in the first battle has other skills, so they are read again when the scene changes.</summary>
     public void OnChangedScene()
     {
         if (ObjectManager.mRole is not { mLevel: <= 1 })
@@ -111,12 +111,12 @@ public sealed class SkillDataViewObjectItem
     public string skillID = "";
     public int level;
 
-    /// <summary>How often it can be cast before it has to rest.</summary>
+    /// <summary>How often it can be cast in a row before its cool-down.</summary>
     public int storageNum = 3;
 
-    /// <summary>What the player's job knows of it; null for a skill of all jobs.</summary>
+    /// <summary>The row of the skill for the player's career; null for skills of all careers.</summary>
     public Skill? skillTpl;
 
-    /// <summary>Whether a level would be news.</summary>
+    /// <summary>Whether this level is higher than the known one.</summary>
     public bool Upgrade(int lv) => level != 0 && level < lv;
 }

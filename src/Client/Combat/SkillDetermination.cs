@@ -5,22 +5,24 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Whom the player may strike, and whom he strikes first. Lists come from a pool, to which the caller gives them back.</summary>
+/// <summary>
+/// Decides whom the player can attack, and whom he attacks first. The lists come from a pool, and the caller has to give them back.
+/// </summary>
 public static class SkillDetermination
 {
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
-    /// <summary>Whoever stands in this angle before the role counts as before it.</summary>
+    /// <summary>Objects within this angle count as in front of the role.</summary>
     private const float Ahead = 90;
 
     /// <summary>Players up to this level can't be attacked.</summary>
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
 
-    /// <summary>What an object is to the player's role, as a value of MessageDefine.CampRela.</summary>
+    /// <summary>The relation of an object to the player's role, as a value of MessageDefine.CampRela.</summary>
     public static int CheckIsEnemy(CGameObject? bObj) =>
         bObj != null && ObjectManager.mRole is { } role ? (int)role.Get<Camps>().GetRelationShip(bObj) : 0;
 
-    /// <summary>Of all living objects those that stand to one as asked for.</summary>
+    /// <summary>The living objects that have a certain relation to another one.</summary>
     /// <param name="rela">A value of MessageDefine.CampRela.</param>
     public static List<CGameObject>? GetEnemyList(List<CGameObject>? list, int rela, CGameObject? cObj)
     {
@@ -34,7 +36,7 @@ public static class SkillDetermination
         return found;
     }
 
-    /// <summary>A ram is there for what bears the same mark as its driver: for towers, not for people.</summary>
+    /// <summary>A ram only attacks what has the same mark as its driver: towers, but not people.</summary>
     public static bool IsMeantFor(CGameObject striker, CGameObject other) =>
         striker.IntOf(FrontierState, 0) != 1 || other.IntOf(FrontierState, 0) == 1;
 
@@ -51,7 +53,7 @@ public static class SkillDetermination
                 list.RemoveAt(i);
     }
 
-    /// <summary>Keeps those towards whom the role looks; when there are none, all.</summary>
+    /// <summary>Keeps the objects in front of the role. If there are none, keeps all.</summary>
     public static void MinimumAngleFilter(ref List<CGameObject> list, float minAngle)
     {
         if (ObjectManager.mRole is not { } role)
@@ -63,7 +65,7 @@ public static class SkillDetermination
                 list.RemoveAt(i);
     }
 
-    /// <summary>Keeps the most dangerous kind.</summary>
+    /// <summary>Keeps only the most dangerous kind of enemy.</summary>
     public static void PriorityFilter(ref List<CGameObject> list)
     {
         int highest = 0;
@@ -88,7 +90,7 @@ public static class SkillDetermination
         return nearest;
     }
 
-    /// <summary>Whom the role strikes when nobody is locked; null for nobody.</summary>
+    /// <summary>The target for an attack without a selected enemy; null if there is none.</summary>
     public static CGameObject? FindCanAttackObj(float distance)
     {
         if (FindEnemyList(ObjectManager.mRole) is not { } list)
@@ -109,7 +111,7 @@ public static class SkillDetermination
         return list;
     }
 
-    /// <summary>Projectiles that wait find no targets by themselves.</summary>
+    /// <summary>Always null: projectiles that are waiting don't look for targets.</summary>
     public static List<CGameObject>? FindProjectileLocalTargets(float distance) => null;
 
     public static int GetPriority(CGameObject obj) => obj switch

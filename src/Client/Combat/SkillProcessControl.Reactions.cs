@@ -12,7 +12,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Combat;
 
-// What a blow does to whom it hits.
+// The reactions to a blow.
 public static partial class SkillProcessControl
 {
     private const string CommonHit = "M4100001Hit";
@@ -21,7 +21,7 @@ public static partial class SkillProcessControl
     private const int SceneWithoutOffer = 613;
     private const double OfferPause = 30;
 
-    /// <summary>While it runs, the player isn't asked again whom he wants to fight.</summary>
+    /// <summary>While this timer runs, the player isn't asked again for his fight mode.</summary>
     private const string OfferTimer = "DelayTimeOpenPkModePanel";
 
     private const int NoReaction = -1;
@@ -36,7 +36,7 @@ public static partial class SkillProcessControl
                 PlayObjActionDamage(cObj, struck, rangeInfo);
     }
 
-    /// <summary>One is hit by another: he is pushed back, if he can be, and reels.</summary>
+    /// <summary>Shows the reaction of an object that was hit. It may be pushed back.</summary>
     public static void PlayObjActionDamage(CGameObject cObj, CGameObject? bcObj, SkillRangeInfo? range)
     {
         if (bcObj is not { Dead: false })
@@ -46,14 +46,14 @@ public static partial class SkillProcessControl
         PlayDamageAction(bcObj, cObj, range);
     }
 
-    /// <summary>Where somebody is pushed to.</summary>
+    /// <summary>The place to which an object is pushed.</summary>
     public static Vector3 GetRepelDist(float dist, CGameObject bcObj, CGameObject cObj)
     {
         var way = bcObj.Position - cObj.Position;
         return way == Vector3.Zero ? bcObj.Position : bcObj.Position + Vector3.Normalize(way) * dist;
     }
 
-    /// <summary>Shows that somebody is hit.</summary>
+    /// <summary>Shows the effects of a hit.</summary>
     public static void PlayDamageAction(CGameObject? cObj, CGameObject? attackerObj, SkillRangeInfo? rangeInfo)
     {
         if (cObj?.mDynamicUnit is not { } unit)
@@ -88,7 +88,7 @@ public static partial class SkillProcessControl
             cObj.DoAction(animation, 1);
     }
 
-    /// <summary>Common creatures give way to a blow, once they are fully there.</summary>
+    /// <summary>Whether a blow pushes the object back. Only common enemies are pushed, and only once they have fully appeared.</summary>
     private static bool IsPushed(CGameObject obj) => obj is CNpcObject { miBornState: 0, mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
 
     private static void Push(DynamicUnit unit, CNpcObject struck, CGameObject attacker, SkillRangeInfo range)
@@ -129,7 +129,7 @@ public static partial class SkillProcessControl
         _ => ActionName.AC_DAMAGE,
     };
 
-    /// <summary>How somebody reacts, and whether that ends his own skill. Null when he doesn't even notice.</summary>
+    /// <summary>The reaction to a blow, and whether it interrupts the skill of the one who was hit. Null for no reaction.</summary>
     private static (int Code, bool BreaksOff)? ReactionOf(CGameObject struck, CGameObject? attacker, SkillRangeInfo range) => struck switch
     {
         _ when IsLikePlayer(struck) => ReactionOfPlayer(struck, attacker, range),
@@ -151,7 +151,7 @@ public static partial class SkillProcessControl
 
         if (attacker == null || !IsLikePlayer(attacker))
             return (code, true);
-        // Armour that still holds lets nobody stagger.
+        // While the guard still holds, blows don't interrupt.
         if (struck.IntOf(ObjPropDefine.PropGaintVal, 0) >= 1)
             return (NoReaction, false);
         return code < 1 ? (code, false) : (range.attackedT, true);
@@ -164,7 +164,7 @@ public static partial class SkillProcessControl
             || obj.ap?.IsPlayingAnimTag(ActionName.ANIMTAG_MOVE) == true);
 
     /// <summary>
-    /// A peaceful player who is attacked by another may want to change his mind. Against enemies he may strike back in any case.
+    /// If another player attacks a peaceful one, offers him to change his fight mode. Against enemies he can defend himself anyway.
     /// </summary>
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {

@@ -6,26 +6,26 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Finds whom the blows of the player's role hit, and reports them to the server, which decides what comes of it. How those who are hit
-/// react is in SkillProcessControl.Reactions.cs.
+/// Finds the targets of the role's blows and reports them to the server, which decides about the damage. SkillProcessControl.Reactions.cs
+/// shows how the targets react.
 /// </summary>
 public static partial class SkillProcessControl
 {
     private const string HitSound = "4100015";
 
-    /// <summary>Whoever is that much higher or lower isn't reached.</summary>
+    /// <summary>Objects that are this many metres higher or lower aren't hit.</summary>
     private const float Reach = 3.5f;
 
-    /// <summary>How fast somebody is pushed back where the blow doesn't say.</summary>
+    /// <summary>The speed at which objects are pushed back, if the blow has none of its own.</summary>
     private const float PushSpeed = 15;
 
-    /// <summary>Whom the last test found. The next one fills it anew.</summary>
+    /// <summary>The targets of the last blow. The list is used again for the next one.</summary>
     private static readonly List<CGameObject> s_targetList = [];
 
-    /// <summary>The server's number of the skill that the role uses now.</summary>
+    /// <summary>The server's number of the role's current cast.</summary>
     public static long mUid { get; set; }
 
-    /// <summary>A blow of the role reaches its moment.</summary>
+    /// <summary>Called when a blow of the role lands.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, SkillInfo? skillInfo, int hitIndex, Vector3 destPos,
         PlayEffectInfo info, int playEffectInfoIndex)
@@ -34,7 +34,7 @@ public static partial class SkillProcessControl
             CalculateDamage(range, hitIndex, cobj, targetObj, destPos, skillInfo);
     }
 
-    /// <summary>A blow that somebody's companion or mark adds to his own.</summary>
+    /// <summary>Called when a blow by a companion or mark lands.</summary>
     public static void OnSkillHit(
         CGameObject cobj, CGameObject? targetObj, int index, int hitIndex, PlayEffectInfo? effectInfo, Vector3 destPos)
     {
@@ -69,7 +69,7 @@ public static partial class SkillProcessControl
         Impact.Of(cobj, hit, skillInfo);
     }
 
-    /// <summary>Something that the role has thrown hits.</summary>
+    /// <summary>Reports the targets that a projectile has hit.</summary>
     internal static void ReportProjectile(CGameObject role, List<CGameObject> hit, SkillInfo? skill, SkillRangeInfo range)
     {
         PlayObjActionDamage(hit, skill, range, role);
@@ -97,8 +97,8 @@ public static partial class SkillProcessControl
         return s_targetList;
     }
 
-    /// <summary>Tells the server who was hit, and to where those were pushed that can be.</summary>
-    /// <param name="hitNum">Counts the blows of a cast, from 0.</param>
+    /// <summary>Reports the targets to the server, with the places to which some were pushed.</summary>
+    /// <param name="hitNum">The number of the blow within the cast, from 0.</param>
     public static void SendMsgToServer(string skillID, long uid, int hitNum, List<CGameObject> listGo)
     {
         var (struck, pushed) = (ValueList.Get(), ValueList.Get());

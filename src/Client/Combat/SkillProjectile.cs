@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Flies an effect to a point. The player's own ones hit whom they meet.</summary>
+/// <summary>Moves an effect to a point. The projectiles of the player's role hit everybody in their way.</summary>
 public sealed class SkillProjectile : Component
 {
     private const int PointsOfPiece = 4;
@@ -24,10 +24,10 @@ public sealed class SkillProjectile : Component
     private bool _hasTurned;
     private bool _isOut;
 
-    /// <summary>The last hit of the player's present skill, from 0, over all that it has thrown.</summary>
+    /// <summary>The number of the current skill's last hit, from 0, counted for all its projectiles together.</summary>
     public static int hitIndex { get; set; } = -1;
 
-    /// <summary>It hangs in the air until it is called.</summary>
+    /// <summary>Whether it waits in the air until it is released.</summary>
     public bool IsWaiting => _isOut && !Enabled;
 
     public void Prepare(FarSkillAttack thrower, SkillProjectileInfo info, SkillInfo? skill, bool isMine, Vector3 target, Vector3[] curve)
@@ -37,7 +37,7 @@ public sealed class SkillProjectile : Component
         (_isOut, Enabled) = (true, false);
     }
 
-    /// <summary>Begins the flight.</summary>
+    /// <summary>Starts the flight.</summary>
     public void MakeActive()
     {
         _hitList.Clear();
@@ -47,7 +47,7 @@ public sealed class SkillProjectile : Component
             Node.LookAt(_targetLocation);
     }
 
-    /// <summary>Ends it, once.</summary>
+    /// <summary>Ends the flight. Further calls do nothing.</summary>
     public void End()
     {
         if (!_isOut)
@@ -71,7 +71,7 @@ public sealed class SkillProjectile : Component
 
         if (_info.bFlyBack && !_hasTurned && progress > 0.5f)
         {
-            // On its way back it may hit the same ones again.
+            // On the way back it can hit the same targets again.
             _hasTurned = true;
             _hitList.Clear();
         }

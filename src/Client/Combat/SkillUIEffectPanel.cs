@@ -35,7 +35,7 @@ public sealed class SkillUIEffectPanel : PanelLogic
 
     private void OnEffectedLoaded(string name, Node? node)
     {
-        // It may have been hidden, or another one asked for, while it came.
+        // While the effect was loading, it may have been hidden or replaced.
         if (node == null || IsDestroyed || name != _wanted || _effect != null)
         {
             EffectControl.DestroyEffect(node);

@@ -5,10 +5,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Hears the events of a model that stands in a window. It shows what a skill shows, but hits nobody.</summary>
+/// <summary>Handles the animation events of a model in a window. Effects of skills are shown, but nobody is hit.</summary>
 public sealed class UIModelFrameEvent : Component
 {
-    /// <summary>Before the window that holds the model.</summary>
+    /// <summary>The distance in front of the window that contains the model.</summary>
     private const int InFront = 3;
 
     public void OnPlayEffect(ClipEvent news)

@@ -4,17 +4,17 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Combat;
 
-// What the keys do.
+// What happens when a key of the skill bar is pressed.
 public sealed partial class VirtualKeyControl
 {
-    /// <summary>A key that comes so shortly before skills may follow counts as soon as they may.</summary>
+    /// <summary>A key that is pressed up to this many seconds too early is remembered, and works as soon as possible.</summary>
     private const float KeptSeconds = 0.45f;
 
     private readonly OrderedDictionary<CustomKeyCode, FreezeUI> _uiMap = [];
 
     private CustomKeyCode _kept = CustomKeyCode.None;
 
-    /// <summary>What shows the cool-down of a key; null without one.</summary>
+    /// <summary>The cool-down display of a key; null if it has none.</summary>
     [LiveResult]
     public FreezeUI? GetFreezeByKeyCode(CustomKeyCode key) => _uiMap.GetValueOrDefault(key).OrNull();
 
@@ -22,7 +22,7 @@ public sealed partial class VirtualKeyControl
     public FreezeUI? GetFreezeByCoolDownCategory(int category) =>
         _uiMap.Values.FirstOrDefault(shown => shown != null && shown.miCoolDownCategory == category).OrNull();
 
-    /// <summary>Shows that the skills of a category rest.</summary>
+    /// <summary>Shows the cool-down of all skills in a category.</summary>
     public void FreezeKey(int category, float seconds)
     {
         foreach (var shown in _uiMap.Values)
@@ -30,10 +30,10 @@ public sealed partial class VirtualKeyControl
                 shown.StartFn(seconds);
     }
 
-    /// <summary>No skill can follow for a moment. That is too short to be shown.</summary>
+    /// <summary>The short pause after each skill isn't shown. Only drops the remembered key.</summary>
     public void FreezePublicCDKey(float seconds, string skill) => Forget();
 
-    /// <summary>The server's time is known: cool-downs show what is left of them.</summary>
+    /// <summary>Called when the server's time is known. The cool-downs then show their remaining time.</summary>
     public void SynTimeCallBack()
     {
         foreach (var shown in _uiMap.Values)
@@ -58,7 +58,7 @@ public sealed partial class VirtualKeyControl
             TakeOver();
     }
 
-    /// <summary>A key that is held; comes every frame.</summary>
+    /// <summary>Called every frame while a key is held.</summary>
     public void OnKeyPress(CustomKeyCode key)
     {
         if (SkillOf(key) is { Length: > 0 } skill)
@@ -69,10 +69,10 @@ public sealed partial class VirtualKeyControl
     /// <summary>The button of leaps.</summary>
     public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 
-    /// <summary>Forgets a key that came early.</summary>
+    /// <summary>Drops the remembered key.</summary>
     internal void Forget() => _kept = CustomKeyCode.None;
 
-    /// <summary>Casts a skill whose key came a little early. In every frame.</summary>
+    /// <summary>Called every frame. Casts the skill of the remembered key as soon as that is possible.</summary>
     internal void CastKept()
     {
         if (_kept == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)
@@ -82,7 +82,7 @@ public sealed partial class VirtualKeyControl
         OnKeyDown(key);
     }
 
-    /// <summary>The player acts: nothing else moves his role.</summary>
+    /// <summary>The player acts himself, so automatic movements end.</summary>
     private static void TakeOver()
     {
         FindRoadTool.BreakAutoMove();

@@ -2,7 +2,7 @@ using Orrin.Client.Movement.Keys;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The keys of the skill bar: which button stands for a key, and which skill it casts.</summary>
+/// <summary>The keys of the skill bar, with their buttons and skills.</summary>
 public sealed partial class VirtualKeyControl
 {
     private readonly OrderedDictionary<Node, CustomKeyCode> _goMap = [];
@@ -26,7 +26,7 @@ public sealed partial class VirtualKeyControl
             _uiMap[key] = shown;
     }
 
-    /// <summary>Forgets all buttons and skills.</summary>
+    /// <summary>Removes all buttons and skills.</summary>
     public void ClearDic()
     {
         _goMap.Clear();
