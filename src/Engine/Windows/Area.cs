@@ -4,8 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// The rectangle of a window node. It hangs between two anchors in the rectangle above, and what is read from it is right at once, whatever
-/// was changed before. Units are those of the canvas; y grows upwards.
+/// The rectangle of a window's node. Its position and size depend on two anchors in the parent's rectangle. Values that are read are always
+/// up to date, because pending layout is solved first. The units are those of the canvas, and y points up.
 /// </summary>
 public sealed class Area : Component
 {
@@ -17,17 +17,17 @@ public sealed class Area : Component
     private Vector2 _sizeOffset;
     private Vector2 _size;
 
-    /// <summary>Where the anchored position counts from, as the parent node sees it.</summary>
+    /// <summary>The point from which the anchored position is measured, in the parent's coordinates.</summary>
     private Vector2 _origin;
 
-    /// <summary>The lower left anchor, as a fraction of the rectangle above.</summary>
+    /// <summary>The lower left anchor, as a fraction of the parent's rectangle.</summary>
     public Vector2 AnchorMin
     {
         get => _anchorMin;
         set => SetAnchors(value, _anchorMax);
     }
 
-    /// <summary>The upper right anchor. Where the two differ, the rectangle stretches with the one above.</summary>
+    /// <summary>The upper right anchor. If it differs from the lower left one, the rectangle is stretched with its parent.</summary>
     public Vector2 AnchorMax
     {
         get => _anchorMax;
@@ -35,7 +35,8 @@ public sealed class Area : Component
     }
 
     /// <summary>
-    /// The point that stands at the node's place, and around which it turns and scales: 0 is the lower left, 1 the upper right.
+    /// The point of the rectangle that is at the node's position, and around which it is rotated and scaled. 0 is lower left, 1 is upper
+    /// right.
     /// </summary>
     public Vector2 Pivot
     {
@@ -51,7 +52,7 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>The size beyond what the anchors span.</summary>
+    /// <summary>The difference between the size and the distance of the anchors.</summary>
     public Vector2 SizeOffset
     {
         get
@@ -68,7 +69,7 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>From the anchors to the pivot.</summary>
+    /// <summary>The position of the pivot relative to the anchors.</summary>
     public Vector2 AnchoredPosition
     {
         get
@@ -79,7 +80,7 @@ public sealed class Area : Component
         set => Place = _origin + value;
     }
 
-    /// <summary>Assigning keeps the anchors.</summary>
+    /// <summary>Setting it keeps the anchors.</summary>
     [NotStored]
     public Vector2 Size
     {
@@ -110,7 +111,7 @@ public sealed class Area : Component
         set => Size = new(Size.X, value);
     }
 
-    /// <summary>The rectangle as the node itself sees it, around its pivot.</summary>
+    /// <summary>The rectangle in the node's own coordinates, where the pivot is at 0.</summary>
     public Rect Rect
     {
         get
@@ -120,7 +121,7 @@ public sealed class Area : Component
         }
     }
 
-    /// <summary>The size without solving what is pending, for those who solve it.</summary>
+    /// <summary>The size without solving pending layout, for the layout itself.</summary>
     internal Vector2 SolvedSize => _size;
 
     internal Rect SolvedRect => new(-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y);
@@ -145,7 +146,7 @@ public sealed class Area : Component
         Solve(position);
     }
 
-    /// <summary>Covers the rectangle above, but for margins.</summary>
+    /// <summary>Covers the parent's rectangle except for margins.</summary>
     public void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
         (_anchorMin, _anchorMax) = (Vector2.Zero, Vector2.One);
@@ -153,7 +154,7 @@ public sealed class Area : Component
         Solve(new Vector2(left, bottom) * (Vector2.One - _pivot) - new Vector2(right, top) * _pivot);
     }
 
-    /// <summary>A point of the screen, in pixels from the lower left, as the node itself sees it.</summary>
+    /// <summary>Converts a point of the screen, in pixels from the lower left, to the node's coordinates.</summary>
     public Vector2 ToLocal(Vector2 screenPoint)
     {
         if (Node.FindTopCanvas() is not { } window)
@@ -162,7 +163,7 @@ public sealed class Area : Component
         return new(point.X, point.Y);
     }
 
-    /// <summary>A point of the node in pixels of the screen.</summary>
+    /// <summary>Converts a point of the node to pixels of the screen.</summary>
     public Vector2 ToScreen(Vector2 point)
     {
         if (Node.FindTopCanvas() is not { } window)
@@ -171,10 +172,10 @@ public sealed class Area : Component
         return window.ToScreen(new Vector2(local.X, local.Y));
     }
 
-    /// <summary>Follows a change above; the anchored position stays.</summary>
+    /// <summary>Updates the rectangle after the parent has changed. The anchored position stays the same.</summary>
     internal void Solve() => Solve(Place - _origin);
 
-    /// <summary>Takes a new parent over: the place stays, the anchored position is counted anew.</summary>
+    /// <summary>Called after a change of the parent. The node stays where it is, so the anchored position is worked out again.</summary>
     internal void Adopt()
     {
         var above = Above;

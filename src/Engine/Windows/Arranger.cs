@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Sets sizes and places by rules: of the children of its node, or of the node itself.</summary>
+/// <summary>Base class for layout rules, which set the size and position of the node or of its children.</summary>
 public abstract class Arranger : Component
 {
     internal abstract void Arrange();
@@ -19,16 +19,16 @@ public abstract class Arranger : Component
 
     private void MarkChanged()
     {
-        // Copies get their values before they have a node.
+        // In copies, values are set before there is a node.
         if (Node != null)
             Node.ArrangeWindow();
     }
 }
 
-/// <summary>Has a natural size: what <see cref="FitContent"/> gives to the node.</summary>
+/// <summary>Something with a natural size, which <see cref="FitContent"/> can give to the node.</summary>
 [EngineInterface]
 internal interface IContent
 {
-    /// <param name="width">Width that is given already, or infinity.</param>
+    /// <param name="width">The width, if it is fixed already; otherwise infinity.</param>
     Vector2 MeasureContent(float width);
 }

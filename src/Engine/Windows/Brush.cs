@@ -5,15 +5,15 @@ using Orrin.Engine.Windows.Typography;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// What widgets paint with, in the units of their node. Edges, lines and letters are put on whole pixels of the screen, so they are sharp
-/// at every size of the window; only what is turned is left as it is.
+/// Draws widgets, in the units of their node. Edges, lines and letters are moved to whole pixels of the screen, so that they are sharp at
+/// any window size. Rotated nodes are left as they are.
 /// </summary>
 public sealed class Brush
 {
-    /// <summary>Larger letters stand evenly on whole pixels too.</summary>
+    /// <summary>Letters larger than this are also moved to whole pixels.</summary>
     private const float LargestShifted = 32;
 
-    /// <summary>How far italic letters lean, in relation to their height.</summary>
+    /// <summary>The slant of italic letters, relative to their height.</summary>
     private const float Lean = 0.2f;
 
     private Canvas _window = null!;
@@ -25,17 +25,17 @@ public sealed class Brush
     /// <summary>Pixels of the screen in a unit of the node.</summary>
     public float PixelsPerUnit { get; private set; }
 
-    /// <summary>Draws what follows for this widget; null is the plain material.</summary>
+    /// <summary>The material for everything that is drawn next; null for the usual one.</summary>
     public Material? Material
     {
         get => _batch.Material;
         set => _batch.Material = value;
     }
 
-    /// <summary>Has the window painted again in the next frame: for what isn't complete yet, or moves by itself.</summary>
+    /// <summary>Draws the window again in the next frame. For pictures that are still loading, and for animations.</summary>
     public void PaintAgain() => _window.IsChanged = true;
 
-    /// <summary>The area moved onto whole pixels. Equal sizes stay equal, wherever they are.</summary>
+    /// <summary>Moves an area to whole pixels. Areas of the same size stay the same size.</summary>
     public Rect Snap(Rect area)
     {
         if (!_isUpright)
@@ -48,11 +48,11 @@ public sealed class Brush
             size.X / PixelsPerUnit, size.Y / PixelsPerUnit);
     }
 
-    /// <summary>Shows a part of a texture; null is plain colour.</summary>
+    /// <summary>Draws a part of a texture; null draws plain colour.</summary>
     public void Picture(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture) =>
         _batch.Quad(texture, Place(area), uv, color, effect);
 
-    /// <summary>A quad of any shape, its corners in turn.</summary>
+    /// <summary>Draws a shape with four corners, given in order.</summary>
     public void Picture(Texture? texture, ReadOnlySpan<WidgetPoint> corners, Color color, WidgetEffect effect = WidgetEffect.Picture)
     {
         Span<WidgetPoint> placed = stackalloc WidgetPoint[4];
@@ -62,9 +62,9 @@ public sealed class Brush
     }
 
     /// <summary>A box with round corners.</summary>
-    /// <param name="line">Thickness of its border, at least a pixel; 0 fills the box.</param>
-    /// <param name="softness">Width over which the edge fades outwards: shadows and glows.</param>
-    /// <param name="bottom">Colour at the lower edge, when it differs from the upper one's.</param>
+    /// <param name="line">The thickness of the border, at least one pixel; 0 fills the box.</param>
+    /// <param name="softness">The width over which the edge fades, for shadows and glows.</param>
+    /// <param name="bottom">The colour at the lower edge, if it differs.</param>
     public void Box(Rect area, float radius, Color color, float line = 0, float softness = 0, Color? bottom = null)
     {
         float scale = _isUpright ? PixelsPerUnit : 1;
@@ -72,7 +72,7 @@ public sealed class Brush
         _batch.Box(Place(Snap(area)), radius * scale, color, thickness, softness * scale, bottom);
     }
 
-    /// <summary>Cuts what this widget paints from now on at an area of its node.</summary>
+    /// <summary>From now on, this widget only draws inside the area.</summary>
     internal void Cut(Rect area)
     {
         var cut = WindowPainter.BoundsOf(area, _toCanvas);
@@ -95,14 +95,14 @@ public sealed class Brush
         batch.Material = null;
     }
 
-    /// <summary>Paints a glyph with its pen at a point of the base line.</summary>
-    /// <param name="sharpness">Pixels in a unit for which the letter is drawn; others are scaled from it.</param>
-    /// <param name="asRim">Paints the outline that lies under the letter. Letters that are pictures bring their own.</param>
+    /// <summary>Draws a letter at a point of the base line.</summary>
+    /// <param name="sharpness">The number of pixels per unit for which the letter was made. Other sizes are scaled from it.</param>
+    /// <param name="asRim">Draws the outline below the letter. Letters that are pictures have none.</param>
     internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool asRim = false)
     {
         if (letter.Glyph.Face is PictureFace pictures)
         {
-            // A character without a picture leaves a gap.
+            // Characters without a picture are left out.
             if (asRim || letter.Glyph.Number == 0)
                 return;
             var sprite = pictures.PictureOf(letter.Glyph.Number);
@@ -142,7 +142,7 @@ public sealed class Brush
             color, WidgetEffect.Text);
     }
 
-    /// <summary>Paints a character with the middle of its ink at a point.</summary>
+    /// <summary>Draws a character with its visible part centred at a point.</summary>
     internal void Sign(char sign, Vector2 centre, float size, Color color)
     {
         var glyph = Font.Regular.Find(sign);
@@ -157,7 +157,7 @@ public sealed class Brush
     private static Rect Around(Vector2 pen, GlyphBox box, float scale) =>
         new(pen.X + box.X * scale, pen.Y - (box.Y + box.Height) * scale, box.Width * scale, box.Height * scale);
 
-    /// <summary>The area as the batch gets it: in whole pixels where it stands upright.</summary>
+    /// <summary>Moves the area to whole pixels, unless the node is rotated.</summary>
     private Rect Place(Rect area)
     {
         if (!_isUpright)

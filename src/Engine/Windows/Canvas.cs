@@ -6,24 +6,24 @@ using Orrin.Framework;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Shows the widgets below its node through a camera. The top canvas of a window covers what the camera sees and decides about the size of
-/// a unit; its origin is its centre. Before a camera of the usual size 64 units are one of the world. A canvas further down only
-/// has an order of its own.
+/// Shows the widgets below its node through a camera. The top canvas of a window covers the whole picture and decides the size of a unit.
+/// Its origin is in the centre. With a camera of the usual size, 64 units are one unit of the world. A canvas inside another one only
+/// changes the drawing order.
 /// </summary>
 public sealed class Canvas : Component
 {
-    /// <summary>How far in front of the camera windows stand, so that models in them have room on both sides.</summary>
+    /// <summary>The distance of windows from the camera. Models inside a window need room in front of it and behind.</summary>
     private const float Distance = 100;
 
     private int _order;
     private Camera? _shownBy;
 
-    /// <summary>The screen that layouts are written for.</summary>
+    /// <summary>The screen size for which layouts are written.</summary>
     public static Vector2 ReferenceSize { get; } = new(1136, 640);
 
     /// <summary>
-    /// Place in the one sequence of canvases, particles and models that the camera shows; of equals the later opened is on top. What has an
-    /// order of its own below the node keeps its distance.
+    /// The position in the drawing order, which canvases, particles and models share. If two are equal, the one that was opened later is in
+    /// front. Everything below the node that has an order of its own moves with it.
     /// </summary>
     public int Order
     {
@@ -38,25 +38,25 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Null stands for the camera of the canvas above, else for the one tagged "UICamera".</summary>
+    /// <summary>Null uses the camera of the parent canvas or, without one, the camera with the tag "UICamera".</summary>
     [NotStored]
     public Camera? Camera { get; set; }
 
     /// <summary>Pixels of the screen in a unit.</summary>
     public float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>Whether no other canvas is above.</summary>
+    /// <summary>Whether there is no other canvas above it in the tree.</summary>
     public bool IsTop => Node.Parent == null || Node.Parent.FindCanvas() == null;
 
-    /// <summary>Set when anything below looks different now.</summary>
+    /// <summary>Whether anything below has to be drawn again.</summary>
     internal bool IsChanged { get; set; } = true;
 
     internal WidgetBatch Batch { get; } = new();
 
-    /// <summary>What the canvas showed last, the topmost at the end.</summary>
+    /// <summary>The widgets that were drawn last, the uppermost at the end.</summary>
     internal List<ShownWidget> Shown { get; } = [];
 
-    /// <summary>The camera that shows the canvas, or null when there is none yet.</summary>
+    /// <summary>The camera that shows the canvas; null if there is none yet.</summary>
     [LiveResult]
     public Camera? FindCamera()
     {
@@ -66,7 +66,7 @@ public sealed class Canvas : Component
         return World.Canvases.CommonCamera;
     }
 
-    /// <summary>Adds the widgets that players see and can press at a point of the screen, the topmost first.</summary>
+    /// <summary>Adds all widgets at a point of the screen that the player can see and click, the uppermost first.</summary>
     public static void FindAt(Vector2 screenPoint, List<Widget> found) => World.Current.Canvases.FindAt(screenPoint, found);
 
     protected internal override void OnEnabled()
@@ -85,13 +85,13 @@ public sealed class Canvas : Component
         Node.RedrawWindow();
     }
 
-    /// <summary>Takes the size of the screen and the place in front of the camera.</summary>
+    /// <summary>Adapts the canvas to the size of the screen and to the camera.</summary>
     internal void FitScreen()
     {
         var camera = FindCamera();
         var pixels = camera.OrNull()?.PixelRect.Size ?? new Vector2(Screen.Width, Screen.Height);
         var ratio = pixels / ReferenceSize;
-        // All of the reference stays in view.
+        // The whole reference size must stay visible.
         float scale = Math.Min(ratio.X, ratio.Y);
         if (scale != PixelsPerUnit)
             IsChanged = true;
@@ -107,7 +107,7 @@ public sealed class Canvas : Component
             Node.WorldPlacement = placement;
     }
 
-    /// <summary>Joins the camera's pictures, behind those that are there.</summary>
+    /// <summary>Adds the canvas to the camera, behind the ones that are there already.</summary>
     internal void ShowBy(Camera? camera)
     {
         if (ReferenceEquals(camera, _shownBy))
@@ -129,7 +129,7 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>A point of the top canvas in pixels of the screen.</summary>
+    /// <summary>Converts a point of the top canvas to pixels of the screen.</summary>
     internal Vector2 ToScreen(Vector2 point)
     {
         var corner = FindCamera()?.PixelRect ?? default;
@@ -137,7 +137,7 @@ public sealed class Canvas : Component
         return (point + top.Node.Area!.Size / 2) * top.PixelsPerUnit + new Vector2(corner.X, corner.Y);
     }
 
-    /// <summary>A point of the screen, in pixels from the lower left, as the top canvas sees it.</summary>
+    /// <summary>Converts a point of the screen, in pixels from the lower left, to the top canvas.</summary>
     internal Vector2 ToCanvas(Vector2 screenPoint)
     {
         var corner = FindCamera()?.PixelRect ?? default;
@@ -145,7 +145,7 @@ public sealed class Canvas : Component
         return (screenPoint - new Vector2(corner.X, corner.Y)) / top.PixelsPerUnit - top.Node.Area!.Size / 2;
     }
 
-    /// <summary>An area of the top canvas in pixels of the screen.</summary>
+    /// <summary>Converts an area of the top canvas to pixels of the screen.</summary>
     internal Rect ToScreen(Rect area)
     {
         var low = ToScreen(new Vector2(area.X, area.Y));
@@ -153,7 +153,7 @@ public sealed class Canvas : Component
         return Rect.FromEdges(low.X, low.Y, high.X, high.Y);
     }
 
-    /// <summary>Below other nodes a place never comes back exactly as it was written.</summary>
+    /// <summary>Compares with some tolerance, since positions are rounded when they are converted.</summary>
     private static bool AreClose(in Placement one, in Placement other) =>
         Vector3.DistanceSquared(one.Position, other.Position) < 1e-6f
         && MathF.Abs(Quaternion.Dot(one.Rotation, other.Rotation)) > 0.99999f

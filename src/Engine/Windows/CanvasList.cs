@@ -4,7 +4,9 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>The canvases of a world that are shown, in order of opening, and their part of the frame.</summary>
+/// <summary>
+/// The visible canvases of a world, in the order in which they were opened. Solves their layout and draws them in each frame.
+/// </summary>
 internal sealed class CanvasList
 {
     private const string CameraTag = "UICamera";
@@ -43,7 +45,7 @@ internal sealed class CanvasList
 
     public void Remove(Canvas canvas) => _canvases.Remove(canvas);
 
-    /// <summary>Adds the widgets under a point of the screen as they were last shown, the topmost first.</summary>
+    /// <summary>Adds the widgets at a point of the screen as they were last drawn, the uppermost first.</summary>
     public void FindAt(Vector2 screenPoint, List<Widget> found)
     {
         _byOrder.Clear();
@@ -82,7 +84,7 @@ internal sealed class CanvasList
             canvas.Batch.Order = canvas.Order;
             canvas.IsChanged |= isOutdated;
 
-            // Behind a video nothing is seen, and so nothing would be painted: that waits.
+            // While a video covers everything, drawing can wait.
             if (canvas.IsTop && canvas.IsChanged && camera.OrNull() is not { Mask: 0 })
                 _painter.Paint(canvas);
         }

@@ -1,9 +1,9 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>Cuts everything below its node at the node's rectangle, for eyes and presses.</summary>
+/// <summary>Hides everything below its node that lies outside the node's rectangle. Hidden parts can't be clicked.</summary>
 public sealed class ClipArea : Component
 {
-    /// <summary>Letters and other small things fade over so many units before the left and the right edge.</summary>
+    /// <summary>The width over which letters and other small things fade at the left and the right edge.</summary>
     public float Fade { get; set; }
 
     protected internal override void OnEnabled() => Node.RedrawWindow();

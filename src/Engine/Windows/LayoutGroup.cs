@@ -2,28 +2,30 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Places the children of its node in their order. Hidden ones take no room, nor do those that ask to be ignored.</summary>
+/// <summary>
+/// Base class for layouts that place the children of a node in order. Hidden children and those that ask for it are left out.
+/// </summary>
 public abstract class LayoutGroup : Arranger, IContent
 {
     private readonly List<Area> _cells = [];
     private Margins _padding;
     private Alignment _align;
 
-    /// <summary>Room between the node's edges and the children.</summary>
+    /// <summary>The room between the edges of the node and the children.</summary>
     public Margins Padding
     {
         get => _padding;
         set => Change(ref _padding, value);
     }
 
-    /// <summary>Where the children stand when there is more room than they need.</summary>
+    /// <summary>The position of the children if there is more room than they need.</summary>
     public Alignment Align
     {
         get => _align;
         set => Change(ref _align, value);
     }
 
-    /// <summary>The room that the children need, margins included.</summary>
+    /// <summary>The size that the children need, including the padding.</summary>
     public Vector2 ContentSize
     {
         get
@@ -48,15 +50,15 @@ public abstract class LayoutGroup : Arranger, IContent
         Solved = Place(_cells, area.SolvedSize - _padding.Size) + _padding.Size;
     }
 
-    /// <summary>Whether the group decides about a cell's width; otherwise it takes the cell's own.</summary>
+    /// <summary>Whether the layout decides the width of a cell. Otherwise the cell keeps its own.</summary>
     internal abstract bool SizesWidthOf(Area cell);
 
     internal abstract bool SizesHeightOf(Area cell);
 
-    /// <summary>Sizes and places the cells in the room inside the margins; answers the room that they need.</summary>
+    /// <summary>Sets the size and position of all cells. Returns the size that they need.</summary>
     private protected abstract Vector2 Place(List<Area> cells, Vector2 room);
 
-    /// <summary>Puts a cell at a place that counts from the upper left corner inside the margins, downwards.</summary>
+    /// <summary>Sets the size and position of a cell. The position is measured from the upper left corner, downwards.</summary>
     private protected void Put(Area cell, Vector2 place, Vector2 size)
     {
         var corner = new Vector2(0, 1);

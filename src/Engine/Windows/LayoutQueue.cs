@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// The nodes whose arrangement is out of date. They are solved when somebody reads a size or place, at the latest before drawing. A change
-/// of size marks the neighbours in turn, so solving goes on until nothing moves any more.
+/// The nodes whose layout has to be solved again. That happens when a size or position is read, and at the latest before drawing. A new
+/// size can change the layout of other nodes, so this is repeated until nothing changes any more.
 /// </summary>
 internal sealed class LayoutQueue
 {
@@ -21,7 +21,7 @@ internal sealed class LayoutQueue
         _pending.Add((DepthOf(node), node));
     }
 
-    /// <summary>Marks all whose arrangement depends on the node's size.</summary>
+    /// <summary>Adds all nodes whose layout depends on the size of this one.</summary>
     public void MarkResized(Node node)
     {
         Mark(node);
@@ -36,7 +36,7 @@ internal sealed class LayoutQueue
     }
 
     /// <summary>
-    /// Solves what is pending and nothing more until <see cref="Release"/>: nodes that are still being filled must not be arranged.
+    /// Solves everything that is pending, and then nothing until <see cref="Release"/> is called. For changes that take several steps.
     /// </summary>
     public void Hold()
     {
@@ -74,7 +74,7 @@ internal sealed class LayoutQueue
         _holds--;
     }
 
-    /// <summary>Deepest first: what is inside decides about what is around it.</summary>
+    /// <summary>Solves the deepest nodes first, because their size decides that of the nodes around them.</summary>
     private void SolveRound()
     {
         _round.AddRange(_pending);

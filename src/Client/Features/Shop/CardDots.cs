@@ -5,7 +5,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What the player's cards bring today.</summary>
+/// <summary>The red dot for the rewards of the player's cards.</summary>
 [RedDot(typeof(MallRedPointTipper), 1)]
 public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
 {
@@ -17,7 +17,7 @@ public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
     }
 }
 
-/// <summary>Today's award of a card that the player has.</summary>
+/// <summary>The red dot for today's reward of one card.</summary>
 public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
 {
     private const int ForEver = 2;

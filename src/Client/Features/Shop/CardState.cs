@@ -1,11 +1,11 @@
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What the player has of a card that brings a reward each day.</summary>
+/// <summary>The state of a card that gives a reward each day.</summary>
 public enum CardState
 {
     NoBuy = 0,
 
-    /// <summary>Today's reward waits.</summary>
+    /// <summary>Today's reward can be taken.</summary>
     NoGet = 1,
     Get = 2,
 }

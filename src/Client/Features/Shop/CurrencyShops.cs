@@ -8,27 +8,27 @@ using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The shops for what the road earns, and the offers to buy more of what a day allows.</summary>
+/// <summary>The shops that sell for currencies earned in the game, and the offers to buy extra turns of what is limited each day.</summary>
 public sealed class CurrencyShops : RoleFeature
 {
-    /// <summary>What lies out in each shop, as far as the player has looked.</summary>
+    /// <summary>The goods of each shop that the player has opened.</summary>
     public readonly Dictionary<ShopType, List<GoodInfo>> mShopGoods = [];
 
-    /// <summary>How often each can still be asked for new goods for nothing.</summary>
+    /// <summary>How often the player can still draw new goods for free, by shop.</summary>
     public readonly Dictionary<ShopType, int> mShopRefreshCountDic = [];
 
     public readonly Dictionary<ShopType, CapitalType> mShopCapitalTypeDic = [];
 
-    /// <summary>An answer that nobody waits for any more would be old by the next time.</summary>
+    /// <summary>Shops whose answer is still expected. Other answers are ignored, since they would be out of date.</summary>
     private readonly HashSet<ShopType> _asked = [];
 
-    /// <summary>Tells which shop has shown its goods.</summary>
+    /// <summary>Called when the goods of a shop have arrived.</summary>
     public Listeners<ShopType> GoodsShown { get; } = new();
 
-    /// <summary>Tells of a shop that has sold something of a good.</summary>
+    /// <summary>Called when the player has bought something.</summary>
     public Listeners<(ShopType Shop, GoodInfo Good)> GoodSold { get; } = new();
 
-    /// <summary>Tells which shop will show other goods when it is asked.</summary>
+    /// <summary>Called when the goods of a shop are about to change.</summary>
     public Listeners<ShopType> GoodsChanged { get; } = new();
 
     public override void OnEnter()
@@ -39,26 +39,26 @@ public sealed class CurrencyShops : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCount);
     }
 
-    /// <summary>Asks what lies out.</summary>
+    /// <summary>Requests the goods of a shop.</summary>
     public void OnLogicQueryShop(ShopType shop)
     {
         _asked.Add(shop);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, shop);
     }
 
-    /// <summary>Asks for other goods.</summary>
+    /// <summary>Requests new goods.</summary>
     public static void OnLogicRefreshShop(ShopType shop) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, shop);
 
     public static void OnLogicBuyShop(ShopType shop, int index, int count) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, shop, index, count);
 
-    /// <summary>Buys one more of what a day allows.</summary>
-    /// <param name="cusList">What came with the offer, and goes back as it is.</param>
+    /// <summary>Buys an extra turn.</summary>
+    /// <param name="cusList">The values that came with the offer. The server expects them back.</param>
     public static void OnLogicBuyRefreshCount(int kind, ValueList cusList) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, cusList);
 
-    /// <summary>The player turns away: next time the shops are asked anew.</summary>
+    /// <summary>Called when the player closes the shops, so that the goods are requested again the next time.</summary>
     public void Forget()
     {
         mShopGoods.Clear();

@@ -6,7 +6,7 @@ using DeathGift = Orrin.Client.Messages.MessageDefine.DeathGift;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Offers something for less to who has fallen often.</summary>
+/// <summary>Offers cheap potions to a player who has died often.</summary>
 public sealed class DeathGiftPanel : PanelLogic
 {
     private NormalItem? _giftItem;

@@ -9,13 +9,13 @@ using DeathGift = Orrin.Client.Messages.MessageDefine.DeathGift;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What is offered for less to who has fallen often, for a while.</summary>
+/// <summary>The offer of cheap potions after several deaths. It ends after a while.</summary>
 public sealed class DeathGifts : RoleFeature
 {
     /// <summary>The latest offer, or null.</summary>
     public DeathGift? deathGift { get; private set; }
 
-    /// <summary>Tells that the time that is left is known anew, and when the offer has ended.</summary>
+    /// <summary>Called when the remaining time has been corrected, and when the offer has ended.</summary>
     public Listeners<DeathGift> Changed { get; } = new();
 
     public override void OnEnter()
@@ -27,7 +27,7 @@ public sealed class DeathGifts : RoleFeature
     public static void OnLogicBuyDeathGift() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
 
-    /// <summary>How long the offer lasts by the server's clock, which may have become known just now.</summary>
+    /// <summary>Works out the remaining time again. The server's time may not have been known before.</summary>
     public void CorrectDeathGiftTime()
     {
         if (deathGift is not { } gift)
@@ -47,7 +47,7 @@ public sealed class DeathGifts : RoleFeature
             read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() }));
         CorrectDeathGiftTime();
 
-        // The first offer shows itself; of later ones only the button tells.
+        // Only the first offer opens its window. Later ones only show their button.
         if (deathGift.lastTime <= 0 || Config.GetDeathGiftState(Role.Name))
             return;
         Config.SetDeathGiftState(Role.Name);

@@ -4,7 +4,9 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>An exchange: what it takes, and what the player gets for it. What he lacks leads to where there is more.</summary>
+/// <summary>
+/// A row that shows an exchange: what it costs and what the player gets. A click on a missing item shows where to get it.
+/// </summary>
 [Layout("ItemChangePanel/Root/Panel/Scroll View/Viewport/Content/ExChangeItem")]
 public sealed class ExChangeItem : SubPanelLogic
 {
@@ -12,8 +14,8 @@ public sealed class ExChangeItem : SubPanelLogic
     private readonly List<NormalItem> _awards = [];
     private ExchangeTpl _exchange = new();
 
-    /// <summary>Counts anew what the player has.</summary>
-    /// <param name="itemId">Of this item only, unless all are asked for.</param>
+    /// <summary>Updates how much the player has.</summary>
+    /// <param name="itemId">Only updates this item, unless <paramref name="all"/> is true.</param>
     public void RefreshItem(string? itemId, bool all)
     {
         foreach (NormalItem price in _prices.Where(price => all || price.param.itemInfo?.strID == itemId))

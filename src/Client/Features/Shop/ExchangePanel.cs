@@ -6,7 +6,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.
+/// Exchanges gold for copper or silver, and silver for copper. If it was opened because the player lacked money for something, that goes on
+/// afterwards.
 /// </summary>
 public sealed class ExchangePanel : PanelLogic
 {
@@ -25,9 +26,9 @@ public sealed class ExchangePanel : PanelLogic
 
     private long Owned => Purse.moneyData.SpendableOf(PaysGold ? CapitalType.CAPITAL_BIND_GOLD : CapitalType.CAPITAL_TRADE_SILVER);
 
-    /// <summary>Offers a currency.</summary>
-    /// <param name="missing">How much the player lacks; 0 if he just wants some.</param>
-    /// <param name="complete">Runs after an exchange that brings so much.</param>
+    /// <summary>Opens with a currency to buy.</summary>
+    /// <param name="missing">How much the player lacks; 0 if he only wants more.</param>
+    /// <param name="complete">Called after the player has bought at least that much.</param>
     [OpenWith]
     public void Exchange(CapitalType gained, int missing, Action? complete)
     {
@@ -53,12 +54,12 @@ public sealed class ExchangePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role) => role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
 
-    /// <summary>How much to pay for an amount.</summary>
+    /// <summary>How much to pay to get this amount.</summary>
     private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row
         ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ChangedAtOnce)
         : 1;
 
-    /// <summary>The other currency is worth more or less: the player still gets what he wanted.</summary>
+    /// <summary>Changes the currency to pay with. The amount that the player gets stays the same.</summary>
     private void SetExchangeCost(bool paysGold)
     {
         int other = Purse.GetExchangeRatio(paysGold ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_Gold, _gained)?.ExchangeRate

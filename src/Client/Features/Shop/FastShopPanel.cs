@@ -7,7 +7,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Sells what the player lacks for something, there and then. That goes on once he has bought it.</summary>
+/// <summary>Sells an item that the player needs for something else. When he has bought it, that goes on.</summary>
 public sealed class FastShopPanel : PanelLogic
 {
     private FastShopTpl _good = new();
@@ -43,8 +43,8 @@ public sealed class FastShopPanel : PanelLogic
 
     private long Cost => _price * _number.Value;
 
-    /// <param name="needNum">How many the player should have in the end.</param>
-    /// <param name="complete">Runs once he has bought some.</param>
+    /// <param name="needNum">How many the player should have afterwards.</param>
+    /// <param name="complete">Called after the player has bought some.</param>
     [OpenWith]
     public void Offer(string itemId, int needNum, Action? complete)
     {
@@ -103,7 +103,7 @@ public sealed class FastShopPanel : PanelLogic
         _number.SetPrices([Need("BG/CostBG")], (Paid, price));
     }
 
-    /// <summary>The goods of the mall have come: they may also have been asked for by another window.</summary>
+    /// <summary>Called when the goods of the mall have arrived, perhaps for another window.</summary>
     private void OnGoods(Mall mall)
     {
         if (IsForSilver)
@@ -135,7 +135,7 @@ public sealed class FastShopPanel : PanelLogic
 
     private void ShowOwned() => Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
 
-    /// <summary>What the player can't buy anyway mustn't cost him gold for silver first.</summary>
+    /// <summary>Checks first whether the player can buy at all, so that he doesn't exchange gold for nothing.</summary>
     private void Buy()
     {
         if (_number.Value > _left)
@@ -154,7 +154,8 @@ public sealed class FastShopPanel : PanelLogic
     }
 
     /// <summary>
-    /// Changes gold for the missing silver at once, if the player likes that and has the gold; else he sees to it himself.
+    /// Exchanges gold for the missing silver at once, if the player has allowed that and has enough. Otherwise opens the window for
+    /// exchanges.
     /// </summary>
     private void ExchangeForSilver()
     {

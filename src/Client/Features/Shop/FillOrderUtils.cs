@@ -3,7 +3,8 @@ using System.IO;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// Reads the bill that a purchase left on the device: six lines "key=value" after a first one, of which the last may go on.
+/// Reads the receipt that a purchase has stored on the device. After the first line it has six lines "key=value". The last value may have
+/// several lines.
 /// </summary>
 public static class FillOrderUtils
 {
@@ -14,7 +15,7 @@ public static class FillOrderUtils
     public record AppBillInfo(
         string account = "", string playerName = "", string serverId = "", string productId = "", string orderId = "", string serial = "");
 
-    /// <summary>False when there is no such file.</summary>
+    /// <summary>False if there is no such file.</summary>
     public static bool Init(string path)
     {
         s_stringList.Clear();
@@ -24,7 +25,7 @@ public static class FillOrderUtils
         return true;
     }
 
-    /// <summary>What the bill says; what it lacks is empty.</summary>
+    /// <summary>The content of the receipt. Missing values are empty.</summary>
     public static AppBillInfo GetAppBillInfo()
     {
         string serial = ValueAt(Fields) + string.Concat(s_stringList.Skip(Fields + 1).Select(static line => line.Trim('\t')));

@@ -7,16 +7,16 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What the player can buy or fetch. An offer whose window the game doesn't have stays out of sight.</summary>
+/// <summary>The buttons in the main window for gifts and offers. They are hidden if the game has no window for them.</summary>
 public sealed class GiftButtons : MainBlock
 {
     private const string LimitGiftTimeKey = nameof(LimitGiftTimeKey);
     private const string DeathGiftTimeKey = nameof(DeathGiftTimeKey);
 
-    /// <summary>Nothing is sold there.</summary>
+    /// <summary>The scene in which no offers are shown.</summary>
     private const int QuietScene = 403;
 
-    /// <summary>For how many seconds the gifts for a limited time are still sold.</summary>
+    /// <summary>The seconds until the sale ends.</summary>
     public int limitGiftSurplusTime { get; private set; }
 
     protected internal override void OnReady(CRoleObject role)
@@ -39,7 +39,7 @@ public sealed class GiftButtons : MainBlock
         TimerManager.Destroy(DeathGiftTimeKey);
     }
 
-    /// <summary>The gift for the first payment, or else those for all payments together.</summary>
+    /// <summary>Shows the button for the first payment or, after that, the one for all payments together.</summary>
     public void SetFirstPayBtn(bool show)
     {
         bool sells = Role?.Get<Purse>().OpenCharge == true;
@@ -48,13 +48,13 @@ public sealed class GiftButtons : MainBlock
         Need("cumulatecharge").Active = sells && !show;
     }
 
-    /// <summary>Shows for how many seconds the gift after a defeat is on sale; hides it at 0.</summary>
+    /// <summary>Shows the remaining seconds of the offer after several deaths. 0 hides the button.</summary>
     public void SetDeathGiftBtnState(int time) => Offer("DeathGift", DeathGiftTimeKey, time, static _ => { });
 
-    /// <summary>How long gifts are still sold.</summary>
+    /// <summary>Shows the remaining seconds of the sale.</summary>
     public void SetLimitGiftBtnState(int time) => Offer("LimitGift", LimitGiftTimeKey, time, left => limitGiftSurplusTime = left);
 
-    /// <summary>Part of what was paid comes back.</summary>
+    /// <summary>Shows the button for gold that is paid back.</summary>
     public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show;
 
     private void OnClockMoved(long now)

@@ -6,7 +6,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The good that the player looks at in a shop: what it is, how many he wants, what they cost.</summary>
+/// <summary>The details of the selected good: its description, the number to buy, and the price.</summary>
 [Layout("PayShoppingPanel/Detail")]
 public sealed class GoodsDetail : SubPanelLogic
 {
@@ -16,14 +16,14 @@ public sealed class GoodsDetail : SubPanelLogic
     private FashionMainTpl? _worn;
     private int _openings;
 
-    /// <summary>What the player gets for one, in trade silver; 0 where he pays.</summary>
+    /// <summary>For goods that the player sells: the silver he gets for each. 0 if he buys.</summary>
     private long _gain;
 
     public int Count => _number.Value;
 
     public bool CanPay => _number.CanPay;
 
-    /// <param name="confirm">The player has chosen how many.</param>
+    /// <param name="confirm">Called when the player has chosen a number and pressed the button.</param>
     public void Init(Action confirm)
     {
         _number = Need("Amount").GetOrAddComponent<QuantityPicker>();
@@ -36,11 +36,11 @@ public sealed class GoodsDetail : SubPanelLogic
         Empty("");
     }
 
-    /// <summary>What is told of an item; nothing of those that speak for themselves.</summary>
+    /// <summary>The description of an item; empty for items that need none.</summary>
     public static string AboutOf(string item) =>
         TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
 
-    /// <summary>Nothing is chosen.</summary>
+    /// <summary>Shows that nothing is selected.</summary>
     public void Empty(string why)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (false, true);
@@ -48,8 +48,8 @@ public sealed class GoodsDetail : SubPanelLogic
         TakeOff();
     }
 
-    /// <summary>Shows what a good is.</summary>
-    /// <param name="facts">Two short lines beside its picture.</param>
+    /// <summary>Shows the description of a good.</summary>
+    /// <param name="facts">Two short lines next to the picture.</param>
     public void Show(ItemInfo? item, string name, string about, string facts)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (true, false);
@@ -57,10 +57,10 @@ public sealed class GoodsDetail : SubPanelLogic
         (Need<Text>("SelectedName").Content, Need<Text>("SelectedDesc").Content, Need<Text>("Facts").Content) = (name, about, facts);
     }
 
-    /// <summary>Shows what it costs, and how many there are.</summary>
-    /// <param name="left">Null for any number.</param>
-    /// <param name="stock">Says how many are left.</param>
-    /// <param name="whyNot">Stands in place of the button when nothing can be bought.</param>
+    /// <summary>Shows the price and the stock.</summary>
+    /// <param name="left">How many can still be bought; null for no limit.</param>
+    /// <param name="stock">A text about the stock.</param>
+    /// <param name="whyNot">A text that replaces the button if the good can't be bought.</param>
     public void Offer(CapitalType currency, long price, int? left, string stock, string button, string? whyNot = null)
     {
         _gain = 0;
@@ -79,7 +79,7 @@ public sealed class GoodsDetail : SubPanelLogic
         Need<Button>("NoBuyBtn").Usable = false;
     }
 
-    /// <summary>Shows what the player gets for something of his own.</summary>
+    /// <summary>Shows the price that the player gets if he sells.</summary>
     public void OfferFor(long gain, int most, string wanted, string button)
     {
         _gain = gain;
@@ -91,8 +91,8 @@ public sealed class GoodsDetail : SubPanelLogic
     public void Choose(int count) => _number.Choose(count);
 
     /// <summary>
-    /// Shows the role in some clothes, or with the look of a weapon; null shows the words again. While one loads another may be
-    /// chosen: the last one counts.
+    /// Shows the role in a dress or with a weapon; null shows the description again. If another one is selected while it loads, the last
+    /// one counts.
     /// </summary>
     public void TryOn(FashionMainTpl? fashion)
     {

@@ -6,15 +6,13 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows.Layouts;
 
-/// <summary>
-/// An element on its way to becoming a node: the components that its name stands for, and the attributes that all elements share.
-/// </summary>
+/// <summary>An element of a layout file while it is being read: its components, and the attributes that all elements can have.</summary>
 internal sealed class LayoutElement
 {
-    /// <summary>Catches presses and shows nothing.</summary>
+    /// <summary>The style of areas that react to clicks but aren't visible.</summary>
     private const string InvisibleStyle = "none";
 
-    /// <summary>Sliders of this style only show a value.</summary>
+    /// <summary>The style of sliders that only show a value and can't be moved.</summary>
     private const string ShowingStyle = "bar";
 
     private readonly LayoutPlace _place = new();
@@ -41,7 +39,7 @@ internal sealed class LayoutElement
 
     public Type Type { get; }
 
-    /// <summary>The component that gave the element its name.</summary>
+    /// <summary>The component after which the element is named.</summary>
     public ComponentDraft Main { get; }
 
     private bool IsText => Type.IsAssignableTo(typeof(Text));
@@ -53,8 +51,8 @@ internal sealed class LayoutElement
         return component;
     }
 
-    /// <summary>Reads an attribute that any element may have; false when it is none of these.</summary>
-    /// <exception cref="FormatException">The value makes no sense.</exception>
+    /// <summary>Reads an attribute that all elements can have. False if it isn't one.</summary>
+    /// <exception cref="FormatException">The value can't be understood.</exception>
     public bool TryRead(string attribute, string value)
     {
         switch (attribute)
@@ -97,7 +95,7 @@ internal sealed class LayoutElement
         }
     }
 
-    /// <summary>Writes the place, and gives a natural size where none was written.</summary>
+    /// <summary>Writes the position, and sets a natural size if the layout has none.</summary>
     public void Finish()
     {
         if (Type == typeof(Area))

@@ -3,7 +3,7 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Windows.Layouts;
 
-/// <summary>Where an element stands, as its attributes say it; turned into anchors at the end.</summary>
+/// <summary>The position and size of an element as its attributes describe them. They are converted to anchors at the end.</summary>
 internal sealed class LayoutPlace
 {
     private static readonly Dictionary<string, (Vector2 Min, Vector2 Max)> s_anchors = new()
@@ -48,14 +48,14 @@ internal sealed class LayoutPlace
         return isKnown;
     }
 
-    /// <summary>A plain node without place and size covers the one above.</summary>
+    /// <summary>A simple node without position and size covers its parent.</summary>
     public void FillByDefault()
     {
         if (_anchors == null && Width == null && Height == null)
             TryAnchor("fill");
     }
 
-    /// <summary>Writes the place into the area; answers which sizes nobody gave.</summary>
+    /// <summary>Writes the position into the area. Returns which sizes the layout hasn't set.</summary>
     public (bool Width, bool Height) Apply(ComponentDraft area)
     {
         var (min, max) = _anchors ?? (new(0.5f), new(0.5f));

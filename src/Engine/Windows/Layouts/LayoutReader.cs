@@ -7,13 +7,13 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Windows.Layouts;
 
-/// <summary>Turns the elements of a layout file into nodes with components.</summary>
+/// <summary>Converts the elements of a layout file to nodes with components.</summary>
 internal sealed class LayoutReader(Func<string, string?> readFile)
 {
     private const string MissingStyle = "missing";
     private const int MostIncludes = 16;
 
-    /// <summary>A window covers the screen and has a canvas of its own.</summary>
+    /// <summary>The root element of a window. It covers the screen and has a canvas of its own.</summary>
     private const string WindowElement = "Window";
 
     private readonly List<LayoutFault> _faults = [];
@@ -21,7 +21,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
     private readonly Dictionary<NodeDraft, Origin> _origins = [];
     private readonly Stack<string> _files = [];
 
-    /// <summary>Included files are named from the folder of the window, wherever the including one lies.</summary>
+    /// <summary>The folder of the window's own file. All includes are relative to it, also those in included files.</summary>
     private string TopFolder => _files.Last()[..(_files.Last().LastIndexOf('/') + 1)];
 
     public WindowLayout Read(string file)
@@ -34,7 +34,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         return new(root, _faults);
     }
 
-    /// <summary>"spacing" stands for Spacing, "reversed" for IsReversed.</summary>
+    /// <summary>Finds the property for an attribute: "spacing" is Spacing, and "reversed" is IsReversed.</summary>
     private static string? FindMember(Type type, string attribute)
     {
         string name = char.ToUpperInvariant(attribute[0]) + attribute[1..];
@@ -51,13 +51,13 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         return new(name) { Components = { area, image } };
     }
 
-    /// <summary>Attributes that an including element hands on have no line of their own.</summary>
+    /// <summary>The line for error messages. Attributes that come from an include have none of their own.</summary>
     private static int LineOf(XObject? where) =>
         where == null ? 0 : ((IXmlLineInfo)where).LineNumber is > 0 and var line ? line : LineOf(where.Parent);
 
     private void Fail(XObject where, string message) => _faults.Add(new(_files.Peek(), LineOf(where), message));
 
-    /// <summary>Reads the root element of a file; a fault in its XML counts as one in the layout.</summary>
+    /// <summary>Reads the root element of a file. An error in its XML is reported like other faults.</summary>
     private NodeDraft? ReadFile(string file, XElement? from, Func<XElement, NodeDraft> read)
     {
         string? text = _files.Count < MostIncludes ? readFile(file) : null;
@@ -126,7 +126,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         }
     }
 
-    /// <summary>An included file's root takes the name, the attributes and the children of the including element.</summary>
+    /// <summary>Includes a file. Its root gets the name, the attributes and the children of the including element.</summary>
     private NodeDraft Include(XElement element, string name)
     {
         string? file = element.Attribute("file")?.Value;
@@ -166,7 +166,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         }
     }
 
-    /// <summary>Lists an attribute that nobody takes, or that has no sensible value.</summary>
+    /// <summary>Reads an attribute, and reports it if it is unknown or its value is wrong.</summary>
     private void Try(XAttribute attribute, Func<bool> read)
     {
         try
@@ -180,7 +180,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         }
     }
 
-    /// <summary>The text inside a text element, without the blanks that only indent it.</summary>
+    /// <summary>Reads the text inside a text element, without the indentation.</summary>
     private void ReadText(XElement element, LayoutElement parts)
     {
         string text = string.Concat(element.Nodes().OfType<XText>().Select(part => part.Value)).Trim();
@@ -220,7 +220,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
         return true;
     }
 
-    /// <summary>A path leads from the element itself; ".." is the one around it.</summary>
+    /// <summary>Finds the node that a path leads to, starting at the element itself. ".." is the parent.</summary>
     private void Resolve(Reference reference)
     {
         NodeDraft? node = reference.Node;
@@ -237,7 +237,7 @@ internal sealed class LayoutReader(Func<string, string?> readFile)
             reference.Component[reference.Member] = target;
     }
 
-    /// <summary>Windows look their nodes up by name, so two of one name beside each other are a trap.</summary>
+    /// <summary>Reports siblings with the same name, since windows find their nodes by name.</summary>
     private void CheckNames(NodeDraft node)
     {
         var names = new HashSet<string>();

@@ -9,14 +9,14 @@ namespace Orrin.Engine.Windows.Layouts;
 /// <summary>Reads the values of attributes.</summary>
 public static class LayoutValues
 {
-    /// <summary>Where a sprite comes from that is named without its atlas.</summary>
+    /// <summary>The atlas for sprites that are named without one.</summary>
     private const string IconAtlas = "Local/Icons.atlas#";
 
     private static readonly Dictionary<string, Color> s_colors = typeof(Palette).GetFields()
         .Where(field => field.FieldType == typeof(Color))
         .ToDictionary(field => field.Name, field => (Color)field.GetValue(null)!, StringComparer.OrdinalIgnoreCase);
 
-    /// <exception cref="FormatException">The text is no such value; the message says what one looks like.</exception>
+    /// <exception cref="FormatException">The text isn't a valid value. The message gives an example of one.</exception>
     public static object Read(string text, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -47,7 +47,7 @@ public static class LayoutValues
         throw new FormatException($"can't be written in a layout: it is a {type.Name}");
     }
 
-    /// <summary>One number for all sides, two for left and right and for top and bottom, or four from the left clockwise.</summary>
+    /// <summary>One number for all sides, two for left and right and for top and bottom, or four, clockwise from the left.</summary>
     public static Margins ReadMargins(string text) => ReadNumbers(text, 1, 2, 4) switch
     {
         [var all] => new(all),
@@ -81,7 +81,7 @@ public static class LayoutValues
             ? value
             : throw new FormatException($"must be one of {string.Join(", ", Enum.GetNames(type))}");
 
-    /// <summary>"#RRGGBB", "#RRGGBBAA" or a name of the palette; an opacity may follow a name: "gold 0.5".</summary>
+    /// <summary>"#RRGGBB", "#RRGGBBAA" or a name of the palette, which can be followed by an opacity: "gold 0.5".</summary>
     private static Color ReadColor(string text)
     {
         if (Color.TryParse(text, out var color))

@@ -5,18 +5,18 @@ using System.Xml.Linq;
 namespace Orrin.Engine.Windows.Layouts;
 
 /// <summary>
-/// Elements and attributes that stand for several others: labels, lists with their bar, tables. They are written out before anybody reads a
-/// layout. The compiler's check of node names has this file too, so it knows the same nodes.
+/// Short forms for elements that are often used together: labels, lists with a scroll bar, and tables. They are replaced by the full
+/// elements before a layout is read. The compiler's check of node names uses this file too, so that it knows the same nodes.
 /// </summary>
 internal static class Shorthands
 {
     private const int BarRoom = 14;
 
-    /// <summary>What a list hands on to the node that holds its rows.</summary>
+    /// <summary>The attributes of a list that belong to the node with its rows.</summary>
     private static readonly string[] s_ofContent = ["spacing", "padding", "align", "cellSize", "columns"];
 
-    /// <summary>Writes one element out, in its place.</summary>
-    /// <returns>What is wrong with it, or null.</returns>
+    /// <summary>Replaces a short form by its full elements.</summary>
+    /// <returns>An error message, or null.</returns>
     public static string? WriteOut(XElement element)
     {
         string? fault = null;
@@ -39,7 +39,7 @@ internal static class Shorthands
         return fault;
     }
 
-    /// <summary>The label stands first, so that red dots and the like lie over it.</summary>
+    /// <summary>The label comes first, so that red dots are drawn in front of it.</summary>
     private static void WriteLabel(XElement element)
     {
         var text = element.Attribute("text")!;
@@ -49,7 +49,7 @@ internal static class Shorthands
             "title" => ["style", "title", "at", "fill"],
             "check" => ["at", "fill", "margin", "32 0 0 0", "align", "left"],
             "switch" => ["at", "fill", "margin", "58 0 0 0", "align", "left"],
-            // It hangs below the orb, and whoever presses it means that.
+            // The label is below the round button, and a click on it counts for the button.
             "orb" => ["style", "plate", "at", "bottom", "y", "-18", "touchable", "true"],
             "currency" => ["style", "small", "at", "fill", "align", "centre"],
             _ => ["style", "label", "at", "fill"],
@@ -60,14 +60,14 @@ internal static class Shorthands
         text.Remove();
     }
 
-    /// <summary>As the file gives it; 0 where it doesn't.</summary>
+    /// <summary>The height in the file; 0 if there is none.</summary>
     private static float HeightOf(XElement element)
     {
         string height = (string?)element.Attribute("height") ?? ((string?)element.Attribute("size"))?.Split(' ').Last() ?? "";
         return float.TryParse(height, NumberStyles.Float, CultureInfo.InvariantCulture, out float units) ? units : 0;
     }
 
-    /// <summary>Its children are the rows that it copies, so they stay hidden.</summary>
+    /// <summary>The children of a list are templates for its rows, so they are hidden.</summary>
     private static void WriteList(XElement list)
     {
         foreach (var row in list.Elements().Where(row => row.Name != "With"))
@@ -103,7 +103,9 @@ internal static class Shorthands
         return content;
     }
 
-    /// <summary>Titles over rows whose cells stand in the same columns. Rows lie in the table itself or in its list.</summary>
+    /// <summary>
+    /// Replaces a table by titles and rows whose cells are aligned in columns. The rows are in the table itself or in its list.
+    /// </summary>
     private static string? WriteTable(XElement table)
     {
         string? fault = null;
@@ -134,7 +136,7 @@ internal static class Shorthands
     private static XElement Make(string element, params string[] attributes) =>
         new(element, Enumerable.Range(0, attributes.Length / 2).Select(i => new XAttribute(attributes[2 * i], attributes[2 * i + 1])));
 
-    /// <summary>A node without a name is called like its element; the root of a file like the file.</summary>
+    /// <summary>Gives names to nodes without one: that of the element or, for the root, that of the file.</summary>
     private static void Rename(XElement element, string name)
     {
         if (element.Parent != null)
@@ -149,8 +151,8 @@ internal static class Shorthands
     }
 
     /// <summary>
-    /// "Place 60, Name *, Guild 160, Power 90 right": each with its title, its width and, if not on the left, where its cells
-    /// stand. One takes what is left.
+    /// The columns of a table, such as "Place 60, Name *, Guild 160, Power 90 right". Each has a title and a width, and the cells are
+    /// left-aligned by default. The column with * gets the remaining width.
     /// </summary>
     private sealed class TableColumns(List<(string Title, float Width, string Align)> columns)
     {
@@ -189,7 +191,7 @@ internal static class Shorthands
             columns
                 .Select((column, i) => Make("Text", "name", $"Title{i + 1}", "style", "small", "color", "gold", "content", column.Title));
 
-        /// <summary>Puts the cells of a row into their columns. Those with an "at" stand where they say.</summary>
+        /// <summary>Puts the cells of a row into their columns, except those with an "at" of their own.</summary>
         public void Place(XElement row, float rightMargin, ref string? fault)
         {
             int column = 0;

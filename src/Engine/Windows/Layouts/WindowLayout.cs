@@ -2,15 +2,15 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Engine.Windows.Layouts;
 
-/// <summary>Something in a layout file that its author should mend.</summary>
+/// <summary>A mistake in a layout file, for its author.</summary>
 public readonly record struct LayoutFault(string File, int Line, string Message)
 {
     public override string ToString() => $"{File}({Line}): {Message}";
 }
 
 /// <summary>
-/// A window as its XML file describes it. Faults don't stop the reading: what can't be understood is left out, or shows as a box that
-/// nobody overlooks.
+/// The content of a window's XML file. Mistakes don't stop the reading: what can't be understood is left out, or is shown as a conspicuous
+/// box.
 /// </summary>
 public sealed class WindowLayout
 {
@@ -25,8 +25,8 @@ public sealed class WindowLayout
     public IReadOnlyList<LayoutFault> Faults { get; }
 
     /// <summary>Reads a layout and the files that it includes.</summary>
-    /// <param name="file">Its path, which also names the window.</param>
-    /// <param name="readFile">Gives the text of a file, or null when there is none.</param>
+    /// <param name="file">The path of the file. The window gets its name.</param>
+    /// <param name="readFile">Returns the text of a file, or null if there is none.</param>
     public static WindowLayout Read(string file, Func<string, string?> readFile) => new LayoutReader(readFile).Read(file);
 
     /// <summary>Makes the nodes without packing them first.</summary>
