@@ -57,7 +57,7 @@ internal sealed class CompanionMind
 
     /// <summary>How far from his master he still attacks an enemy.</summary>
     private const float Leash = 14;
-    private const float Restless = 0.7f;
+    private const float GoalTolerance = 0.7f;
     private const int Hurt = 60;
 
     /// <summary>So many seconds before he reaches a point of the trail, he already turns to the next one.</summary>
@@ -68,7 +68,7 @@ internal sealed class CompanionMind
 
     private readonly Companion _companion;
     private readonly SkillRule[] _skills;
-    private readonly Blade _blade;
+    private readonly Tactics _tactics;
 
     /// <summary>
     /// Where the master has walked since they were last together. The partner follows these points, so that he avoids walls and finds
@@ -84,7 +84,7 @@ internal sealed class CompanionMind
         _companion = companion;
         _skills = special.Heal > 0 ? [stroke] : [stroke, special];
         _cure = special.Heal > 0 ? special : null;
-        _blade = new Blade(companion, _skills, one => Sides.AreEnemies(companion, one));
+        _tactics = new Tactics(companion, _skills, one => Sides.AreEnemies(companion, one));
     }
 
     private Player Master => _companion.Master;
@@ -123,7 +123,7 @@ internal sealed class CompanionMind
 
         if (Master.Place.DistanceTo(_lastStep) > Near)
             _trail.Enqueue(_lastStep = Master.Place);
-        if (!_blade.IsBusy)
+        if (!_tactics.IsBusy)
             Act();
         return true;
     }
@@ -146,10 +146,10 @@ internal sealed class CompanionMind
         bool isTogether = distance <= Gap && _companion.Destination.DistanceTo(_companion.Place) == 0;
         if (_foe is not null || isTogether || distance > TooFar)
             _trail.Clear();
-        if (_cure is not null && _blade.IsRested(_cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
+        if (_cure is not null && _tactics.IsRested(_cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
             Cure(_cure);
         else if (_foe is not null)
-            _blade.Fight(_foe);
+            _tactics.Fight(_foe);
         else if (!isTogether)
             Follow(distance);
     }
@@ -173,7 +173,7 @@ internal sealed class CompanionMind
     private void Cure(SkillRule skill)
     {
         _companion.Stand(_companion.Place.Towards(Master.Place));
-        _blade.Begin(skill, null);
+        _tactics.Begin(skill, null);
         Blows.Heal(Master, Master.MaxHP * skill.Heal / 100);
     }
 
@@ -193,7 +193,7 @@ internal sealed class CompanionMind
         if (!hasStep && IsBehindCart)
             return;
         Place goal = hasStep ? next : Beside(Master.Place);
-        if (_companion.Destination.DistanceTo(goal) > Restless)
+        if (_companion.Destination.DistanceTo(goal) > GoalTolerance)
             _companion.Walk(goal);
     }
 

@@ -35,7 +35,7 @@ public abstract class Fighter : Body
 {
     private readonly Dictionary<Fighter, long> _wounds = [];
 
-    internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => (World, Ring) = (world, new Ring(this));
+    internal Fighter(GameWorld world) : base(world.Descriptions, world.NewId()) => (World, Attackers) = (world, new Attackers(this));
 
     public GameWorld World { get; }
 
@@ -73,7 +73,7 @@ public abstract class Fighter : Body
     internal IBout? Bout { get; set; }
 
     /// <summary>The fighters who attack him.</summary>
-    internal Ring Ring { get; }
+    internal Attackers Attackers { get; }
 
     /// <summary>Until this time he takes so many percent more damage.</summary>
     internal (TimeSpan End, int Percent) Opening { get; set; }

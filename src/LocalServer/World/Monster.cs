@@ -109,7 +109,7 @@ public sealed class Monster : Fighter
     {
         LeastAttack = Grown(Row.Attack * 9 / 10),
         MostAttack = Grown(Row.Attack * 11 / 10),
-        Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(_usualLevel)
+        Defence = Row.Defence * Odds.NaturalPoints(Level) / Odds.NaturalPoints(_usualLevel)
     };
 
     internal override long Constitution => MaxHP / _timesAsMuch;

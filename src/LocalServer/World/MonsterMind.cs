@@ -11,10 +11,10 @@ namespace Orrin.LocalServer.World;
 internal sealed class MonsterMind
 {
     /// <summary>The speed of a monster that waits for its turn to attack, in metres per second.</summary>
-    private const float Stalk = 1.8f;
+    private const float WaitingSpeed = 1.8f;
 
     /// <summary>A monster on its way home only turns against an attacker once it is this near its home.</summary>
-    private const float Ground = 18;
+    private const float HomeRadius = 18;
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
     private static readonly TimeSpan s_fall = TimeSpan.FromSeconds(3);
@@ -23,7 +23,7 @@ internal sealed class MonsterMind
     private readonly Monster _monster;
     private readonly Inhabitant _inhabitant;
     private readonly Scene _scene;
-    private readonly Blade _blade;
+    private readonly Tactics _tactics;
     private Fighter? _target;
     private bool _goesHome;
     private int _point;
@@ -32,7 +32,7 @@ internal sealed class MonsterMind
     private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         (_world, _monster, _inhabitant, _scene) = (world, monster, inhabitant, scene);
-        _blade = new Blade(
+        _tactics = new Tactics(
             monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
         monster.Struck = OnStruck;
     }
@@ -59,16 +59,16 @@ internal sealed class MonsterMind
             return false;
         }
 
-        if (!_blade.IsBusy)
+        if (!_tactics.IsBusy)
             _monster.ChangeSpeed((_target is null && !_goesHome ? _inhabitant.Speed
-                : _target is not null && _blade.Waits ? Stalk
+                : _target is not null && _tactics.Waits ? WaitingSpeed
                 : _monster.Row.Chase) * (100 - _monster.Slowness) / 100);
         if (_goesHome)
             GoHome();
         else if (IsLost(_target))
             TurnAway();
         else if (_target is not null)
-            _blade.Fight(_target);
+            _tactics.Fight(_target);
         else if (Find() is { } prey)
             Attack(prey);
         else
@@ -79,7 +79,7 @@ internal sealed class MonsterMind
     private void OnStruck(Fighter by)
     {
         if (_target is null && Sides.AreEnemies(_monster, by) && _monster.Row.Skills.Length > 0
-            && (!_goesHome || _monster.Place.DistanceTo(Home) < Ground))
+            && (!_goesHome || _monster.Place.DistanceTo(Home) < HomeRadius))
             Attack(by);
     }
 

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal abstract class Warrior
 {
-    private const float Restless = 0.8f;
+    private const float GoalTolerance = 0.8f;
 
     /// <summary>How far he walks from the middle of the road, so that the members of a troop don't overlap.</summary>
     private const float Aside = 1.6f;
@@ -21,14 +21,14 @@ internal abstract class Warrior
 
     private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(0.35);
 
-    private readonly Blade _blade;
+    private readonly Tactics _tactics;
     private readonly (float X, float Z) _aside =
         (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
 
     protected Warrior(Player role)
     {
         Role = role;
-        _blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
+        _tactics = new Tactics(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
     }
 
     public Player Role { get; }
@@ -63,7 +63,7 @@ internal abstract class Warrior
         if (Role.Scene!.IsBuilt(next))
             next = roads.Next(next, place);
         next = Role.Scene!.Around(Role.Place, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });
-        if (Role.Destination.DistanceTo(next) > Restless)
+        if (Role.Destination.DistanceTo(next) > GoalTolerance)
             Role.Walk(next);
     }
 
@@ -71,14 +71,14 @@ internal abstract class Warrior
     {
         if (Role.Mind != this || Role.Scene is null)
             return false;
-        if (Role.IsDead || _blade.IsBusy)
+        if (Role.IsDead || _tactics.IsBusy)
             return true;
         Fighter? foe = FindFoe();
         Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
         if (foe is null)
             Act();
         else if (foe.Place.DistanceTo(Role.Place) < Straight || Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
-            _blade.Fight(foe);
+            _tactics.Fight(foe);
         else
             Head(foe.Place);
         return true;

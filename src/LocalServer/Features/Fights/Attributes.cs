@@ -125,7 +125,7 @@ internal sealed class Attributes : IFeature
         return new Might(
             player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate),
             Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
-            sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.Nature(player.Level) + sum.TougAdd)
+            sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.NaturalPoints(player.Level) + sum.TougAdd)
         {
             Luck = sum.CritRate,
             LifeTheft = sum.SuckBlood,

@@ -49,14 +49,15 @@ public static class Blows
         if (ServerLoop.Now < target.Opening.End)
             attack *= 1 + (target.Opening.Percent / 100.0);
         attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;
-        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Odds.Bite(mine, other)));
+        int damage = Math.Max(1,
+            (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Odds.DamageShare(mine, other)));
         if (target is Player guarded && Guards.Soften(guarded, ref damage))
             Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
         Heal(attacker, (long)damage * mine.LifeTheft / 100);
-        Sting(attacker, (long)damage * other.Thorns / 100, target);
+        Harm(attacker, (long)damage * other.Thorns / 100, target);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
@@ -74,7 +75,7 @@ public static class Blows
     }
 
     /// <summary>Takes health away without a blow, and shows the amount. Used for poison and thorns.</summary>
-    public static void Sting(Fighter fighter, long amount, Fighter by)
+    public static void Harm(Fighter fighter, long amount, Fighter by)
     {
         if (amount <= 0)
             return;

@@ -147,7 +147,7 @@ public sealed class Buffs : IFeature
         if (amount < 0)
             Blows.Heal(target, -amount);
         else
-            Blows.Sting(target, amount, by);
+            Blows.Harm(target, amount, by);
     }
 
     /// <summary>The buffs that a player had given himself when he went offline.</summary>

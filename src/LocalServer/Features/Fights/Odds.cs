@@ -11,16 +11,17 @@ internal static class Odds
     private const double Half = 8;
 
     /// <summary>The attributes of a fighter of this level without any equipment.</summary>
-    public static Might Usual(int level) => new(level, 0, 0, 0, Nature(level), Nature(level), Nature(level), Nature(level));
+    public static Might Usual(int level) =>
+        new(level, 0, 0, 0, NaturalPoints(level), NaturalPoints(level), NaturalPoints(level), NaturalPoints(level));
 
     /// <summary>The points of each attribute that fighters have by their level alone.</summary>
-    public static int Nature(int level) => (2 * level) + 10;
+    public static int NaturalPoints(int level) => (2 * level) + 10;
 
     /// <summary>The share that these points give against a level, from 0 to nearly 1.</summary>
-    public static double Share(int points, int level) => Math.Max(0, points) / (Math.Max(0, points) + (Half * Nature(level)));
+    public static double Share(int points, int level) => Math.Max(0, points) / (Math.Max(0, points) + (Half * NaturalPoints(level)));
 
     /// <summary>The reverse of <see cref="Share"/>: the points that give this share.</summary>
-    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * Nature(level));
+    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * NaturalPoints(level));
 
     /// <summary>The chance that a blow misses. Accuracy counts twice against evasion, or quick fighters would hardly ever be hit.</summary>
     public static double Miss(Might attacker, Might target) =>
@@ -31,5 +32,5 @@ internal static class Odds
         => (Share(attacker.Critical, target.Level) * (1 - Share(target.Toughness, attacker.Level))) + (attacker.Luck / 100.0);
 
     /// <summary>The share of the damage that is left after the target's defence.</summary>
-    public static double Bite(Might attacker, Might target) => 1 - Share(target.Defence, attacker.Level);
+    public static double DamageShare(Might attacker, Might target) => 1 - Share(target.Defence, attacker.Level);
 }

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.World;
 /// The attackers of one fighter. Each gets a place of his own around him. Only two attack at a time, while the others circle farther away
 /// until it is their turn.
 /// </summary>
-internal sealed class Ring(Fighter middle)
+internal sealed class Attackers(Fighter middle)
 {
     private const int AtOnce = 2;
 
@@ -38,7 +38,7 @@ internal sealed class Ring(Fighter middle)
     }
 
     /// <summary>Counts a blow. After every second one, the attacker goes to the end of the line.</summary>
-    public void Count(Fighter one, bool leads)
+    public void CountBlow(Fighter one, bool leads)
     {
         if (leads || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
             return;

@@ -12,21 +12,21 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 /// <param name="skills">The common skill first, the strongest last.</param>
 /// <param name="isEnemy">Whom a skill with an area may hit.</param>
-internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, bool> isEnemy)
+internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter, bool> isEnemy)
 {
-    private const float Near = 0.75f;
-    private const float Restless = 0.8f;
+    private const float PartOfReach = 0.75f;
+    private const float GoalTolerance = 0.8f;
 
     /// <summary>Fighters who wait for their turn stand this much farther from the enemy.</summary>
-    private const float Apart = 2.5f;
+    private const float WaitingDistance = 2.5f;
 
     /// <summary>Two fighters who are nearer to each other than this overlap.</summary>
-    private const float Body = 1;
+    private const float OverlapDistance = 1;
 
     private static readonly TimeSpan s_betweenBlows = TimeSpan.FromSeconds(2);
 
     /// <summary>In a duel these fighters strike as fast as players do. Otherwise they would be too weak for their attributes.</summary>
-    private static readonly TimeSpan s_betweenBlowsInRing = TimeSpan.FromSeconds(0.8);
+    private static readonly TimeSpan s_betweenBlowsInDuel = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan s_betweenSteps = TimeSpan.FromSeconds(1.6);
 
     private readonly Dictionary<string, TimeSpan> _rests = [];
@@ -49,14 +49,14 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     /// <summary>Takes the next step against an enemy: moves, waits or strikes.</summary>
     public void Fight(Fighter enemy)
     {
-        bool isInTurn = fighter is not Monster || enemy.Ring.IsInTurn(fighter, Leads);
+        bool isInTurn = fighter is not Monster || enemy.Attackers.IsInTurn(fighter, Leads);
         if (IsBusy)
             return;
         float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.Walls;
         SkillRule next = Leads
             ? skills[_blows % skills.Length]
             : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
-        float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart) + enemy.Walls;
+        float radius = (next.Reach * PartOfReach) + (isInTurn ? 0 : WaitingDistance) + enemy.Walls;
         Waits = !isInTurn && distance + enemy.Walls < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
@@ -76,20 +76,21 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;
         _nextBlow = ServerLoop.Now
-            + (fighter is Player { Bout: not null } ? s_betweenBlowsInRing : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
+            + (fighter is Player { Bout: not null } ? s_betweenBlowsInDuel : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
         fighter.Opening = (_nextBlow, skill.Opens);
         return Blows.Begin(fighter, skill.Id, target);
     }
 
-    private bool IsCrowded(Fighter enemy) => fighter.Place.DistanceTo(enemy.Place) < Body
+    private bool IsCrowded(Fighter enemy) => fighter.Place.DistanceTo(enemy.Place) < OverlapDistance
         || fighter.Scene!.Bodies
-            .Any(other => other is Fighter { IsDead: false } && other != fighter && other.Place.DistanceTo(fighter.Place) < Body);
+            .Any(other => other is Fighter { IsDead: false } && other != fighter
+                && other.Place.DistanceTo(fighter.Place) < OverlapDistance);
 
     private void Approach(Fighter enemy, float radius)
     {
         Place goal = PlaceBefore(enemy, radius);
         _hasPlace = true;
-        if (fighter.Destination.DistanceTo(goal) > Restless)
+        if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
             fighter.Walk(goal);
     }
 
@@ -98,15 +99,15 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     {
         bool stands = fighter.Place.DistanceTo(fighter.Destination) == 0;
         Place goal = PlaceBefore(enemy, radius);
-        if (MathF.Abs(fighter.Place.DistanceTo(enemy.Place) - radius) > Restless)
+        if (MathF.Abs(fighter.Place.DistanceTo(enemy.Place) - radius) > GoalTolerance)
         {
-            if (fighter.Destination.DistanceTo(goal) > Restless)
+            if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
                 fighter.Walk(goal);
         }
         else if (stands && ServerLoop.Now >= _nextStep)
         {
             _nextStep = ServerLoop.Now + (s_betweenSteps * (1 + Random.Shared.NextDouble()));
-            fighter.Walk(enemy.Ring.PlaceFor(fighter, radius, _side * 0.4f));
+            fighter.Walk(enemy.Attackers.PlaceFor(fighter, radius, _side * 0.4f));
         }
         else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Place.Facing - goal.Facing, MathF.Tau)) > 0.5f)
         {
@@ -120,7 +121,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         (Place from, Place to, long uid) = (fighter.Place, enemy.Place, Begin(skill, enemy));
         _blows++;
         _hasPlace = false;
-        enemy.Ring.Count(fighter, Leads);
+        enemy.Attackers.CountBlow(fighter, Leads);
         foreach ((int blow, float time) in skill.Times.Index())
             fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));
         if (skill.Rush > 0)
@@ -141,7 +142,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     }
 
     private Place PlaceBefore(Fighter enemy, float radius) =>
-        fighter.Scene!.Around(fighter.Place, enemy.Ring.PlaceFor(fighter, radius));
+        fighter.Scene!.Around(fighter.Place, enemy.Attackers.PlaceFor(fighter, radius));
 
     /// <summary>Applies one blow to everybody who is still in its reach. Whoever has moved away in time isn't hit.</summary>
     private void Land(Fighter enemy, SkillRule skill, Place from, long uid, int blow)
