@@ -1,12 +1,12 @@
 namespace Orrin.Desktop.Tests;
 
-/// <summary>The whole game, with its services and somebody who plays it.</summary>
+/// <summary>For tests of the whole game. Has all its servers and a player who uses mouse and keyboard.</summary>
 public abstract class PlayedGame : IDisposable
 {
     private protected readonly Services _services = new();
     private protected readonly Player _player;
 
-    /// <param name="album">Where the player's pictures go.</param>
+    /// <param name="album">The folder for the player's photographs.</param>
     private protected PlayedGame(string album) => _player = new(_services.Profile, album);
 
     public void Dispose()

@@ -4,7 +4,10 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Tests;
 
-/// <summary>A fresh world on a screen of the usual size for each test; faults that a test doesn't expect fail it.</summary>
+/// <summary>
+/// For tests of the engine. Each test has a new world and a screen of the usual size, and fails if the engine reports an error that it
+/// doesn't expect.
+/// </summary>
 public abstract class EngineFixture : IDisposable
 {
     protected EngineFixture()
@@ -25,7 +28,7 @@ public abstract class EngineFixture : IDisposable
         Assert.Empty(Faulted);
     }
 
-    /// <summary>Checks that exactly these faults came, and forgets them.</summary>
+    /// <summary>Checks that exactly these errors were reported, and clears them.</summary>
     protected void ExpectFaults(params string[] parts)
     {
         Assert.Equal(parts.Length, Faulted.Count);

@@ -3,7 +3,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Tests;
 
-/// <summary>Takes the log while it lives.</summary>
+/// <summary>Records the log until it is disposed.</summary>
 internal sealed class LogCapture : IDisposable
 {
     private readonly EnumLogLevel _level = LogSystem.mDebugLevel;

@@ -12,17 +12,17 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The game's own side of the protocol, without the game around it. It belongs to one thread.</summary>
+/// <summary>A client that speaks the game's protocol and has no windows. It may only be used by one thread.</summary>
 internal sealed class GameClient : IClientNetCallee, IDisposable
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(20);
 
-    // On a busy machine twenty seconds are few looks, and little happens between them.
+    // How often a condition is checked at least before a test fails. On a busy computer, little happens within the seconds alone.
     private const int PatienceLooks = 15_000;
 
     private bool _isWelcome;
 
-    /// <param name="core">The game's own, for a test of what stands on it.</param>
+    /// <param name="core">The game's own connection, for tests that need the game's data too.</param>
     public GameClient(GameCore? core = null)
     {
         Core = core ?? new GameCore();
@@ -37,7 +37,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
 
     public bool IsClosed { get; private set; }
 
-    /// <summary>Asks the list server for the game server, connects to it and waits until that speaks.</summary>
+    /// <summary>Asks the list server for the game server, and connects to it.</summary>
     public void Connect(IPEndPoint listServer)
     {
         string host = "";
@@ -60,7 +60,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         Until(() => _isWelcome);
     }
 
-    /// <summary>Signs in, makes the account's role if it has none, and goes into the world with it.</summary>
+    /// <summary>Signs in, creates the role if the account has none, and enters the world with it.</summary>
     public void Play(string role)
     {
         Requester.OnLogin(role, "secret", "0", "device", 0);
@@ -87,7 +87,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         void Hear(SysEventServerMsgTracert news) => hasAnswered |= news.Type == own;
     }
 
-    /// <summary>Runs frames until the condition holds.</summary>
+    /// <summary>Runs frames until a condition is true.</summary>
     public void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null)
     {
         long start = Stopwatch.GetTimestamp();
@@ -101,7 +101,7 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
         }
     }
 
-    /// <summary>Runs frames for so many seconds.</summary>
+    /// <summary>Runs frames for this many seconds.</summary>
     public void Wait(double seconds)
     {
         long start = Stopwatch.GetTimestamp();

@@ -1,7 +1,7 @@
 namespace Orrin.LocalServer.Tests;
 
 /// <summary>
-/// For servers whose week has just begun, whatever day it is here, so that nothing comes between that happens by the hour.
+/// Options for servers that start on a Monday at nine, whatever the time is now. So no event that starts at a certain hour disturbs a test.
 /// </summary>
 internal static class Morning
 {

@@ -7,7 +7,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Tests of what the server answers to requests of a client that plays a role.</summary>
+/// <summary>
+/// For tests of the server's features. A client is connected to a real server and plays the role "Wei", so that a test can send any
+/// request.
+/// </summary>
 public abstract class PlayedRole : IDisposable
 {
     private readonly GameServer _server = new(Morning.Options);
@@ -32,7 +35,9 @@ public abstract class PlayedRole : IDisposable
     /// <inheritdoc cref="GameClient.Wait"/>
     protected void Wait(double seconds) => _client.Wait(seconds);
 
-    /// <summary>The machine sleeps, and its calendar goes on meanwhile.</summary>
+    /// <summary>
+    /// Runs an action as if the computer had slept before it: the calendar has gone on by this time, but no time has passed for the server.
+    /// </summary>
     protected static void Sleep(TimeSpan time, Action afterwards)
     {
         TimeProvider source = SteadyClock.Source;
@@ -47,22 +52,22 @@ public abstract class PlayedRole : IDisposable
         }
     }
 
-    /// <summary>Types a line into the server's console.</summary>
+    /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
     protected void Send(CustomHeader message, params object[] values) => _client.Requester.OnCustom((int)message, values);
 
-    /// <summary>The client says that its role walks.</summary>
+    /// <summary>Reports a movement of the role, as a client does.</summary>
     protected void Move(float fromX, float fromZ, float x, float z) => _client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
 
-    /// <summary>The client has loaded the scene in which its role is now.</summary>
+    /// <summary>Tells the server that the client has loaded the scene. Call this after the role has changed its scene.</summary>
     protected void Arrive()
     {
         _client.Until(() => _client.Player?.GetIdent() == Ask(player => player.Id).ToString());
         _client.Requester.OnReady();
     }
 
-    /// <summary>Keeps the last value of each message of a kind that the server sends from now on.</summary>
+    /// <summary>Collects the last value of each message with this id that arrives from now on.</summary>
     protected List<string> Listen(int message)
     {
         var heard = new List<string>();
@@ -70,11 +75,11 @@ public abstract class PlayedRole : IDisposable
         return heard;
     }
 
-    /// <summary>The same with all values.</summary>
+    /// <summary>Calls an action with all values of each message with this id.</summary>
     protected void Hear(int message, Action<string[]> hear) => _client.Core.SetMainCustomListener(
         message, (_, values, _) => hear([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
 
-    /// <summary>Asks the server once it has heard all that the client has said.</summary>
+    /// <summary>Reads something from the player's role, after the server has handled all requests that were sent before.</summary>
     protected T Ask<T>(Func<Player, T> question)
     {
         _client.AwaitServer();

@@ -8,7 +8,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>A connection that sends any bytes, right or wrong, and reads the messages that come back.</summary>
+/// <summary>A connection that can send any bytes, even invalid ones, and reads the server's messages.</summary>
 internal sealed class RawClient : IDisposable
 {
     private readonly TcpClient _client = new();
@@ -63,7 +63,7 @@ internal sealed class RawClient : IDisposable
         }
     });
 
-    /// <summary>Sends a message that only names a role.</summary>
+    /// <summary>Sends a message that contains only the name of a role.</summary>
     public void NameRole(GlobalClineMsgId id, string name) => Send(id, archive => archive.WriteUnicodeLen(name, 66));
 
     public void ChooseRole(string name) => Send(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, archive =>
@@ -72,7 +72,7 @@ internal sealed class RawClient : IDisposable
         archive.WriteUserDataNoLen(new byte[17]);
     });
 
-    /// <summary>Reads on to the next message of the kind and returns it behind its id.</summary>
+    /// <summary>Reads messages until one of this kind arrives. Returns its content without the id.</summary>
     public async Task<LoadArchive> Receive(GlobalServerMsg id)
     {
         while (true)
@@ -89,7 +89,7 @@ internal sealed class RawClient : IDisposable
         return code;
     }
 
-    /// <summary>Reads until the server ends the connection, in good order or not.</summary>
+    /// <summary>Reads until the server ends the connection, in any way.</summary>
     public async Task ReceiveEnd()
     {
         try

@@ -3,14 +3,14 @@ using Microsoft.Data.Sqlite;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>The database that a server leaves in its folder.</summary>
+/// <summary>The database of a server that has been stopped.</summary>
 internal sealed class SavedDocuments(string folder)
 {
     private const int NoSuchTable = 1;
 
     public string File => Path.Combine(folder, "saves.db");
 
-    /// <summary>Reads or changes it, and answers the first value; null before anything is saved.</summary>
+    /// <summary>Runs an SQL command and returns its first value; null if nothing has been saved yet.</summary>
     public object? Ask(string command)
     {
         using SqliteConnection database = Open();
@@ -25,11 +25,11 @@ internal sealed class SavedDocuments(string folder)
         }
     }
 
-    /// <summary>Whether these words stand in a document whose name begins like this.</summary>
+    /// <summary>Whether a document whose name begins like this contains these words.</summary>
     public bool Has(string name, string words) =>
         Ask($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{words}')") is string;
 
-    /// <summary>Holds it as other programs do that read it, or change it.</summary>
+    /// <summary>Locks the database, as another program does that reads or changes it.</summary>
     public IDisposable Occupy(bool isChanging)
     {
         SqliteConnection database = Open();

@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>Saves go by the names of classes and their properties: with another name, players would have nothing any more.</summary>
+/// <summary>Data is saved under the names of its classes and properties. After a renaming, players would lose it.</summary>
 public sealed class SavedNamesTests
 {
     private const string List = "SavedNames.txt";
 
-    /// <summary>Where assemblies list the generic methods that they call, each with its types.</summary>
+    /// <summary>The first number of the table in which an assembly lists the generic methods it calls, with their types.</summary>
     private const int GenericCalls = 0x2B000000;
 
     [Fact]
@@ -31,7 +31,7 @@ public sealed class SavedNamesTests
             """);
     }
 
-    /// <summary>The classes for which somebody asks a player's notes, or the world's.</summary>
+    /// <summary>The classes for which the server calls Notes, on a player or on the world.</summary>
     private static IEnumerable<Type> Pages()
     {
         for (int call = GenericCalls + 1; ; call++)
@@ -47,7 +47,7 @@ public sealed class SavedNamesTests
             }
             catch (ArgumentException)
             {
-                // Its types are those of a generic caller.
+                // The types are those of another generic method, so they aren't known here.
             }
             if (method is { Name: nameof(Player.Notes) } && method.GetGenericArguments() is [var page])
                 yield return page;

@@ -7,13 +7,13 @@ using Orrin.LocalServer.Tests;
 
 namespace Orrin.Client.Tests.Chat;
 
-/// <summary>The player and others on one server, who go together.</summary>
+/// <summary>For tests of the chat with several players in one team.</summary>
 public abstract class ServedTeam : ServedRole
 {
     protected static TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
-    /// <summary>The player invites her, and she agrees.</summary>
-    /// <param name="leads">He hands the team over to her.</param>
+    /// <summary>Invites another player into the team, and lets her accept.</summary>
+    /// <param name="leads">Whether she becomes the leader.</param>
     private protected void TakeAlong(GameClient lan, bool leads = false)
     {
         int asked = 0;

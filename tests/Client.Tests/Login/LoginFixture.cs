@@ -5,7 +5,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Login;
 
-/// <summary>A game on its way to a game server. Time and the connection's news come from the test.</summary>
+/// <summary>For tests of the login. The test decides about the time and about what the connection reports.</summary>
 public abstract class LoginFixture : IDisposable
 {
     private readonly ManualClock _clock = new();
@@ -55,7 +55,7 @@ public abstract class LoginFixture : IDisposable
         TimerManager.Update(_clock.Seconds);
     }
 
-    /// <summary>A connection that keeps what is done to it, and has never received anything.</summary>
+    /// <summary>A connection that records all calls and never receives anything.</summary>
     public class FakeLine : DispatchProxy
     {
         public IClientNetwork Net => (IClientNetwork)this;
@@ -66,7 +66,7 @@ public abstract class LoginFixture : IDisposable
 
         public EmSocketReason? ClosedFor { get; private set; }
 
-        /// <summary>What has arrived, and is told to whoever reads.</summary>
+        /// <summary>Called when data has arrived.</summary>
         public Action? Unread { private get; set; }
 
         protected override object? Invoke(MethodInfo? method, object?[]? args)
@@ -95,14 +95,14 @@ public abstract class LoginFixture : IDisposable
         }
     }
 
-    /// <summary>Keeps the keys of what a player would read.</summary>
+    /// <summary>Records the keys of all messages to the player.</summary>
     protected sealed class TipWindow : IGameTipWindow
     {
         public string? Last { get; private set; }
 
         public Action<EmTipFlag>? Answer { get; private set; }
 
-        /// <summary>What the sign of waiting says, while it shows.</summary>
+        /// <summary>The text next to the spinner; null while it is hidden.</summary>
         public string? Waiting { get; private set; }
 
         public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style) =>

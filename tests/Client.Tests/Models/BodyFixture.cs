@@ -14,7 +14,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Models;
 
-/// <summary>The game's own models, tables and windows, before a camera that looks at the origin from twelve metres.</summary>
+/// <summary>For tests of models and the names above them. The camera looks at the origin from a distance of twelve metres.</summary>
 public abstract class BodyFixture : PanelFixture
 {
     private const double Frame = 0.02;
@@ -47,7 +47,7 @@ public abstract class BodyFixture : PanelFixture
     protected static CPlayerObject Player(params (string Name, object Value)[] properties) =>
         SampleFolk.AddPlayer("Wei", "11", Vector3.Zero, properties);
 
-    /// <summary>What is drawn of a model.</summary>
+    /// <summary>The visible parts of a model.</summary>
     protected static List<Renderer> Drawn(Node? model)
     {
         var renderers = new List<Renderer>();
@@ -55,7 +55,7 @@ public abstract class BodyFixture : PanelFixture
         return renderers.FindAll(renderer => renderer.Enabled && renderer.Node.ActiveInTree);
     }
 
-    /// <summary>The models that stand anywhere in the world, by their names.</summary>
+    /// <summary>The names of all models in the world.</summary>
     protected string[] Standing()
     {
         var animators = new List<Engine.Animation.Animator>();

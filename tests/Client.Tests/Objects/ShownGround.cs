@@ -16,7 +16,7 @@ using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Objects;
 
-/// <summary>A flat ground on which objects get the game's own models, plates and effects, when the test says so.</summary>
+/// <summary>For tests of objects in a scene. There is a flat ground, and objects can have models, names and effects.</summary>
 public abstract class ShownGround : PanelFixture
 {
     private const int Size = 40;
@@ -54,7 +54,7 @@ public abstract class ShownGround : PanelFixture
     protected static CNpcObject Npc(string script, string config, params (string Name, object Value)[] properties) =>
         SampleServer.AddNpc(script, config, Vector3.Zero, properties);
 
-    /// <summary>The scene shows it and grants it a model.</summary>
+    /// <summary>Shows an object, which then gets its model.</summary>
     protected T Show<T>(T one) where T : CGameObject
     {
         one.mDynamicUnit!.Visible();
@@ -66,7 +66,7 @@ public abstract class ShownGround : PanelFixture
         return one;
     }
 
-    /// <summary>Bodies move, and those that are given back go.</summary>
+    /// <summary>Runs frames for this time. Bodies move, and those that have been given back disappear.</summary>
     protected void Pass(double seconds)
     {
         for (double passed = 0; passed < seconds; passed += Clock.StepLength)

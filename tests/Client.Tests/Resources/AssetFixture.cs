@@ -10,7 +10,7 @@ using Orrin.Packer;
 
 namespace Orrin.Client.Tests.Resources;
 
-/// <summary>A store packed from a few notes, and a running world that loads from it.</summary>
+/// <summary>For tests of loading. Has a small store, packed from the data of the test.</summary>
 public abstract class AssetFixture : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("store").FullName;
@@ -46,7 +46,7 @@ public abstract class AssetFixture : IDisposable
         Directory.Delete(_root, recursive: true);
     }
 
-    /// <summary>Requests an asset and waits for the answer.</summary>
+    /// <summary>Requests an asset and waits until it has loaded.</summary>
     protected object? Load(string name)
     {
         object? answer = null;
@@ -55,7 +55,7 @@ public abstract class AssetFixture : IDisposable
         return answer;
     }
 
-    /// <summary>Steps until nothing is under way any more. An answer may ask for more in the next frame.</summary>
+    /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
     protected void Settle()
     {
         for (int quiet = 0; quiet < 3; quiet++)
@@ -68,7 +68,7 @@ public abstract class AssetFixture : IDisposable
         }
     }
 
-    /// <summary>Steps until bundles without a use have been closed.</summary>
+    /// <summary>Runs frames until unused bundles have been closed.</summary>
     protected void StepToClosing()
     {
         for (int i = 0; i < 60; i++)
@@ -78,7 +78,7 @@ public abstract class AssetFixture : IDisposable
     protected string[] OpenBundles() => [.. World.Bundles.Opened.Select(bundle => bundle.Name.Split('.')[0]).Order()];
 }
 
-/// <summary>Makes templates that point at others.</summary>
+/// <summary>Makes templates that refer to others.</summary>
 public sealed class SampleImporter(SampleImporter.Sample[] notes) : Importer
 {
     public sealed record Sample(string Name, string Bundle, params string[] Needs);

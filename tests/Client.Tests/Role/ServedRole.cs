@@ -26,7 +26,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>A new role of the local server in the game, with its views and windows but without a scene or a body.</summary>
+/// <summary>
+/// For tests of the client's features. The game is connected to a real local server with a new role. Its data and windows work, but it has
+/// no scene and no body.
+/// </summary>
 public abstract class ServedRole : PanelFixture
 {
     private const string Serial = "Serial";
@@ -37,7 +40,7 @@ public abstract class ServedRole : PanelFixture
     private readonly GameClient _client;
     private int _changes;
 
-    /// <param name="options">Of the server, where the hour counts.</param>
+    /// <param name="options">Options for the server, for tests in which the time of day matters.</param>
     protected ServedRole(ServerOptions? options = null)
     {
         _server = new(options ?? new() { BeginsInBattle = false });
@@ -49,7 +52,7 @@ public abstract class ServedRole : PanelFixture
         Instance.Get<ViewSystem>()!.Initialize();
         Events<SysEventServerAddObject>.AddListener(OnAddObject);
 
-        // The game's clock outlasts each test, which may have moved it on.
+        // The game's clock is shared by all tests, and another one may have moved it.
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
         _client.Connect(_server.ListAddress);
         _client.Play(Self);
@@ -88,7 +91,7 @@ public abstract class ServedRole : PanelFixture
 
     protected static T View<T>() where T : DataViewListener, new() => Instance.Get<T>()!;
 
-    /// <summary>Looks at all red dots that have news. In the game, each frame looks at a few.</summary>
+    /// <summary>Updates all red dots. The game itself only checks a few of them in each frame.</summary>
     protected static void LookAtDots()
     {
         for (int i = 0; i < 400; i++)
@@ -96,7 +99,7 @@ public abstract class ServedRole : PanelFixture
     }
 
     /// <summary>
-    /// Lets the server change the player, once it has done what the game has asked for, and waits until the game has heard all of it.
+    /// Changes the player on the server, after it has handled all requests of the game. Then waits until the game has received everything.
     /// </summary>
     protected void Serve(Action<Player> change)
     {
@@ -111,7 +114,7 @@ public abstract class ServedRole : PanelFixture
         _client.Until(() => _client.Player?.QueryPropInt(Serial, out int heard) == true && heard == serial);
     }
 
-    /// <summary>Another player comes, with a client of his own that speaks the protocol and shows nothing.</summary>
+    /// <summary>Connects another player, whose client speaks the protocol and has no windows.</summary>
     private protected GameClient Meet(string role)
     {
         var other = new GameClient();
@@ -120,16 +123,16 @@ public abstract class ServedRole : PanelFixture
         return other;
     }
 
-    /// <summary>Asks the server something about the player.</summary>
+    /// <summary>Reads something from the player's role on the server.</summary>
     protected T Ask<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.First(one => one.Name == Self)));
 
-    /// <summary>Types a line into the server's console.</summary>
+    /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);
 
     protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null) =>
         _client.Until(condition, what);
 
-    /// <summary>The game's words, which most tests do without.</summary>
+    /// <summary>Loads the game's texts. Most tests don't need them.</summary>
     protected void LoadTexts()
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
@@ -137,7 +140,7 @@ public abstract class ServedRole : PanelFixture
         Settle();
     }
 
-    /// <summary>As if its model and its scene had loaded.</summary>
+    /// <summary>Makes the role ready, as if its model and its scene had loaded.</summary>
     protected void BecomeReady()
     {
         (GameSceneManager.mbSceneLoaded, Role.bRoleResReady) = (true, true);
@@ -145,7 +148,7 @@ public abstract class ServedRole : PanelFixture
         Settle();
     }
 
-    /// <summary>A new role for the server's object of the player, as each scene has it.</summary>
+    /// <summary>Replaces the role by a new one for the same object of the server, as each change of the scene does.</summary>
     protected void RenewRole()
     {
         SampleRole.Leave();

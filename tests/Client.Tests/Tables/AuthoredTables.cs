@@ -6,7 +6,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Tables;
 
-/// <summary>The game's own tables, for tests of whatever reads them.</summary>
+/// <summary>The game's own tables, for tests that read them.</summary>
 internal static class AuthoredTables
 {
     private static readonly Lock s_gate = new();
@@ -14,7 +14,7 @@ internal static class AuthoredTables
 
     public static string Content { get; } = Path.Combine(FindProject(), "content");
 
-    /// <summary>Gives the game all tables, as its start does.</summary>
+    /// <summary>Loads all tables, as the game does when it starts.</summary>
     public static void Register()
     {
         lock (s_gate)

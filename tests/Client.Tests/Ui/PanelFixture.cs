@@ -14,7 +14,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Client.Tests.Ui;
 
 /// <summary>
-/// The game's windows over the store that the build has packed, without a screen. Faults that a test doesn't expect fail it.
+/// For tests of windows. Has the window manager and the packed layouts, but no server and no screen. A test fails if anything reports an
+/// error that it doesn't expect.
 /// </summary>
 public abstract class PanelFixture : IDisposable
 {
@@ -60,7 +61,7 @@ public abstract class PanelFixture : IDisposable
         Assert.True(Faulted.Count == 0, string.Join('\n', Faulted));
     }
 
-    /// <summary>Steps until nothing is under way any more. An answer may ask for more in the next frame.</summary>
+    /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
     protected void Settle()
     {
         for (int quiet = 0; quiet < 3; quiet++)
@@ -77,7 +78,7 @@ public abstract class PanelFixture : IDisposable
             World.Step(Frame);
     }
 
-    /// <summary>Presses the middle of a window's node with the mouse.</summary>
+    /// <summary>Clicks the middle of a window's node.</summary>
     protected void Press(string panel, string node)
     {
         var area = NodeOf(panel)!.FindChild(node)!.Area!;

@@ -5,7 +5,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Util;
 
-/// <summary>Gives a table of the game other rows until disposed.</summary>
+/// <summary>Replaces the rows of a table until it is disposed.</summary>
 internal sealed class TestTable<T> : IDisposable
     where T : TemplateData
 {

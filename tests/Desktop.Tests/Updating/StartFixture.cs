@@ -9,7 +9,7 @@ using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests.Updating;
 
-/// <summary>The real start against services with newer content, on a device that the test plays.</summary>
+/// <summary>For tests of the launch and of updates. The servers have newer content than the device.</summary>
 public abstract class StartFixture : IDisposable
 {
     protected const int MegaByte = 1 << 20;
@@ -38,7 +38,7 @@ public abstract class StartFixture : IDisposable
         (PlatformUtils.device, PlatformUtils.sdkMiddleware) = (new(), new DesktopSdk());
     }
 
-    /// <summary>Nothing runs before the player's first wait, so that a test can still prepare his disk.</summary>
+    /// <summary>Starts the game. It runs only when the test first waits, so that files can still be prepared.</summary>
     protected void Start(string album, Func<WebOptions, WebOptions>? change = null)
     {
         Services = new(options => change?.Invoke(Store.Serve(options)) ?? Store.Serve(options));
@@ -46,7 +46,7 @@ public abstract class StartFixture : IDisposable
         _door = new Node("Door") { KeepsAcrossScenes = true }.AddComponent<Door>();
     }
 
-    /// <summary>The place of a downloaded file.</summary>
+    /// <summary>The path of a downloaded file.</summary>
     protected static string Local(string file) =>
         Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.UserData, "ABVersions")).FullName, file);
 
@@ -56,12 +56,12 @@ public abstract class StartFixture : IDisposable
         Assert.Equal([Local(bundle.Path)], Directory.GetFiles(Local(""), bundle.Path + "*"));
     }
 
-    /// <summary>Waits until a text shows that holds these words, or those of the launcher under this key.</summary>
+    /// <summary>Waits until a text is visible that contains these words, or those of the launcher with this key.</summary>
     protected void Read(string words) => Player.WaitUntil(() => Shows(words), $"the words \"{words}\"");
 
     protected static bool Shows(string words) => Live<Text>().Exists(text => text.Content.Contains(Config.GetUdpateLangage(words)));
 
-    /// <summary>Presses the button with these words, or those of the launcher under this key.</summary>
+    /// <summary>Presses the button with these words, or those of the launcher with this key.</summary>
     protected void Choose(string label)
     {
         Button? button = null;

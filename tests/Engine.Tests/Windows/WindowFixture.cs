@@ -4,7 +4,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tests.Windows;
 
-/// <summary>An open window, and a hand that works in it.</summary>
+/// <summary>For tests of widgets. Has an open window and a <see cref="Hand"/>, which clicks and types in it.</summary>
 public abstract class WindowFixture : EngineFixture
 {
     protected WindowFixture()
@@ -20,7 +20,7 @@ public abstract class WindowFixture : EngineFixture
 
     protected List<string> Log { get; } = [];
 
-    /// <summary>Long enough for everything that the hand did, as a rule.</summary>
+    /// <summary>Runs frames. Three are enough for the effect of most inputs.</summary>
     protected void Step(int frames = 3)
     {
         for (int i = 0; i < frames; i++)

@@ -8,7 +8,7 @@ using Orrin.Framework.Net.Transport;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>A connection to a server in this process, both ends in a test's hands. It notes what the client hears.</summary>
+/// <summary>A connection inside the test, which controls both ends. Records what the client receives.</summary>
 internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDisposable
 {
     private readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -29,7 +29,7 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
 
     public int Port => ((IPEndPoint)_listener.LocalEndpoint).Port;
 
-    /// <summary>Connects and answers the server's end.</summary>
+    /// <summary>Connects the client and returns the server's end.</summary>
     public Socket Connect()
     {
         Assert.True(Net.Connect("127.0.0.1", Port, 0));
@@ -55,7 +55,7 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
         }
     }
 
-    /// <summary>Runs after each message.</summary>
+    /// <summary>Called after each message.</summary>
     public Action? Heard { get; set; }
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
