@@ -1,6 +1,6 @@
 namespace Orrin.Client.Messages;
 
-/// <summary>What lets the role go faster than it can run.</summary>
+/// <summary>The reasons for which a role can move faster than it runs.</summary>
 public enum FastMotionType
 {
     NONE_MOTION_MODE = 0,

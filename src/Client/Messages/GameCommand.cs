@@ -4,20 +4,23 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Sends requests to the server. All answer false when nothing was sent.</summary>
+/// <summary>Sends requests to the server. All methods return false if nothing was sent.</summary>
 public static class GameCommand
 {
     private static Requester? Requester => Instance.Get<Game>()?.GetCore().GetMainRequester();
 
     /// <summary>Sends a feature's request.</summary>
-    /// <param name="objects">By custom the first one says what is asked, one of the enumerations of MessageDefine. Numbers of 32 and 64
-    /// bits, texts, <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>; bools and enumerations go
-    /// as whole numbers.</param>
+    /// <param name="objects">Usually the first value says what is requested, as a member of one of the enumerations in MessageDefine.
+    /// Possible are numbers of 32 and 64 bits, texts, <see cref="WideStr"/>, <see cref="ObjectID"/> and <see cref="ValueList"/>. Bools and
+    /// enumerations are sent as whole numbers.</param>
     public static bool SendCustom(CustomHeader iMsg, params object[] objects) => SendCustom((int)iMsg, objects);
 
     public static bool SendCustom(int iMsg, params object[] objects) => Requester?.OnCustom(iMsg, objects) ?? false;
 
-    /// <summary>Sends a game master's command, but for those to the window camera. The role hides here as well as on the server.</summary>
+    /// <summary>
+    /// Sends a command of a game master. Commands for the window camera are handled here instead, and the one that hides the role also
+    /// hides it here.
+    /// </summary>
     public static bool SendGM(string content)
     {
         if (ObjectManager.mRole?.mFBX.OrNull() is { } model)
@@ -31,17 +34,17 @@ public static class GameCommand
         return true;
     }
 
-    /// <summary>Reports a move of the role.</summary>
+    /// <summary>Reports a movement of the role.</summary>
     public static bool RequstMove(
         int iModel, float fsrcX, float fsrcZ, float fReqX, float fReqZ, float fHeight, float fSpeed, FastMotionType type) =>
         Requester?.OnRequestMove(iModel, fsrcX, fsrcZ, fReqX, fReqZ, fHeight, fSpeed, (int)type) ?? false;
 
-    /// <summary>Reports where the role stands.</summary>
+    /// <summary>Reports that the role stands still at this place.</summary>
     /// <param name="fOri">In radians.</param>
     public static bool RequstStop(float fReqX, float fReqY, float fReqZ, float fOri) =>
         Requester?.OnStopMove(fReqX, fReqY, fReqZ, fOri) ?? false;
 
-    /// <summary>Selects an object for one of its functions.</summary>
+    /// <summary>Selects an object in order to use one of its functions.</summary>
     public static bool Select(string strIdent, int iFuncId) => Requester?.OnSelectTarget(strIdent, iFuncId) ?? false;
 
     public static bool Speech(string strInfo) => Requester?.OnSpeech(strInfo) ?? false;
@@ -49,7 +52,7 @@ public static class GameCommand
     /// <summary>Reports that the role is ready in its scene.</summary>
     public static bool ClientReady() => Requester?.OnReady() ?? false;
 
-    /// <summary>Appends a value to a list that the caller builds. Kinds that no message knows are left out.</summary>
+    /// <summary>Adds a value to a list of arguments. Values of types that messages can't contain are left out.</summary>
     public static void AddObjectArgs(ref ValueList args, ref object o)
     {
         switch (o)

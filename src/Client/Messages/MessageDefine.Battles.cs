@@ -15,7 +15,7 @@ public abstract partial class MessageDefine
         public bool bRefresh;
         public EnumCamp camp;
 
-        /// <summary>Seconds until it is back.</summary>
+        /// <summary>The seconds until it appears again.</summary>
         public int time { get => Math.Max(0, (int)Math.Ceiling(_return - Now)); init => _return = Now + value; }
 
         private static double Now => World.Current.Clock.RealTime;
@@ -27,7 +27,7 @@ public abstract partial class MessageDefine
         public int atkScore;
     }
 
-    /// <summary>Somebody on the map of a battle.</summary>
+    /// <summary>An object on the map of a battle.</summary>
     public class AreaMapUnit
     {
         public string name = "";
@@ -37,7 +37,7 @@ public abstract partial class MessageDefine
         public bool bBoss;
     }
 
-    /// <summary>What a battle has brought.</summary>
+    /// <summary>The result of a battle.</summary>
     public class BattleResResult
     {
         public MoneyRecordData.CapitalType capitalType;
@@ -79,7 +79,7 @@ public abstract partial class MessageDefine
 
         private string _guildName = "";
 
-        /// <summary>Says so for who has no guild.</summary>
+        /// <summary>Shows a text if the player has no guild.</summary>
         public string GuildName
         {
             get => _guildName;

@@ -24,7 +24,7 @@ public abstract partial class MessageDefine
 
         public static int CompareToByColorLevel(WantedItemData a, WantedItemData b) => a.colorLevel.CompareTo(b.colorLevel);
 
-        /// <summary>The highest award comes first.</summary>
+        /// <summary>Sorts the highest award first.</summary>
         public int CompareTo(object? item) => ((WantedItemData)item!).award.CompareTo(award);
 
         public long GetRemainTime() => TimeLeft("WantedRemainTime", startTime, (long)UtilTools.GetTotleSeconds());
@@ -64,7 +64,7 @@ public abstract partial class MessageDefine
         public long GetRemainTime() => TimeLeft("RewardRemainTime", startTime, (long)UtilTools.GetSconds());
     }
 
-    /// <summary>Who has hunted most.</summary>
+    /// <summary>A row in the list of the best hunters.</summary>
     public class RewardRankItemData
     {
         public string name = "";
@@ -79,7 +79,7 @@ public abstract partial class MessageDefine
         public static int ConpareToByAwardAmount(RewardRankItemData a, RewardRankItemData b) => b.awardAmount.CompareTo(a.awardAmount);
     }
 
-    /// <summary>Who was hunted most.</summary>
+    /// <summary>A row in the list of the most wanted players.</summary>
     public class WantedRankItemData
     {
         public string name = "";
@@ -94,7 +94,7 @@ public abstract partial class MessageDefine
         public static int ConpareToByAwardAmount(WantedRankItemData a, WantedRankItemData b) => b.awardAmount.CompareTo(a.awardAmount);
     }
 
-    /// <summary>In seconds; below 0 when it is over.</summary>
+    /// <summary>The remaining seconds; below 0 if the time is over.</summary>
     private static long TimeLeft(string hoursKey, long start, long now) =>
         start + (TemplateManager.GetTemplateData<WantedConfigData>()?.GetIntConfig(hoursKey, 0) ?? 0) * SecondsPerHour - now;
 }

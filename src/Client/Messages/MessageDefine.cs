@@ -2,10 +2,13 @@ using Orrin.Client.Features.Activities;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>What the features read out of messages, beside the numbers that stand in them. Each makes and keeps its own records.</summary>
+/// <summary>
+/// Data that features read from messages, in addition to the enumerations of the protocol. The features make and keep these objects
+/// themselves.
+/// </summary>
 public abstract partial class MessageDefine : Data.Protocol.MessageDefine
 {
-    // Shows of the server's effects.
+    // Effects that the server refers to.
     public const string GloryUpEffectID = "90001";
     public const string TowerDestroyEffectID = "GVG_TowerBroken";
     public const string BaseLandDestroyEffectID = "GVG_HomeBroken";
@@ -15,22 +18,22 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
     public const string EUIROLERENOVATE = "EUI_RoleRenovate";
     public const string PREFIXPETTALENT = "Pet_Talent_";
 
-    /// <summary>How tall a role is.</summary>
+    /// <summary>The height of a role.</summary>
     public const float ROLE_HIGHT = 1.5f;
 
     /// <summary>The wines of a feast.</summary>
     public static readonly string[] WINEIDS = ["Item2120007", "Item2120008", "Item2120009", "Item2120010"];
 
-    /// <summary>The main window itself shows the activity.</summary>
+    /// <summary>Whether the main window shows this activity itself.</summary>
     public static bool IsPlayerMainActivity(int type) =>
         (DynamicActType)type is DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR or DynamicActType.DYNAMIC_ACT_TYPE_CROSSBATTLE;
 
-    /// <summary>The activity is a shop that is open for a short time.</summary>
+    /// <summary>Whether this activity is a shop that is open for a limited time.</summary>
     public static bool IsLimitTimeShopActivity(int ID) => (DynamicActType)ID is DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_SHOP
         or DynamicActType.DYNAMIC_ACT_TYPE_MERIDIAN_SHOP or DynamicActType.DYNAMIC_ACT_TYPE_JEWEL_SHOP
         or DynamicActType.DYNAMIC_ACT_TYPE_MARKER_ITEM_SHOP;
 
-    /// <summary>The window of activities has one to show that ends soon.</summary>
+    /// <summary>Whether the window of activities has one that ends soon.</summary>
     public static bool HaveLimitActivityInPanel() =>
         ObjectManager.mRole?.Get<Welfare>().welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
             !IsPlayerMainActivity(activity.ID)

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Messages;
 
-/// <summary>Requests to the server, and its answers, that belong to no feature.</summary>
+/// <summary>Requests and answers that don't belong to a feature.</summary>
 public static partial class MessageHandler
 {
     public const string CONNECTFIGHTSERVERTIMEKEY = "ConnectFightServerTimeKey";

@@ -3,25 +3,25 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Messages;
 
 /// <summary>
-/// Reads the values of a custom message one after the other. The list itself answers zero for what a message lacks; this raises an error
-/// instead, as for a value of another kind, so that a short message is logged and never taken for "success" or "none left".
+/// Reads the values of a custom message one after the other. Throws if a value is missing or has the wrong type, which ends the handling
+/// and is logged. Reading from the list directly would return 0 instead, which a handler could take for "success" or "none left".
 /// </summary>
 public sealed class MessageValues(ValueList args, int start = 0)
 {
     private int _next = start;
 
-    /// <summary>All values, for who keeps or passes on the whole message.</summary>
+    /// <summary>All values, for handlers that need the whole message.</summary>
     public ValueList All => args;
 
     public bool HasMore => _next < args.GetCount();
 
-    /// <summary>How many values are still to come.</summary>
+    /// <summary>The number of values that weren't read yet.</summary>
     public int Left => args.GetCount() - _next;
 
     public int Int() => args.GetInt32(Take());
 
     /// <summary>
-    /// A number that says how often something is done. One beyond these bounds raises an error, before it keeps the game busy.
+    /// A number that says how often something is repeated. Throws if it is out of range, so that a wrong value can't freeze the game.
     /// </summary>
     public int Count(int least, int most) => Int() is var count && count >= least && count <= most ? count
         : throw new FormatException($"{count} is no count from {least} to {most}.");
@@ -32,12 +32,12 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public string Text() => args.GetString(Take());
 
-    /// <summary>A name, or whatever else people write. Some messages bring it as plain text.</summary>
+    /// <summary>A name or another text written by a person. Some messages send these as plain texts.</summary>
     public string WideText() => args.GetString(Take());
 
     public ObjectID Identity() => args.GetObject(Take());
 
-    /// <summary>A value of any kind as it is written. What a player may have written shows as words, whatever tags are in it.</summary>
+    /// <summary>A value of any type as a text. Formatting tags in it are shown as written, since a player may have typed them.</summary>
     public string AnyText()
     {
         int index = Take();
@@ -45,7 +45,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return args.GetValue(index) is WideStrValue ? Engine.Windows.Text.Escape(text) : text;
     }
 
-    /// <summary>Passes over a value of any kind.</summary>
+    /// <summary>Skips a value of any type.</summary>
     public MessageValues Skip()
     {
         Take();
@@ -53,7 +53,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
     }
 
     /// <summary>
-    /// A count, and then that many entries. No count is believed beyond the end of the message, whatever an entry does without.
+    /// A list: its length, followed by the entries. Throws if the message ends before that, so that a wrong length can't freeze the game.
     /// </summary>
     public List<T> List<T>(Func<T> readEntry)
     {
@@ -63,7 +63,7 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return entries;
     }
 
-    /// <summary>Entries that go on until the message ends, each read when its turn comes.</summary>
+    /// <summary>Entries up to the end of the message. Each is read when it is needed.</summary>
     public IEnumerable<T> Rest<T>(Func<T> readEntry)
     {
         while (HasMore)

@@ -9,7 +9,7 @@ namespace Orrin.Client.Messages;
 /// <summary>Treasure boxes in the scenes.</summary>
 public static partial class ServerCustom
 {
-    /// <summary>Treasure boxes in the scenes: they appear, somebody finds one, one is opened.</summary>
+    /// <summary>Handles the three messages about treasure boxes: some have appeared, a player has found one, or one was opened.</summary>
     private static void OnSceneBoxesReceived(int id, ValueList args, object? context)
     {
         var read = new MessageValues(args);

@@ -15,7 +15,7 @@ public static partial class ServerCustom
     private const int KilledByPlayer = 2;
     private const float MarkSeconds = 2;
 
-    /// <summary>What the server calls effects, and what plays: a skill's show, or a single effect.</summary>
+    /// <summary>The effects of the server by name, and what the client plays for them: the effect of a skill, or a single one.</summary>
     private static readonly Dictionary<string, (string? Show, string? Effect)> s_effects = new()
     {
         ["Drink_wine"] = ("1001", null),
@@ -26,14 +26,14 @@ public static partial class ServerCustom
         ["yanhua"] = (null, "EModel_Fireworks"),
     };
 
-    /// <summary>In a plunder battle nobody is asked where to rise.</summary>
+    /// <summary>In plunder battles the player isn't asked where to revive.</summary>
     private static void OnReliveTips(int id, ValueList args, object? context)
     {
         if (GameSceneManager.mode != SceneMode.PlunderBattle)
             ObjectManager.mRole?.OnPromptCallBack(id, args, context);
     }
 
-    /// <summary>The role has died. What is told of who has killed it depends on whether that was a player.</summary>
+    /// <summary>The role has died. The message about the killer is different for players and monsters.</summary>
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
         var read = new MessageValues(args);
@@ -67,7 +67,7 @@ public static partial class ServerCustom
             ShowGloryGains(read.Text(), read.HasMore ? read.Text() : "");
     }
 
-    /// <summary>Says what a new level of glory brings beyond the last one.</summary>
+    /// <summary>Shows the additional advantages of a new level of glory.</summary>
     private static void ShowGloryGains(string level, string before)
     {
         var levels = TemplateManager.GetTemplateData<GloryLevelPropData>();
@@ -82,7 +82,7 @@ public static partial class ServerCustom
             SystemText.ShowMsgTips(words);
     }
 
-    /// <summary>Marks on the small map where somebody was killed. The first value repeats the message's id.</summary>
+    /// <summary>Marks the place of a death on the small map. The first value is the message's id again.</summary>
     private static void on_playerkill(int id, ValueList args, object? context)
     {
         var read = new MessageValues(args);
@@ -90,7 +90,7 @@ public static partial class ServerCustom
             MinimapController.AddTimeDelayMark(new(new Vector3(read.Float(), read.Float(), read.Float()), MarkSeconds, "deathmark"));
     }
 
-    /// <summary>The server didn't believe in some hits: notes where it and we have seen everybody.</summary>
+    /// <summary>The server has rejected some hits. Logs the places that it and the client have for the fighters.</summary>
     private static void on_skillHitFailed(int id, ValueList args, object? context)
     {
         if (ObjectManager.mRole is not { } role)

@@ -5,22 +5,22 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Single news about the role, the world and its time.</summary>
+/// <summary>Messages about the role, the world and the time.</summary>
 public static partial class ServerCustom
 {
-    /// <summary>A call for the window <see cref="SystemText"/>: shows the tip that is its first value.</summary>
+    /// <summary>To be called by the window <see cref="SystemText"/>. Shows the first value as a tip.</summary>
     public static void OnShowBuyResultTipSystemPrompt(PanelLogic? view, params object?[] args)
     {
         if (view.OrNull() is SystemText tips && args is [PromptType tip, ..])
             tips.AddSystemText(tip, isSystem: true);
     }
 
-    /// <summary>News that the server sends and the game has no use for.</summary>
+    /// <summary>For messages that the game doesn't need.</summary>
     private static void Ignore(int id, ValueList args, object? context) { }
 
     private static void OnServerKickOut(int id, ValueList args, object? context)
     {
-        // The connection ends, with a reason or without.
+        // The connection is about to end. The message may contain a reason.
         string reason = args.GetCount() > 0 ? args.GetString(0) : "";
         Instance.Get<Game>()!.GameEndTip(TextManager.GetString("UI30108"), reason, isTransText: true);
     }
@@ -39,7 +39,7 @@ public static partial class ServerCustom
     private static void DecreaseCrimeCallBack(int id, ValueList args, object? context) =>
         LogSystem.Log("DecreaseCrimeCallBack:", args.GetInt32(0));
 
-    /// <summary>The steps in which the server lets the role go, for the log of the login.</summary>
+    /// <summary>Logs the steps in which the server lets the player change his role.</summary>
     private static void OnSwitchRole(int id, ValueList args, object? context)
     {
         if (!Config.useLoginLog)

@@ -3,7 +3,7 @@ using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueL
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Who reads the messages that belong to no feature. Features say themselves what they hear.</summary>
+/// <summary>The handlers of messages that don't belong to a feature. Features register their handlers themselves.</summary>
 public static partial class ServerCustom
 {
     private static (int Message, Reader Reader)[] Readers =>
@@ -27,7 +27,7 @@ public static partial class ServerCustom
         (CallbackDefine.SERVER_CUSTOMMSG_CONNECT_CLOSE, OnServerKickOut),
         (CallbackDefine.SERVER_CUSTOMMSG_PK_MODEL, DecreaseCrimeCallBack),
 
-        // Heard and passed over
+        // Not needed
         (CallbackDefine.SERVER_CUSTOMMSG_BACKGROUND, Ignore),
         (CallbackDefine.SERVER_CUSTOMMSG_DRINK, Ignore),
         (CallbackDefine.SERVER_CUSTOMMSG_CHECK_STRENGTH, Ignore),

@@ -9,11 +9,11 @@ public static partial class ServerCustom
     private const int TransferSeconds = 10;
 
     /// <summary>
-    /// The question about a transfer waits for the player. A box that closes answers by itself, and the server must not hear that.
+    /// Whether the question about a transfer is open. When the game itself closes the box, that counts as an answer, which mustn't be sent.
     /// </summary>
     private static bool s_asksTransfer;
 
-    /// <summary>Asks whether to go into a battle. Without an answer in time the question goes, and the role stays.</summary>
+    /// <summary>Asks the player whether he wants to join a battle. Without an answer in time, he stays where he is.</summary>
     private static void OnKingTransfer(int id, ValueList args, object? context)
     {
         int seconds = new MessageValues(args).Int() / 1000;

@@ -5,8 +5,8 @@ using Reader = Orrin.Framework.Events.TIntCallback<Orrin.Framework.Values.ValueL
 namespace Orrin.Client.Messages;
 
 /// <summary>
-/// Hears the custom messages of the server while the player's role is in the world. ServerCustom.Table.cs tells who reads those that
-/// belong to no feature.
+/// Calls the handlers of custom messages while the player's role is in the world. ServerCustom.Table.cs has the handlers that don't belong
+/// to a feature.
 /// </summary>
 public static partial class ServerCustom
 {
@@ -14,7 +14,7 @@ public static partial class ServerCustom
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
 
-    /// <summary>Begins to hear; the role must be there.</summary>
+    /// <summary>Registers the handlers. The role must exist already.</summary>
     public static void RegistRoleCallBack()
     {
         UnRegistRoleCallBack();
@@ -22,7 +22,7 @@ public static partial class ServerCustom
             Hear(message, reader);
     }
 
-    /// <summary>Hears a message until <see cref="UnRegistRoleCallBack"/>.</summary>
+    /// <summary>Registers a handler until <see cref="UnRegistRoleCallBack"/> is called.</summary>
     public static void Hear(int message, Reader reader)
     {
         Reader guarded = Guarded(reader);
@@ -30,7 +30,7 @@ public static partial class ServerCustom
         Core?.SetMainCustomListener(message, guarded);
     }
 
-    /// <summary>Stops hearing all that was heard for the role.</summary>
+    /// <summary>Removes all handlers.</summary>
     public static void UnRegistRoleCallBack()
     {
         foreach (var (message, reader) in Enumerable.Reverse(s_hearing))
@@ -39,7 +39,7 @@ public static partial class ServerCustom
         EndTransfer();
     }
 
-    /// <summary>An error of one reader is logged, and the others of the message still hear.</summary>
+    /// <summary>Catches exceptions of a handler, so that others of the same message still run.</summary>
     private static Reader Guarded(Reader reader) => (id, args, context) =>
     {
         try

@@ -7,22 +7,22 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How an object comes into the scene, is shown and hidden, and leaves.</summary>
+/// <summary>How an object enters the scene, is shown and hidden, and leaves.</summary>
 public partial class CGameObject
 {
     private const float BodyRadius = 0.5f;
 
-    /// <summary>Nearer destinations aren't worth a step.</summary>
+    /// <summary>Movements to a place nearer than this are ignored.</summary>
     private const float NearDestination = 0.5f;
 
     private const float TurnOfRole = 0.35f;
     private const float TurnOfOthers = 0.1f;
     private const string DeathState = "Die";
 
-    /// <summary>It has been removed while it fell: gives its body back.</summary>
+    /// <summary>Set if the object was removed while it was falling. Returns the body afterwards.</summary>
     private Action? _afterFall;
 
-    /// <summary>Called by the registry once the object knows what the server tells of it. Without a scene it gets no body.</summary>
+    /// <summary>Called when the object has its properties. If no scene is loaded, it gets no body.</summary>
     public virtual void on_add_object()
     {
         if (GameScene.mainScene is not { } scene || mDataObject is not { } data)
@@ -34,10 +34,10 @@ public partial class CGameObject
         Join(mDynamicUnit!);
     }
 
-    /// <summary>The player's role is there: once for each role, whoever of both came first.</summary>
+    /// <summary>Called once for each player's role, when both the role and this object are there.</summary>
     internal virtual void MeetRole(CRoleObject role) { }
 
-    /// <summary>The scene has shown or hidden its body.</summary>
+    /// <summary>Called when the scene has shown or hidden the body.</summary>
     public virtual void OnActive(bool flag)
     {
         if (flag)
@@ -49,11 +49,11 @@ public partial class CGameObject
         CheckGVG_SkillEffect(flag);
     }
 
-    /// <summary>The node of its body came or goes.</summary>
+    /// <summary>Called when the node of the body has been made or removed.</summary>
     public virtual void CreateState(bool flag) { }
 
-    /// <summary>Lets go of all it has and gives its body back to the scene.</summary>
-    /// <param name="bImmediatelyDelete">Doesn't wait until it has died in view.</param>
+    /// <summary>Releases everything that the object has, and returns its body to the scene.</summary>
+    /// <param name="bImmediatelyDelete">Don't wait until it has finished falling.</param>
     public virtual void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
         ClearSoulEffect();
@@ -76,7 +76,7 @@ public partial class CGameObject
     /// <summary>Called after all objects were removed together.</summary>
     public virtual void OnRemoveObject() { }
 
-    /// <summary>Tells the scene how dear the body's model is.</summary>
+    /// <summary>Tells the scene how much memory the model needs.</summary>
     public void SetDynamicUnitType(GameObjectUnit unit)
     {
         if (unit is DynamicUnit body)
@@ -118,7 +118,7 @@ public partial class CGameObject
         unit.Move(destination, SpeedOf(mDataObject!), bPlayMove: true, bRot: true);
     }
 
-    /// <summary>The scene has made the node of its body.</summary>
+    /// <summary>Called when the scene has made the node of the body.</summary>
     private void OnCreateIns()
     {
         if (mDynamicUnit?.ins.OrNull() is not { } node)
@@ -158,7 +158,7 @@ public partial class CGameObject
             return;
         }
 
-        // Who dies in view is seen to fall, and ordinary creatures fade away after that.
+        // If the player can see the object, it falls first. Common monsters then fade away.
         mstrCurActionName = 0;
         death.callAction = EndFall;
         _afterFall = () =>
@@ -177,7 +177,7 @@ public partial class CGameObject
         void Leave() => scene.RemoveDynamicUnit(unit, cache: true, immediately: false);
     }
 
-    /// <summary>It lies, or nobody sees it fall any more.</summary>
+    /// <summary>Ends the fall when the object lies on the ground or is out of sight.</summary>
     private void EndFall()
     {
         var after = _afterFall;
@@ -187,7 +187,7 @@ public partial class CGameObject
 
     private bool IsDying => IsPlayingAnimState(DeathState) || mstrCurActionName == ActionName.AC_DIE;
 
-    /// <summary>The body ends: nothing may call the object any more, since the scene uses bodies again.</summary>
+    /// <summary>The scene uses the body again for other objects, so it must not call this one any more.</summary>
     private void OnDestroyIns()
     {
         if (mDynamicUnit is { } unit)
@@ -197,7 +197,7 @@ public partial class CGameObject
             unit.moveListener = null;
         }
 
-        // Who has left and come back at once has a new plate under the same identity.
+        // If the object has left and come back at once, the new one has a name plate under the same id, which must stay.
         if (ObjectManager.FindObject(mstrIdent) is not { } known || known == this)
             mPlayerHeadPanel?.RemoveInfo(mstrIdent);
         ObjectManager.RemoveObject(mVisualTrans);

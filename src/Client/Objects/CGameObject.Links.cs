@@ -6,24 +6,24 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// How one object carries another: a cart its riders, a player what he escorts or works. Who carries shows the model of whom it carries
-/// below its own body. Nobody carries anybody who carries others: all hang on the one at the top.
+/// Objects that carry others, such as a cart with riders, or a player with a sack. The model of a carried object is moved below the body of
+/// the one that carries it. An object that is carried can't carry others: they are all attached to the one at the top.
 /// </summary>
 public partial class CGameObject
 {
-    /// <summary>Who carries it.</summary>
+    /// <summary>The object that carries this one.</summary>
     public CGameObject? linkParent { get; private set; }
 
-    /// <summary>Whom it carries.</summary>
+    /// <summary>The objects that this one carries.</summary>
     public List<CGameObject> linkChilds { get; } = [];
 
-    /// <summary>The identity of the one who shall carry it, whom the scene may not know yet; empty for nobody.</summary>
+    /// <summary>The id of the object that should carry this one. It may not be there yet. Empty for none.</summary>
     private string _linkTargetID = "";
 
-    /// <summary>It carries, or is carried or shall be.</summary>
+    /// <summary>Whether it carries others, or is carried or about to be.</summary>
     public bool IsLinked => _linkTargetID.Length > 0 || linkChilds.Count > 0;
 
-    /// <param name="v4">Place and direction. The model always stands where the one is who carries it.</param>
+    /// <param name="v4">Place and direction. The model is always at the place of the object that carries it.</param>
     public virtual void OnLinkTo(string targetIdent, Vector4 v4)
     {
         linkParent?.Release(this);
@@ -37,7 +37,7 @@ public partial class CGameObject
         linkParent?.Release(this);
     }
 
-    /// <summary>Takes those whom it carries along.</summary>
+    /// <summary>Moves the carried objects along.</summary>
     public void SynchronizeLinkedPosition()
     {
         if (mDynamicUnit is not { } unit)
@@ -46,7 +46,7 @@ public partial class CGameObject
             child.StandAt(unit.position);
     }
 
-    /// <summary>Links it as soon as both are whole. Called again when somebody has become so.</summary>
+    /// <summary>Attaches the object as soon as both have their models. Called again whenever an object has got its model.</summary>
     private void TryLink()
     {
         if (_linkTargetID.Length == 0 || linkParent != null || !IsWhole || ObjectManager.FindObject(_linkTargetID) is not { } target)
@@ -99,7 +99,7 @@ public partial class CGameObject
         child.mFBX!.AttachTo(mVisualTrans);
     }
 
-    /// <summary>Works a ballista, and is seen as it.</summary>
+    /// <summary>Shows the object as the ballista that it uses.</summary>
     private void Man(CGameObject ballista)
     {
         if (isOnMount)
@@ -121,7 +121,7 @@ public partial class CGameObject
         own.Active = true;
         mainRoleFBX = null;
         mFBX = own;
-        // It may have fallen or stopped while nobody saw its model.
+        // It may have died or stopped while its model was hidden.
         if (Dead)
             DoAction(ActionName.AC_DIE, 1);
         else
@@ -129,7 +129,7 @@ public partial class CGameObject
         (this as CRoleObject)?.mPlayerMainPanel.OrNull()?.ShowCarrierControl(false);
     }
 
-    /// <summary>Carries it no more: it stands on its own again.</summary>
+    /// <summary>Puts a carried object on its own feet again.</summary>
     private void Release(CGameObject child)
     {
         if (!linkChilds.Remove(child))
@@ -168,7 +168,7 @@ public partial class CGameObject
             camera.target = body;
     }
 
-    /// <summary>Its model goes. What the server wants linked is linked again when there is a new one.</summary>
+    /// <summary>Called when the model is removed. The links are restored with the next model.</summary>
     private void PartFromLinks()
     {
         linkParent?.Release(this);

@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How changes of the server's object reach the handlers of their properties.</summary>
+/// <summary>Calls the handlers of properties when the server has changed them.</summary>
 public partial class CGameObject
 {
     private static readonly PropertyHandlers<CGameObject> s_handlers = new(
@@ -70,7 +70,7 @@ public partial class CGameObject
 
     private readonly Dictionary<string, Listeners<CGameObject>> _changes = [];
 
-    /// <summary>Tells of each change of a property, after the object itself has read it.</summary>
+    /// <summary>Called on each change of a property, after the object itself has handled it.</summary>
     public Listeners<CGameObject> Changes(string property)
     {
         if (!_changes.TryGetValue(property, out var listeners))
@@ -78,10 +78,10 @@ public partial class CGameObject
         return listeners;
     }
 
-    /// <summary>Properties that come later than the object are news only from their second value on.</summary>
+    /// <summary>Does nothing: if a property is added later, only its further changes are handled.</summary>
     public virtual void OnPropAdd(IGameObject obj, string strName, Value value) { }
 
-    /// <summary>Tells the handlers of the object's kind, then those who follow the property.</summary>
+    /// <summary>Calls the object's own handler, then the listeners.</summary>
     public virtual void OnPropValueChanged(IGameObject obj, string strName, Value value)
     {
         OnPropChangeCallBack(strName);
@@ -100,24 +100,24 @@ public partial class CGameObject
 
     public virtual void OnTableRemoved(IGameObject obj, string strName) { }
 
-    /// <summary>Calls the handler of a property. Kinds call this one first, then their own.</summary>
+    /// <summary>Calls the handler of a property. Derived classes call this first, then their own handlers.</summary>
     protected virtual void OnPropChangeCallBack(string propName) => s_handlers.Call(this, propName);
 
-    /// <summary>Calls all handlers once, right after the body was made. Kinds call this one first, then their own.</summary>
+    /// <summary>Calls all handlers once, after the body was made. Derived classes call this first, then their own handlers.</summary>
     protected virtual void RegistPropsChange()
     {
         Read(ObjPropDefine.PropUid, ref mstrUid);
         s_handlers.CallAll(this);
     }
 
-    /// <summary>Tells all who follow properties, as if each had changed.</summary>
+    /// <summary>Calls all listeners, as if each property had changed.</summary>
     protected void TellAllChanges()
     {
-        // A listener may follow another property.
+        // A listener may start to listen to another property.
         foreach (var listeners in _changes.Values.ToArray())
             listeners.Raise(this);
     }
 
-    /// <summary>The level has risen; <see cref="mLevel"/> is still the old one.</summary>
+    /// <summary>Called when the level has risen. <see cref="mLevel"/> still has the old one.</summary>
     protected virtual void Upgrade() { }
 }

@@ -5,15 +5,15 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How it follows the server's moves.</summary>
+/// <summary>Handles movements that the server reports.</summary>
 public partial class CGameObject
 {
-    /// <summary>The server pushes it: it slides there without walking.</summary>
+    /// <summary>The mode in which an object is pushed: it slides to the place without walking.</summary>
     protected const int PushMode = 257;
 
     private const float SamePlace = 0.1f;
 
-    /// <summary>The server has given it a new destination.</summary>
+    /// <summary>Called when the server has set a new destination.</summary>
     public virtual void OnMoving()
     {
         if (Dead || mDataObject is not { } data)
@@ -33,7 +33,7 @@ public partial class CGameObject
             mDynamicUnit?.Move(destination, speed, bPlayMove: true, bRot: true);
     }
 
-    /// <summary>The server has put it somewhere.</summary>
+    /// <summary>Called when the server has moved the object to a place at once.</summary>
     public virtual void OnLocation()
     {
         if (mDataObject is not { } data || mDynamicUnit is not { } unit)
@@ -57,10 +57,10 @@ public partial class CGameObject
 
     public virtual void StopMove() { }
 
-    /// <summary>Gives its new body leaps and lets it swim, if its kind can.</summary>
+    /// <summary>Lets the body leap and swim, if this kind of object can.</summary>
     public virtual void InitYMoveControl() { }
 
-    /// <summary>The centre of a cell of the server's grid, or the origin for a cell beyond it.</summary>
+    /// <summary>The centre of a cell in the server's grid; the origin if there is no such cell.</summary>
     public static Vector3 GetGridCenter(int iGridIndex)
     {
         int width = GameSceneManager.iGWC;

@@ -5,8 +5,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// What the server tells of the object. Each property has a handler, which reads the present value: it is called when the property changes,
-/// and once when the object comes. What handlers do beyond that is in CGameObject.Changes.cs.
+/// The properties that the server has set. Each has a handler that reads the current value. It is called when the object appears and on
+/// each change. The larger handlers are in CGameObject.Changes.cs.
 /// </summary>
 public partial class CGameObject
 {
@@ -20,10 +20,10 @@ public partial class CGameObject
     public int mCamp = -1;
     public int teamID;
 
-    /// <summary>The id of its row in the tables; for NPCs only.</summary>
+    /// <summary>The id of its row in the tables. Only for NPCs.</summary>
     public string mConfig = "";
 
-    // Its state: 1 means yes, but for mCantBeAttack, which may be higher.
+    // Its state. 1 means yes; mCantBeAttack can be higher.
     public int mDead;
     public int mCantMove;
     public int mCantAttack;
@@ -31,7 +31,7 @@ public partial class CGameObject
     public int mCantBeAttack;
     public int miSilent = -1;
 
-    /// <summary>−1 while unknown.</summary>
+    /// <summary>−1 until it is known.</summary>
     public long mHp = -1;
     public long mMaxHP = -1;
     public int mShield = -1;
@@ -43,7 +43,7 @@ public partial class CGameObject
     /// <summary>The size of the model in percent.</summary>
     public int scale = 100;
 
-    // What it looks like.
+    // Its looks.
     public string mstrModel = "";
     public string mstrTaskResource = "";
     public string? weaponIdForFashion;
@@ -52,7 +52,7 @@ public partial class CGameObject
     public string markSkinID = "";
     public int soulAddEffect;
 
-    /// <summary>It is carried in a sack.</summary>
+    /// <summary>Whether it is being carried in a sack.</summary>
     public bool bKidnap;
 
     // Rank and guild.
@@ -94,10 +94,10 @@ public partial class CGameObject
 
     public int CrossCamp => crossCamp;
 
-    /// <summary>The level of the role's mark, whatever object is asked.</summary>
+    /// <summary>The level of the mark of the player's role. It is the same for all objects.</summary>
     public int markLevel => Instance.Get<MarkDataView>()!.markLevel;
 
-    /// <summary>What the stones in the role's acupoints add to its power, whatever object is asked.</summary>
+    /// <summary>The power that stones add to the player's role. It is the same for all objects.</summary>
     public int MeridianPower => (int)Instance.Get<MeridianDataView>()!.meridianPosItemDic.Values
         .SelectMany(AttributesOf)
         .Sum(attribute => UtilsProp.BaseCalcPower(attribute.ValueName, UtilTools.FloatParse(attribute.ValueNum)));
@@ -171,7 +171,7 @@ public partial class CGameObject
         .. stone.packageDic.Values.SelectMany(ids => ids).Where(id => id > 0).Select(PropManager.GetBaseInfo),
     ];
 
-    /// <summary>Reads a property; without it the field stays as it is.</summary>
+    /// <summary>Reads a property. If there is none, the field stays the same.</summary>
     protected void Read(string property, ref int field)
     {
         if (mDataObject?.QueryPropInt(property, out int value) == true)
@@ -190,7 +190,7 @@ public partial class CGameObject
             field = value;
     }
 
-    /// <summary>Texts of either kind.</summary>
+    /// <summary>Reads a text in either encoding.</summary>
     protected void Read(string property, ref string field)
     {
         if (mDataObject?.QueryPropString(property, out string value) == true)

@@ -10,12 +10,12 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// An object of the scene as the game sees it: a player, a creature, a thing. It mirrors the server's object and owns the body that stands
-/// for it. This file holds what it is; the others show its life, its moves, its properties, its model and what hangs on it.
+/// An object of the scene: a player, an NPC or a thing. It has the data of the server's object and the body that shows it. This file has
+/// its identity. The other files have its life, movements, properties, model, and everything that is attached to the model.
 /// </summary>
 public partial class CGameObject : IGameObjectDataListener
 {
-    /// <summary>From here on, kinds of NPCs are functions and scenery.</summary>
+    /// <summary>Kinds of NPCs from this number on are functions and scenery.</summary>
     public const int NPC_FUNC = 200;
     public const int NPC_DOORNPC = 201;
     public const int NPC_SKILLNPC = 202;
@@ -42,33 +42,33 @@ public partial class CGameObject : IGameObjectDataListener
 
     public delegate void OnPropChange(string propName);
 
-    /// <summary>The text of its identity, under which the registry and the head plates hold it.</summary>
+    /// <summary>The id as a text, by which the object is found.</summary>
     public string mstrIdent = "";
 
-    /// <summary>The template of the node under which its model stands.</summary>
+    /// <summary>The template of the node that contains the model.</summary>
     public string mstrRes = "";
 
-    /// <summary>What the server tells of it; null before it is bound and after it has left.</summary>
+    /// <summary>The server's object; null before the object has been set up, and after it has left.</summary>
     public IGameSceneObject? mDataObject;
 
     public OBJECT_TYPES_ENUM miType;
 
-    /// <summary>The number of its body in the scene.</summary>
+    /// <summary>The number of the body in the scene.</summary>
     public int miCreateID = -1;
 
-    /// <summary>Its body in the scene; null where no scene is loaded.</summary>
+    /// <summary>The body in the scene; null if no scene is loaded.</summary>
     public DynamicUnit? mDynamicUnit;
 
-    /// <summary>The node of its body, once the scene has shown it.</summary>
+    /// <summary>The node of the body; null until the scene has made it.</summary>
     public Node? mVisualTrans;
 
     /// <summary>The last direction that the server gave, in radians.</summary>
     public float orient;
 
-    /// <summary>Where it goes, or stands.</summary>
+    /// <summary>Where it is walking to, or where it stands.</summary>
     public Vector3 mDestPos;
 
-    // Fights set these.
+    // Set by fights.
     public bool bHitRecover;
     public bool bFloat;
     public Vector3 atkRepelDis;
@@ -90,7 +90,7 @@ public partial class CGameObject : IGameObjectDataListener
 
     public bool CanAttack => mCantAttack == 0;
 
-    /// <summary>It can be attacked, in spite of its name.</summary>
+    /// <summary>Whether it can be attacked. The name says the opposite.</summary>
     public bool CantBeAttack => mCantBeAttack < 1;
 
     public bool CanUseSkill
@@ -103,12 +103,12 @@ public partial class CGameObject : IGameObjectDataListener
         }
     }
 
-    /// <summary>It is in the middle of a leap.</summary>
+    /// <summary>Whether it is leaping.</summary>
     public bool bJumpFly => IntOf(ObjPropDefine.PropJumpSec, 0) > 0;
 
     public bool IsReachDest => mDynamicUnit != null;
 
-    /// <summary>Whether the player steers it. Taking that away ends its move.</summary>
+    /// <summary>Whether the player can move it. Setting this to false also stops it.</summary>
     public bool JoyControl
     {
         get => _joyControl;
@@ -124,7 +124,7 @@ public partial class CGameObject : IGameObjectDataListener
         }
     }
 
-    /// <summary>Dressed by chance, as a player could be: with a job, a sex and a VIP level of its own.</summary>
+    /// <summary>Whether it is dressed at random like a player, with a career, a sex and a VIP level.</summary>
     public virtual bool RandomAssemble
     {
         get => _randomAssemble;
@@ -136,14 +136,14 @@ public partial class CGameObject : IGameObjectDataListener
         }
     }
 
-    /// <summary>Never above what this client's tables know.</summary>
+    /// <summary>Limited to the highest level in the client's tables.</summary>
     public int vipLevel => GetClientVip(_vipLevel);
 
-    /// <summary>The level, but never above what this client's tables know; 0 without them.</summary>
+    /// <summary>Limits a VIP level to the highest one in the client's tables; 0 if there are none.</summary>
     public static int GetClientVip(int vip) =>
         TemplateManager.GetTemplateData<VipRuleData>()?.GetAll() is [.., var highest] ? Math.Min(vip, highest.ID) : 0;
 
-    /// <summary>The layer on which the models of such an object are drawn.</summary>
+    /// <summary>The layer on which the model of an object is drawn.</summary>
     public static int GetLayer(CGameObject? obj) => obj switch
     {
         CRoleObject => GameLayer.Layer_Player,
@@ -153,7 +153,7 @@ public partial class CGameObject : IGameObjectDataListener
         _ => GameLayer.Layer_Monster,
     };
 
-    /// <summary>How much magic the role's equipment holds.</summary>
+    /// <summary>The level of magic in the role's equipment.</summary>
     public int GetEquipMagicLevel()
     {
         var table = TemplateManager.GetTemplateData<EnchantingData>();

@@ -9,12 +9,12 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Makes an object for each that the server adds, tells it what the server says of its moves, and removes it. The player's own role
-/// stays until its scene ends.
+/// Makes an object for each one that the server adds, passes its movements on, and removes it. The player's role stays until its scene
+/// ends.
 /// </summary>
 public static partial class ObjectManager
 {
-    /// <summary>Every object stands on a copy of this node.</summary>
+    /// <summary>The template of the node below which each object has its model.</summary>
     private const string RootTemplate = ResourceDefine.OtherPath + "RoleRoot";
 
     private static readonly (Action Join, Action Leave)[] s_listening =
@@ -33,7 +33,7 @@ public static partial class ObjectManager
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
 
-    /// <summary>Begins to hear who comes and goes.</summary>
+    /// <summary>Starts to handle the server's messages about objects.</summary>
     public static void Initialize()
     {
         foreach (var (join, _) in s_listening)
@@ -51,7 +51,7 @@ public static partial class ObjectManager
         ForgetAll();
     }
 
-    /// <summary>Removes everybody at once, the player's role last. An error of one doesn't keep the others.</summary>
+    /// <summary>Removes all objects, the player's role last. Exceptions don't stop this.</summary>
     public static void RemovePlayerAll()
     {
         foreach (var one in mObjects.Values.Where(one => one != mRole).Append(mRole).OfType<CGameObject>().ToArray())
@@ -59,7 +59,7 @@ public static partial class ObjectManager
         ForgetAll();
     }
 
-    /// <summary>Makes the game's object for one of the server's. Kinds other than players and NPCs get none.</summary>
+    /// <summary>Makes an object for one of the server's. Only players and NPCs get one.</summary>
     public static void CallAddObject(string strIdent)
     {
         if (Core?.GetSceneObject(strIdent) is not { } data)
@@ -82,7 +82,7 @@ public static partial class ObjectManager
         SetUp(made, data, strIdent);
     }
 
-    /// <summary>An object has its model: others may have waited for it, to carry it or to be carried.</summary>
+    /// <summary>Called when an object has got its model. Others may have waited for this, to carry it or to be carried.</summary>
     public static void TellWhole(CGameObject whole)
     {
         if (!whole.IsWhole)
@@ -166,7 +166,7 @@ public static partial class ObjectManager
         AddObject(ident, made);
     }
 
-    /// <summary>The server has sent the same identity again without removing it.</summary>
+    /// <summary>Handles an object that the server sends again without having removed it.</summary>
     private static void Replace(CGameObject old)
     {
         LogSystem.Log("Add Object Already Exist");
@@ -174,7 +174,9 @@ public static partial class ObjectManager
         Forget(old);
     }
 
-    /// <summary>Leaves nothing of an object that couldn't be set up: it would hear the server and never be removed.</summary>
+    /// <summary>
+    /// Removes an object that couldn't be set up. Otherwise it would still get messages, and nothing would remove it later.
+    /// </summary>
     private static void GiveUp(CGameObject made, IGameSceneObject data)
     {
         data.SetDataListener(null);
@@ -206,7 +208,7 @@ public static partial class ObjectManager
         Try(leaving, leaving.OnRemoveObject);
     }
 
-    /// <summary>Whatever goes wrong, its body doesn't stay in the scene.</summary>
+    /// <summary>Removes the body from the scene, even if there are exceptions.</summary>
     private static void TakeOut(CGameObject leaving, bool atOnce)
     {
         try

@@ -8,8 +8,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// The objects of the scene, and who can be found how. How they come and go is in ObjectManager.Events.cs, how many players have a model in
-/// ObjectManager.Models.cs.
+/// All objects of the scene. ObjectManager.Events.cs adds and removes them, and ObjectManager.Models.cs limits the number of players with a
+/// model.
 /// </summary>
 public static partial class ObjectManager
 {
@@ -17,19 +17,19 @@ public static partial class ObjectManager
 
     private static CRoleObject? s_role;
 
-    /// <summary>Fired with the object and true after it came, with false after it went.</summary>
+    /// <summary>Called with true after an object was added, and with false after it was removed.</summary>
     public static Listeners<(CGameObject Object, bool IsThere)> ObjAddOrRemoveChange { get; } = new();
 
-    /// <summary>By the texts of their identities.</summary>
+    /// <summary>All objects by id.</summary>
     public static DictionaryEx<string, CGameObject> mObjects { get; } = [];
 
-    /// <summary>Those with a body, by its number in the scene.</summary>
+    /// <summary>All objects with a body, by the number of the body.</summary>
     public static DictionaryEx<int, CGameObject> mObjects2 { get; } = [];
 
-    /// <summary>Those that can be attacked now.</summary>
+    /// <summary>The objects that can be attacked at the moment.</summary>
     public static List<CGameObject> CanBeAttackObjects { get; } = [];
 
-    /// <summary>The player's role while it is in the world.</summary>
+    /// <summary>The player's role; null outside the world.</summary>
     public static CRoleObject? mRole
     {
         get => s_role;
@@ -41,19 +41,19 @@ public static partial class ObjectManager
         }
     }
 
-    /// <summary>The player's role stands in a scene.</summary>
+    /// <summary>Whether the player's role is in a scene.</summary>
     public static bool bSceneExist { get; set; }
 
     public static IGameSceneObject? GetRoleDataObj() => mRole?.mDataObject;
 
-    /// <summary>Remembers whose body a node is.</summary>
+    /// <summary>Remembers to which object a node belongs.</summary>
     public static void AddObject(Node? trans, CGameObject? o)
     {
         if (trans != null && o != null)
             s_objTrans[trans] = o;
     }
 
-    /// <summary>Forgets whose body a node was.</summary>
+    /// <summary>Forgets to which object a node belongs.</summary>
     internal static void RemoveObject(Node? trans)
     {
         if (trans != null)
@@ -62,7 +62,7 @@ public static partial class ObjectManager
 
     public static CGameObject? FindObject(string? strIdent) => strIdent == null ? null : mObjects.GetValueOrDefault(strIdent);
 
-    /// <summary>The object whose body a node is.</summary>
+    /// <summary>The object to which a node belongs.</summary>
     public static CGameObject? FindObject(Node? trans) => trans == null ? null : s_objTrans.GetValueOrDefault(trans);
 
     public static CGameObject? FindObjectByName(int iCreateID) => mObjects2.GetValueOrDefault(iCreateID);
@@ -72,8 +72,9 @@ public static partial class ObjectManager
     public static CGameObject? FindObjectByConfig(string config) => mObjects.Values.FirstOrDefault(found => found.mConfig == config);
 
     /// <summary>
-    /// Players and creatures that fight near a place, the nearest first. Null when there are none; places beyond their number stay empty.
-    /// Whoever has no name of his own, such as a fisher, is nobody to write to.
+    /// The players and fighting NPCs near a place, the nearest first. Null if there are none. If there are fewer than
+    /// <paramref name="objNum"/>, the rest of the array is null. Anybody without a name of his own is left out, since nobody could write to
+    /// him.
     /// </summary>
     public static CGameObject?[]? FindObjectsByPos(Vector3 pos, float range, int objNum)
     {
@@ -90,7 +91,8 @@ public static partial class ObjectManager
     }
 
     /// <summary>
-    /// Lets fights find an object, or no more. Function NPCs and pets are never found, the dead only while they are linked.
+    /// Sets whether an object can be found as a target. NPCs with functions and pets never are, and dead objects only while they are
+    /// linked.
     /// </summary>
     public static void AddOrRemoveObjForAttack(CGameObject? cObj, bool canBeAttack)
     {
@@ -102,7 +104,7 @@ public static partial class ObjectManager
             CanBeAttackObjects.Add(cObj);
     }
 
-    /// <summary>Writes all plates anew.</summary>
+    /// <summary>Updates the names above all heads.</summary>
     public static void RefreshName()
     {
         if (UIManager.GetPanelScript<PlayerHeadPanel>() is not { } plates)

@@ -1,15 +1,15 @@
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// What a kind of object does when one of its properties changes, as a table in the order in which all are called when the object comes. An
-/// error of one handler is logged, and the others still run.
+/// The handlers for properties of a kind of object. When an object appears, they are all called in this order. If one throws, this is
+/// logged and the others still run.
 /// </summary>
 public sealed class PropertyHandlers<T> where T : CGameObject
 {
     private readonly (string Property, Action<T, string> Handle)[] _all;
     private readonly Dictionary<string, Action<T, string>> _byProperty = [];
 
-    /// <param name="all">Handlers get the name of the property, and an empty one when the object comes.</param>
+    /// <param name="all">Handlers get the name of the property. It is empty when the object has just appeared.</param>
     public PropertyHandlers(params (string Property, Action<T, string> Handle)[] all)
     {
         _all = all;
@@ -17,7 +17,7 @@ public sealed class PropertyHandlers<T> where T : CGameObject
             _byProperty.Add(property, handle);
     }
 
-    /// <summary>Properties without a handler are nothing to this kind.</summary>
+    /// <summary>Properties without a handler are ignored.</summary>
     public void Call(T obj, string? property)
     {
         if (property != null && _byProperty.TryGetValue(property, out var handle))

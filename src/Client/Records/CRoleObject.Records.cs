@@ -4,24 +4,24 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Role;
 
-// The player's record tables, and who mirrors them.
+// The player's record tables, and the objects that mirror them.
 public partial class CRoleObject
 {
     private readonly Dictionary<string, LiveList<IRecordListener>> _dictTableListeners = [];
 
     private readonly List<IRecordView> _views = [];
 
-    /// <summary>The mirrors of the role's tables, in the order in which they hear of a change.</summary>
+    /// <summary>The mirrors of the role's tables, in the order in which they are told about changes.</summary>
     public IReadOnlyList<IRecordView> RecordViews => _views;
 
-    /// <summary>Lets a view mirror its table until the role leaves.</summary>
+    /// <summary>Lets an object mirror its table until the role leaves.</summary>
     internal void AddView(IRecordView view)
     {
         _views.Add(view);
         RegistTableListener(view.TableName, view);
     }
 
-    /// <summary>Lets a listener hear of a table from now on. Registered twice, it hears everything twice.</summary>
+    /// <summary>Tells a listener about changes of a table. If it is registered twice, it is told twice.</summary>
     public void RegistTableListener(string strTableName, IRecordListener listener)
     {
         if (!_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))
@@ -32,7 +32,8 @@ public partial class CRoleObject
     }
 
     /// <summary>
-    /// Lets a listener hear of a table whose name the role has only just learnt, also of the rows that are there already.
+    /// As <see cref="RegistTableListener"/>, for a table whose name wasn't known before. The listener is also told about the rows that are
+    /// there already.
     /// </summary>
     public void JoinTable(string table, IRecordListener listener)
     {

@@ -5,15 +5,16 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The mirror of one of the player's containers. There is one of each class, which outlives the role: it forgets what it
-/// held when its container is created, and when it is deleted.
+/// Mirrors one of the player's containers. There is one object of each class, which is kept when the role changes. It is emptied when its
+/// container is created or deleted.
 /// </summary>
-/// <param name="viewId">The server's number of the container, one of <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
+/// <param name="viewId">The server's number of the container, one of the constants in
+/// <see cref="Data.Protocol.DataViewRecordNameDefine"/>.</param>
 public abstract class DataViewListener(int viewId) : IGameObjectDataListener
 {
     public int ViewId => viewId;
 
-    /// <summary>The container itself, while there is one.</summary>
+    /// <summary>The container; null while there is none.</summary>
     public IGameView? View => Instance.Get<Game>()!.GetCore().GetView($"{viewId}");
 
     public void RegistViewCallback() => Instance.Get<ViewSystem>()!.Regist(this);
@@ -22,7 +23,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    /// <summary>The container is still there.</summary>
+    /// <summary>Called before the container is deleted.</summary>
     public virtual void on_delete_view()
     {
     }
@@ -35,7 +36,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    /// <summary>The object is still there.</summary>
+    /// <summary>Called before the object is removed.</summary>
     public virtual void on_view_removeObject(IGameObject obj, int index)
     {
     }
@@ -52,7 +53,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    /// <summary>The row is still there.</summary>
+    /// <summary>Called before the row is removed.</summary>
     protected virtual void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow)
     {
     }
@@ -61,7 +62,7 @@ public abstract class DataViewListener(int viewId) : IGameObjectDataListener
     {
     }
 
-    // A property may come later than its object.
+    // If an object gets a new property later, this is handled like a change.
     void IGamePropDataListener.OnPropAdd(IGameObject obj, string name, Value value) => Tell(obj, name);
 
     void IGamePropDataListener.OnPropValueChanged(IGameObject obj, string name, Value value) => Tell(obj, name);

@@ -2,18 +2,18 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;
 
-/// <summary>Hears the changes of those record tables of the role that it is registered for.</summary>
+/// <summary>Is told about changes of the record tables for which it is registered.</summary>
 public interface IRecordListener
 {
     void OnRecordNewRow(GameTable table, int nRow);
 
-    /// <summary>The row is still there.</summary>
+    /// <summary>Called before the row is removed.</summary>
     void OnRecordRemovRow(GameTable table, int nRow);
 
     void OnRecordValueChanged(GameTable table, int nRow, int nCol);
 
     void OnRecordClear(GameTable table);
 
-    /// <summary>From now on it hears no more of a table.</summary>
+    /// <summary>Called after the last change.</summary>
     void OnUnRegist();
 }

@@ -2,14 +2,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>The mirror of one record table of the role.</summary>
+/// <summary>Mirrors one record table of the role.</summary>
 public interface IRecordView : IRecordListener
 {
     string TableName { get; }
 
-    /// <summary>How many rows count.</summary>
+    /// <summary>The number of rows without those that were left out.</summary>
     int Count { get; }
 
-    /// <summary>The rows that count, each with what the view has made of it.</summary>
+    /// <summary>The rows without those that were left out, each with the item that was made of it.</summary>
     IEnumerable<(ValueList Row, object Item)> Items { get; }
 }

@@ -4,12 +4,12 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The rows of one of the role's record tables by key, in the table's order, and those who want to hear of their changes. Of
-/// several rows with one key the first to come counts, and another takes its place when it leaves.
+/// The rows of a record table of the role by key, in the order of the table. If several rows have the same key, the first one counts, and
+/// the next one replaces it when it is removed.
 /// </summary>
 /// <param name="tableName">The server's name of the table.</param>
-/// <param name="cols">Shorter rows are left out.</param>
-/// <param name="getKey">Reads the key of a row. It may change while the row stays.</param>
+/// <param name="cols">The number of columns. Shorter rows are left out.</param>
+/// <param name="getKey">Reads the key of a row. The key may change later.</param>
 public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey) : IRecordView where K : notnull
 {
     private readonly Dictionary<ValueList, (K Key, GameTable Table)> _held = [];
@@ -17,7 +17,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected readonly OrderedDictionary<K, V> datas = [];
 
-    /// <summary>Tells of rows that come, change and go.</summary>
+    /// <summary>Called when a row is added, changed or removed.</summary>
     public Listeners<RecordNews<K, V>> Changed { get; } = new();
 
     public string TableName => tableName;
@@ -28,10 +28,10 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     public bool HasKey(K key) => datas.ContainsKey(key);
 
-    /// <summary>The item of a key. Without one, null or an item that reads as zeros and empty texts.</summary>
+    /// <summary>The item with this key. If there is none, null or an item whose values are 0 and empty texts.</summary>
     public V? GetValue(K key) => datas.GetValueOrDefault(key);
 
-    /// <summary>The live items, for reading.</summary>
+    /// <summary>All items, for reading only.</summary>
     public OrderedDictionary<K, V> GetAllData() => datas;
 
     /// <inheritdoc cref="GetAllData"/>
@@ -65,8 +65,8 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     }
 
     /// <summary>
-    /// A view may serve several tables: the rows of the others stay. Listeners hear the keys of those that are gone; nothing
-    /// else can be read any more.
+    /// Called when a table is cleared. If the object mirrors several tables, the rows of the others stay. Listeners get the keys of the
+    /// removed rows, whose other values are gone.
     /// </summary>
     public virtual void OnRecordClear(GameTable table)
     {
@@ -85,17 +85,17 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     {
     }
 
-    /// <summary>Makes the item of a row; false leaves the row out.</summary>
+    /// <summary>Makes the item of a row. False leaves the row out.</summary>
     protected abstract bool LoadRowData(ValueList row, out V item);
 
-    /// <summary>For items that copy their row.</summary>
+    /// <summary>Only needed for items that copy the values of their row.</summary>
     protected virtual void ReadChange(V item, ValueList row, int nCol)
     {
     }
 
     protected virtual void OnItemAdded(K key, V item) => SendCallBack(RecordMode.ADD, key, item);
 
-    /// <summary>The item is about to go, and can still be looked up.</summary>
+    /// <summary>Called before an item is removed.</summary>
     protected virtual void OnItemLeaving(K key, V item)
     {
     }
@@ -106,14 +106,14 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
 
     protected void SendCallBack(RecordMode mode, K itemKey, V itemData) => Changed.Raise(new(mode, itemKey, itemData));
 
-    /// <summary>Forgets all items, and tells nobody.</summary>
+    /// <summary>Removes all items without telling the listeners.</summary>
     protected void Clear()
     {
         _held.Clear();
         datas.Clear();
     }
 
-    /// <summary>The row of a key in the server's table, where those that were left out count too; -1 without one.</summary>
+    /// <summary>The index of the row with this key in the server's table; -1 if there is none.</summary>
     protected int RowOf(K key)
     {
         var (row, (_, table)) = _held.FirstOrDefault(row => row.Value.Key.Equals(key));
@@ -142,7 +142,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
         OnItemAdded(key, item);
     }
 
-    /// <summary>Once is enough: what is wrong with one row is mostly wrong with all.</summary>
+    /// <summary>Only logged once, because usually all rows have the same fault.</summary>
     private void Complain(string fault)
     {
         if (!_hasComplained)

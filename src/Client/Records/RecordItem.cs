@@ -3,7 +3,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Records;
 
 /// <summary>
-/// The live row behind an item. Columns that it lacks read as zero and as empty text, and so do all once the row is gone.
+/// The row that an item reads its values from. Missing columns are read as 0 or an empty text, and so are all columns once the row has been
+/// removed.
 /// </summary>
 public readonly record struct RecordItem(ValueList? m_pValues)
 {
@@ -20,11 +21,11 @@ public readonly record struct RecordItem(ValueList? m_pValues)
     /// <summary>Reads a text of either kind.</summary>
     public string Text(int column) => ValueListHelper.GetString(m_pValues, column);
 
-    /// <summary>Changes the mirror, and neither the server nor any listener hears of it.</summary>
+    /// <summary>Changes the value here only. Neither the server nor any listener is told.</summary>
     public void Set(int column, int value) => ValueListHelper.SetInt32(m_pValues, column, value);
 }
 
-/// <summary>An item that reads its columns out of the live row.</summary>
+/// <summary>An item that reads its values from the row.</summary>
 public interface IRecordItem
 {
     RecordItem Values { get; set; }

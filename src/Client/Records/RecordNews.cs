@@ -7,5 +7,5 @@ public enum RecordMode
     UPDATE = 2,
 }
 
-/// <summary>What has become of one row. A removed one can be read during the call, and not after.</summary>
+/// <summary>A change of a row. A removed row can only be read during the call.</summary>
 public readonly record struct RecordNews<K, V>(RecordMode Mode, K Key, V Item);

@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Records;
 
-/// <summary>Record data whose items read the live row.</summary>
+/// <summary><see cref="RecordData{K, V}"/> with items that read their values from the row.</summary>
 public abstract class RowRecordData<K, V>(string tableName, int cols, Func<ValueList, K> getKey)
     : RecordData<K, V>(tableName, cols, getKey) where K : notnull where V : IRecordItem, new()
 {

@@ -4,13 +4,13 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Records;
 
-/// <summary>Brings the news of the server's containers to those who mirror them.</summary>
+/// <summary>Passes changes of the server's containers on to the objects that mirror them.</summary>
 public class ViewSystem
 {
     private readonly Dictionary<int, DataViewListener> _views = [];
     private readonly HashSet<int> _missed = [];
 
-    /// <summary>The mirrors that hear at present: those of the role in the world.</summary>
+    /// <summary>The mirrors that are told about changes at the moment.</summary>
     public IReadOnlyCollection<DataViewListener> Mirrors => _views.Values;
 
     public void Initialize()
@@ -33,8 +33,8 @@ public class ViewSystem
     }
 
     /// <summary>
-    /// Mirrors outlive a role, but hear nothing between two of them, and a new login drops the containers without a word. This empties the
-    /// mirrors whose container is gone, and lets those that have missed news read theirs anew.
+    /// Brings all mirrors up to date after a change of the role. Between two roles they aren't told about changes, and after a new login
+    /// the old containers are gone without a message.
     /// </summary>
     public void CatchUp()
     {
@@ -96,7 +96,9 @@ public class ViewSystem
         listener.on_view_removeObject(obj, news.ItemIndex);
     }
 
-    /// <summary>Mirrors know things by their places, so whatever has moved leaves the old one before it comes to the new.</summary>
+    /// <summary>
+    /// Mirrors know objects by their slots. So an object that has moved is first removed from its old slot, and then added to the new one.
+    /// </summary>
     private void OnViewObjectChangePos(SysEventServerViewObjectChangePos news)
     {
         if (!Find((ushort)news.ViewId, out DataViewListener? listener, out IGameView? view)

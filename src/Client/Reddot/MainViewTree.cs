@@ -7,10 +7,10 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Reddot;
 
-/// <summary>The root: a place for each button around the world that has a dot. It has none itself.</summary>
+/// <summary>The root of all red dots, with a place for each button of the main window that has one. It isn't shown itself.</summary>
 public sealed class MainViewRedPointTipper() : RPTTreeNode(Kind.MainViewRedPointTipper);
 
-/// <summary>The drawer of functions.</summary>
+/// <summary>The dot on the drawer with further functions.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 0)]
 public sealed class RoleRedPointTipper() : RPTTreeNode(Kind.RoleRedPointTipper);
 
@@ -25,14 +25,14 @@ public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, 
 [RedDot(typeof(MainViewRedPointTipper), 2)]
 public sealed class BagRedPointTipper() : RPTTreeNode(Kind.BagRedPointTipper);
 
-/// <summary>The shop for real money.</summary>
+/// <summary>The dot on the shop for real money.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 3)]
 public sealed class MallRedPointTipper() : RPTTreeNode(Kind.MallRedPointTipper);
 
 [RedDot(typeof(MainViewRedPointTipper), 4)]
 public sealed class WelfareRedPointTipper() : RPTTreeNode(Kind.WelfareRedPointTipper);
 
-/// <summary>The rewards for functions that have opened.</summary>
+/// <summary>The dot for rewards of functions that have been unlocked.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 5)]
 public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivityRedPointTipper, addsPower: true)
 {
@@ -48,11 +48,11 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
     }
 }
 
-/// <summary>The boxes for activity points, and below them what waits behind single activities: the list there marks these.</summary>
+/// <summary>The dot for the boxes of activity points. Below it are the dots of single activities, which their list shows.</summary>
 [RedDot(typeof(MainViewRedPointTipper), 6)]
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
-    /// <summary>Whether something waits where an activity leads, also once it is done for today.</summary>
+    /// <summary>Whether something can be done at the target of an activity, even if the activity is finished for today.</summary>
     public static bool WaitsAt(FuncType function) => function != FuncType.None
         && RedPointTiperManager.GetRedPointTipper(Kind.ActivityRedPointTipper)?.Children.Any(
             dot => dot.ShowRed && dot.Function == function) == true;
@@ -63,7 +63,7 @@ public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPoint
     protected override bool HasWork(CRoleObject role) => role.Get<DailyActivities>().activityDegreeRecordData.OnActivityDegreeChange();
 }
 
-/// <summary>The shops for the game's own money.</summary>
+/// <summary>The dot on the shops for currencies earned in the game.</summary>
 [RedDot(typeof(RoleRedPointTipper), 12)]
 public sealed class ShopRedPointTipper() : RPTTreeNode(Kind.ShopRedPointTipper, FuncType.Shopping)
 {
@@ -76,7 +76,7 @@ public sealed class ShopRedPointTipper() : RPTTreeNode(Kind.ShopRedPointTipper, 
     }
 }
 
-/// <summary>New goods in one shop, until the player has looked at them.</summary>
+/// <summary>The dot for new goods in a shop, until the player has opened it.</summary>
 public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPointTipper)
 {
     private bool _hasNews;
@@ -84,7 +84,7 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
     /// <summary>The number of the shop.</summary>
     protected override int PowerId => Index + 1;
 
-    /// <summary>The player looks at them.</summary>
+    /// <summary>Called when the player has opened the shop.</summary>
     public void Forget() => ShowRed = _hasNews = false;
 
     protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, Hear);

@@ -6,41 +6,41 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// A red dot. It shines when there is something to do behind it (<see cref="HasWork"/>), or behind one that stands below it. A class for a
-/// dot says where it stands with <see cref="RedDotAttribute"/>, and joins in <see cref="SetListeners"/> whatever may change its mind. That
-/// only asks for a look; <see cref="RedPointTiperManager"/> looks at a few dots in each frame.
+/// A red dot. It shows when the player can do something at this place (<see cref="HasWork"/>), or at one below it. Derived classes say
+/// where the dot belongs with <see cref="RedDotAttribute"/>, and listen in <see cref="SetListeners"/> to everything that can change the
+/// answer. Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
 /// </summary>
-/// <param name="kind">Under which windows find it.</param>
-/// <param name="funcType">While this function of the game is closed, the dot is dark.</param>
-/// <param name="addsPower">What it points at would make the role stronger.</param>
+/// <param name="kind">The kind by which windows find the dot.</param>
+/// <param name="funcType">The dot is hidden while this function is locked.</param>
+/// <param name="addsPower">Whether it shows a way to make the role stronger.</param>
 public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = FuncType.None, bool addsPower = false) : IListener
 {
     private RPTTreeNode?[] _children = [];
     private Action<int, bool>? _showChild;
     private Action<bool>? _show;
 
-    /// <summary>The tree has gone, and with it all that the dot listened to.</summary>
+    /// <summary>Whether the tree of dots has been removed. The dot's listeners then end.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>Its place below its parent.</summary>
+    /// <summary>The dot's place below its parent.</summary>
     public int Index { get; private set; }
 
-    /// <summary>Something is to do behind this dot itself.</summary>
+    /// <summary>Whether the player can do something at this place itself.</summary>
     public bool IsRedItself { get; private set; }
 
-    /// <summary>The function of the game to which it points.</summary>
+    /// <summary>The function to which the dot leads.</summary>
     public FuncType Function => funcType;
 
     public RPTTreeNode? Parent { get; private set; }
 
     public Kind RedPointType => addsPower ? kind : Kind.None;
 
-    /// <summary>It will be looked at soon.</summary>
+    /// <summary>Whether the dot is marked for an update.</summary>
     public bool IsWaiting { get; internal set; }
 
     public IEnumerable<RPTTreeNode> Children => _children.OfType<RPTTreeNode>();
 
-    /// <summary>Whether it shines. Setting it tells the window and the parent, also when it stays the same.</summary>
+    /// <summary>Whether the dot shows. Setting it always tells the window and the parent.</summary>
     public bool ShowRed
     {
         get;
@@ -53,12 +53,12 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         }
     }
 
-    /// <summary>The number by which windows tell apart dots of one kind.</summary>
+    /// <summary>The number by which windows distinguish dots of the same kind.</summary>
     protected virtual int PowerId => Index;
 
     protected static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    /// <summary>Builds the dot and all below it.</summary>
+    /// <summary>Makes the dot and all dots below it.</summary>
     public void Init(RPTTreeNode? parent, int index)
     {
         (Parent, Index) = (parent, index);
@@ -73,7 +73,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         ForceRefresh();
     }
 
-    /// <summary>Ends the dot and all below it.</summary>
+    /// <summary>Removes the dot and all dots below it.</summary>
     public void Release()
     {
         (HasEnded, Parent, _showChild, _show) = (true, null, null, null);
@@ -82,31 +82,31 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
             child.Release();
     }
 
-    /// <summary>The dot in a place below this one, if it is there.</summary>
+    /// <summary>The dot at a place below this one, or null.</summary>
     public T? GetChild<T>(int place) where T : RPTTreeNode => _children.ElementAtOrDefault(place) as T;
 
-    /// <summary>Asks for a look, soon. Asking often costs no more than asking once.</summary>
+    /// <summary>Marks the dot for an update. Calling this often costs nothing.</summary>
     public void ForceRefresh()
     {
         if (!IsWaiting && !HasEnded)
             RedPointTiperManager.AddTask(this);
     }
 
-    /// <param name="showChild">A window's way to show the dots below this one by their places; null ends it.</param>
+    /// <param name="showChild">Called with the place and state of each dot below this one; null ends it.</param>
     public void SetPanelAction(Action<int, bool>? showChild)
     {
         _showChild = showChild;
         ForceRefreshAllChild();
     }
 
-    /// <param name="show">A window's way to show this dot; null ends it.</param>
+    /// <param name="show">Called with the state of this dot; null ends it.</param>
     public void SetMinePanelAction(Action<bool>? show)
     {
         _show = show;
         show?.Invoke(ShowRed);
     }
 
-    /// <summary>Tells the window of all dots below this one.</summary>
+    /// <summary>Tells the window the state of all dots below this one.</summary>
     public void ForceRefreshAllChild()
     {
         foreach (RPTTreeNode? child in _children)
@@ -116,7 +116,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         }
     }
 
-    /// <summary>Looks whether there is something to do now.</summary>
+    /// <summary>Updates the dot.</summary>
     internal void Evaluate()
     {
         bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(funcType, false) == true;
@@ -124,10 +124,12 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         ShowRed = IsRedItself || (isOpen && Array.Exists(_children, static child => child is { ShowRed: true }));
     }
 
-    /// <summary>Adds dots that aren't always there.</summary>
+    /// <summary>Adds dots that only exist under some conditions.</summary>
     protected virtual void OnInit(CRoleObject role) { }
 
-    /// <summary>Joins all that <see cref="HasWork"/> reads, with <c>Follow</c>. The dot leaves it by itself.</summary>
+    /// <summary>
+    /// Listen here to everything that <see cref="HasWork"/> reads, with <c>Follow</c>. The listeners are removed together with the dot.
+    /// </summary>
     protected virtual void SetListeners(CRoleObject role) { }
 
     /// <summary>Whether the player can do something here.</summary>
@@ -139,7 +141,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         ForceRefresh();
     }
 
-    /// <summary>Puts a new dot into a place; one that stood there goes.</summary>
+    /// <summary>Adds a dot at a place. If there is one already, it is removed.</summary>
     protected void AddChild(RPTTreeNode child, int place)
     {
         if (place < 0)
@@ -154,17 +156,17 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
         child.Init(this, place);
     }
 
-    /// <summary>Looks again at any such news.</summary>
+    /// <summary>Updates the dot whenever this is raised.</summary>
     protected void Follow<T>(Listeners<T> news) => news.Add(this, LookAgain);
 
-    /// <summary>Looks again at news that concern the dot.</summary>
+    /// <summary>Updates the dot when this is raised with a value that matters.</summary>
     protected void Follow<T>(Listeners<T> news, Func<T, bool> concerns) => news.Add(this, value =>
     {
         if (!IsWaiting && concerns(value))
             ForceRefresh();
     });
 
-    /// <summary>Looks again when such items come into the bag, change or go.</summary>
+    /// <summary>Updates the dot when the bag's number of such items changes.</summary>
     protected void FollowItems(Func<ItemInfo, bool> concerns) => Follow(RedPointTiperManager.ChangedItems, items => items.Any(concerns));
 
     private void LookAgain<T>(T news) => ForceRefresh();

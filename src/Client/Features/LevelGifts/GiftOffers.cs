@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.LevelGifts;
 
-/// <summary>Gifts that are for sale to roles of some levels.</summary>
+/// <summary>Gifts for certain levels, which are sold for real money.</summary>
 public sealed class GiftOffers : RoleFeature
 {
     private const int OfferedByServer = 1;
@@ -17,12 +17,12 @@ public sealed class GiftOffers : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, OnGiftMsg);
     }
 
-    /// <summary>Asks for what has to be paid.</summary>
+    /// <summary>Asks the server which product has to be paid for a gift.</summary>
     public static void OnLogicBuyLevelGift(string giftId) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, GiftType.LevelGift, giftId);
 
-    /// <summary>What the player can still see: what the server offers first, then by price.</summary>
-    /// <param name="type">One kind of <see cref="LevelGiftTpl.Type"/>; -1 for all.</param>
+    /// <summary>The gifts that the player can see. Those that the server recommends come first, the others are sorted by price.</summary>
+    /// <param name="type">A value of <see cref="LevelGiftTpl.Type"/>; -1 for all.</param>
     public List<LevelGiftTpl> GetLevelGiftList(int type) =>
     [
         .. (TemplateManager.GetTemplateData<LevelGiftData>()?.GetAll() ?? [])

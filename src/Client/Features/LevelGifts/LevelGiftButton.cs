@@ -3,7 +3,9 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.LevelGifts;
 
-/// <summary>Leads to the gifts while there is one for the role's level. Who has never paid for anything isn't bothered with them.</summary>
+/// <summary>
+/// The button that opens the gifts. It shows while there is one for the role's level, but not to players who have never paid for anything.
+/// </summary>
 public sealed class LevelGiftButton : MainBlock
 {
     protected internal override void OnInit() => BindButton(Need<Button>("LevelGift"), () => UIManager.CreatePanel<LevelGiftPanel>());

@@ -2,13 +2,13 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.LevelGifts;
 
-/// <summary>A gift that can be bought.</summary>
+/// <summary>A row with a gift that can be bought.</summary>
 [Layout("LevelGiftPanel/GiftItem")]
 public sealed class LevelGiftItem : SubPanelLogic
 {
     private const float PauseAfterOrder = 10;
 
-    /// <param name="bought">How many the player has had.</param>
+    /// <param name="bought">How often the player has bought it.</param>
     public void ShowGiftItem(LevelGiftTpl gift, int bought)
     {
         Open();

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.LevelGifts;
 
-/// <summary>Sells gifts to roles of some levels.</summary>
+/// <summary>Sells gifts for certain levels.</summary>
 public sealed class LevelGiftPanel : PanelLogic
 {
     protected override void OnInit()

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.LevelGifts;
 
-/// <summary>How often the player bought each gift for a level.</summary>
+/// <summary>How often the player has bought each gift.</summary>
 public sealed class LevelGiftRecordData()
     : RowRecordData<string, LevelGiftRecordItem>(DataViewRecordNameDefine.LevelGiftRecordName, cols: 2, static row => row.GetString(0))
 {
