@@ -3,10 +3,10 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Lets the role play by itself, and ends it again.</summary>
+/// <summary>The button that starts and ends the automatic fight.</summary>
 public sealed class AutoPlayButton : MainBlock
 {
-    /// <summary>So long after the role has begun by itself, the player may still mean to begin.</summary>
+    /// <summary>If the automatic fight has started on its own, a press within this many seconds counts as a wish to start it.</summary>
     private const double Reaction = 5;
 
     private static readonly GameKey s_alone = new("Alone", "fights by itself, or no more", Key.Z);
@@ -39,8 +39,8 @@ public sealed class AutoPlayButton : MainBlock
     }
 
     /// <summary>
-    /// In dungeons and at the end of many ways the role begins by itself. Whoever presses then as he is used to gets what he wants, and
-    /// only his next press ends it.
+    /// In dungeons and at the end of many walks, the automatic fight starts on its own. A player who presses out of habit just then wants
+    /// it to run, so only his next press ends it.
     /// </summary>
     private void End()
     {

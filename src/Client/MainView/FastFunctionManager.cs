@@ -1,9 +1,11 @@
 namespace Orrin.Client.MainView;
 
-/// <summary>Which quick functions the server has opened, and until when.</summary>
+/// <summary>The quick functions that the server has opened, and when they close.</summary>
 public static class FastFunctionManager
 {
-    /// <summary>0 is open without end, below that closed; others are the second of local time at which the function closes.</summary>
+    /// <summary>
+    /// 0 for functions that stay open, negative for closed ones. Otherwise the time at which the function closes, in seconds of local time.
+    /// </summary>
     private static readonly OrderedDictionary<FunctionType, long> s_functionList = [];
 
     private static readonly Listeners<(FunctionType Function, long State)> s_functionPromptCallBack = new();
@@ -34,14 +36,14 @@ public static class FastFunctionManager
 
     private static long Now => DateTime.Now.Ticks / TimeSpan.TicksPerSecond;
 
-    /// <summary>Forgets all functions and listeners.</summary>
+    /// <summary>Removes all functions and listeners.</summary>
     public static void Init()
     {
         s_functionPromptCallBack.Clear();
         s_functionList.Clear();
     }
 
-    /// <summary>Has a listener hear the function and its state, now for each that is known and then at every change.</summary>
+    /// <summary>Calls a listener for each known function now, and on every further change.</summary>
     public static void AddFunctionPromptCallback(Action<(FunctionType Function, long State)> callback)
     {
         foreach (var (type, state) in s_functionList)
@@ -52,7 +54,7 @@ public static class FastFunctionManager
     public static void RemoveFunctionPromptCallback(Action<(FunctionType Function, long State)> callback) =>
         s_functionPromptCallBack.Remove(callback);
 
-    /// <param name="seconds">0 opens it without end, a negative number closes it.</param>
+    /// <param name="seconds">0 opens it for good, a negative number closes it.</param>
     public static void SetFunctionOpenOrClose(FunctionType type, int seconds)
     {
         long state = seconds < 1 ? seconds : Now + seconds;

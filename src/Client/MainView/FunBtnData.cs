@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView;
 
-/// <summary>A button that shows for how long something goes on.</summary>
+/// <summary>A button that shows the remaining time of something.</summary>
 public sealed class FunBtnData
 {
     public PlayerMainPanel.FunBtnDefine type;

@@ -4,24 +4,23 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Says what a button of the main window is for while the mouse rests on it. The words are texts named after the
-/// button's node: MainTip_bag.
+/// Explains a button of the main window while the mouse is over it. The text has the name of the button's node, such as MainTip_bag.
 /// </summary>
 public sealed class HoverTips : MainBlock
 {
     private const string Prefix = "MainTip_";
     private const double Patience = 0.35;
 
-    /// <summary>So long a button moves under a press.</summary>
+    /// <summary>The seconds for which a button moves after a press.</summary>
     private const double Giving = 0.6;
 
-    /// <summary>From the button, and from the edges of the screen.</summary>
+    /// <summary>The distance from the button and from the edges of the screen.</summary>
     private const float Gap = 8;
 
     private Node _plate = null!;
     private Node? _under;
 
-    /// <summary>A button that gives way to a press leaves the mouse, and comes back under it.</summary>
+    /// <summary>The button that was pressed last. It moves away from the mouse and back, which mustn't open its tip again.</summary>
     private Node? _pressed;
     private double _since;
     private double _pressedAt;
@@ -38,7 +37,7 @@ public sealed class HoverTips : MainBlock
 
     protected override void OnFrame()
     {
-        // Whoever presses knows what it is for.
+        // A player who presses a button knows what it is for.
         if (_under == null || !_under.ActiveInTree || World.Input.PointerPressed)
         {
             (_under, _plate.Active) = (null, false);
@@ -75,7 +74,7 @@ public sealed class HoverTips : MainBlock
         var (area, room) = (_plate.Area!, _plate.Parent!.Area!);
         var edge = button.Area!.Rect;
         var size = area.Size;
-        // Above the button, or below it where there is no room.
+        // Above the button or, if there is no room, below it.
         var above = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Top, 0)));
         var below = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Y, 0)));
         float y = above.Y + Gap + size.Y > room.Rect.Top ? below.Y - Gap - size.Y / 2 : above.Y + Gap + size.Y / 2;
@@ -84,7 +83,7 @@ public sealed class HoverTips : MainBlock
     }
 }
 
-/// <summary>Tells the main window that the mouse is on its button.</summary>
+/// <summary>Tells the main window when the mouse is over its button.</summary>
 public sealed class HoverTip : PointerTarget
 {
     [Framework.NotStored]
@@ -94,9 +93,9 @@ public sealed class HoverTip : PointerTarget
 
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
 
-    /// <summary>Whoever presses knows what it is for, and the tip would lie over what opens.</summary>
+    /// <summary>A player who presses the button knows what it is for, and the tip would cover what opens.</summary>
     protected override void OnTouched() => Owner.OrNull()?.Press(Node);
 
-    /// <summary>A window has come over it: the mouse leaves unnoticed.</summary>
+    /// <summary>A window has covered the button, so the mouse can't be seen to leave it.</summary>
     protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);
 }

@@ -6,14 +6,15 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The stick and the names of the keys fade for an experienced player who has left the mouse alone for a minute, and come back with it.
+/// Hides the joystick and the labels of keys from experienced players after a minute without the mouse. They come back when the mouse
+/// moves.
 /// </summary>
 public sealed class KeyHints : MainBlock
 {
     private const double Patience = 60;
     private const double Fading = 0.6;
 
-    /// <summary>Below this level they stay: whoever plays by keys is just learning them.</summary>
+    /// <summary>Below this level the labels stay, because the player is still learning the keys.</summary>
     private const int Experienced = 10;
 
     private readonly List<KeyLabel> _labels = [];
@@ -38,7 +39,7 @@ public sealed class KeyHints : MainBlock
         _labels.Clear();
         Node.GetComponentsBelow(_labels, includeInactive: true);
 
-        // What is to be done here keeps its key: it is new to whoever comes.
+        // The key for something in the surroundings stays, because it is new each time.
         foreach (var label in _labels.Where(label => !label.Node.IsBelow(Need("UseItem"))))
             Fade(label.Node.Parent!, isFaded);
         Fade(Need("AnalogJoystick"), isFaded);

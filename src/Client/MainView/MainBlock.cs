@@ -3,8 +3,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// A part of the main window that one feature owns, in a class of its own. The window finds all of them by itself and has them on its node,
-/// so a block reaches every node of the window by name. Others call it by <c>PlayerMainPanel.Get&lt;SkillBar&gt;()</c>.
+/// A part of the main window that belongs to one feature. The window finds all classes that derive from this, and adds them to its own
+/// node, so that a block can find every node of the window by name. Other code gets a block with
+/// <c>PlayerMainPanel.Get&lt;SkillBar&gt;()</c>.
 /// </summary>
 [Layout(nameof(PlayerMainPanel))]
 public abstract class MainBlock : UIBase
@@ -16,19 +17,23 @@ public abstract class MainBlock : UIBase
 
     protected static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Once, when the window is made: the place to bind buttons.</summary>
+    /// <summary>Called once, when the window is made. Bind buttons here.</summary>
     protected internal virtual void OnInit() { }
 
-    /// <summary>A role stands in a scene. After every change of scenes it is a new one, and the window looks ordinary again.</summary>
+    /// <summary>
+    /// Called when a role is ready in a scene. Each scene has a new role, and the window has returned to its normal state before.
+    /// </summary>
     protected internal virtual void OnReady(CRoleObject role) { }
 
-    /// <summary>The role leaves its scene.</summary>
+    /// <summary>Called when the role leaves its scene.</summary>
     protected internal virtual void OnLeave() { }
 
-    /// <summary>Escape closes what the block has laid over the world; false when that is nothing.</summary>
+    /// <summary>
+    /// Closes what the block has opened above the world, when the player presses Escape. False if there is nothing to close.
+    /// </summary>
     protected internal virtual bool TryClose() => false;
 
-    /// <summary>Calls now and at each change of a property, until the role or the window goes.</summary>
+    /// <summary>Calls the action now and on each change of a property, until the role or the window ends.</summary>
     protected void Follow(CRoleObject role, string property, Action read)
     {
         read();

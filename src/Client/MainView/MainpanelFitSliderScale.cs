@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView;
 
-/// <summary>Gives its node the scale of another one, frame by frame.</summary>
+/// <summary>Copies the scale of another node in every frame.</summary>
 public sealed class MainpanelFitSliderScale : Component
 {
     public Node? target { get; set; }

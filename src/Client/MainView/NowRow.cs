@@ -3,8 +3,8 @@ using Orrin.Client.Features.Shop;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// What runs at this hour stands left of the map: the three most urgent. What waits to be fetched has a red dot and comes first, as no
-/// other way may lead there. Where the player's money shows, the row steps aside.
+/// Shows the three most urgent activities of the moment to the left of the map. Rewards that can be taken have a red dot and come first,
+/// because there may be no other button for them. The row is hidden while the money bar shows.
 /// </summary>
 public sealed class NowRow : MainBlock
 {

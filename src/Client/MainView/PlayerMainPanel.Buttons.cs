@@ -11,13 +11,13 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.MainView;
 
-// What the buttons around the world do.
+// The buttons of the main window.
 public partial class PlayerMainPanel
 {
     private const int FunctionSound = 119;
     private const float FunctionPause = 0.5f;
 
-    /// <summary>The buttons that do no more than open a window.</summary>
+    /// <summary>Buttons that only open a window.</summary>
     private static readonly (string Button, string Panel)[] s_doors =
     [
         ("auction", "AuctionPanel"),
@@ -44,7 +44,7 @@ public partial class PlayerMainPanel
         ("Mall", "PayShoppingPanel"),
     ];
 
-    /// <summary>Likewise, with the usual click and no pause.</summary>
+    /// <summary>The same with the usual sound and without a cool-down.</summary>
     private static readonly (string Button, string Panel)[] s_sideDoors =
     [
         ("FunctionPanel/Mid/Yourself/AchievementPanel", "AchievementPanel"),
@@ -61,7 +61,7 @@ public partial class PlayerMainPanel
         ("ChargePayBack", "ChargePayBackPanel"),
     ];
 
-    /// <summary>Those that lead to one page of a window.</summary>
+    /// <summary>Buttons that open a certain page of a window.</summary>
     private static readonly (string Button, Action Open)[] s_pageDoors =
     [
         ("Mail", FriendPanel.ShowMail),
@@ -69,13 +69,13 @@ public partial class PlayerMainPanel
         ("NotVIPDisplay", static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
     ];
 
-    /// <summary>Gets on the escorted van.</summary>
+    /// <summary>The button for getting on the escort cart.</summary>
     public Node climbEscortBtn => Need("ClimbEscortBtn");
 
     private InteractiveActionPanel? _interactivePanelObj;
     private bool _loadsInteractive;
 
-    /// <summary>Shows or hides what can be done with other players.</summary>
+    /// <summary>Shows or hides the actions that are possible with other players.</summary>
     public void ShowInteractivePanel(bool val)
     {
         if (val && Role is { fightState: > 0 })
@@ -107,7 +107,7 @@ public partial class PlayerMainPanel
 
     public void ShowMountPanel() => UIManager.PresentMountPanel(0, 0);
 
-    /// <summary>Reminds of the monthly card when any of the flags is true.</summary>
+    /// <summary>Shows the reminder about the monthly card if any of the flags is true.</summary>
     public void RefreshCardState(params IEnumerable<bool> flags) => Need("Card").Active = flags.Contains(true);
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
@@ -126,7 +126,7 @@ public partial class PlayerMainPanel
             BindFunction(button, open);
         BindFunction("headbg", () =>
         {
-            // It would lie over the drawer.
+            // It would cover the drawer.
             UIManager.GetPanelScript<TaskStagePanel>().OrNull()?.SlideOut();
             UpdateFunctionPanel();
             SetFunctionState(!showingFunction);
@@ -144,7 +144,7 @@ public partial class PlayerMainPanel
         Run(InitCarrierButton);
     }
 
-    /// <summary>Windows take a moment to come: a second press would only disturb.</summary>
+    /// <summary>The button has a cool-down, because a window needs a moment to load, and a second press would disturb that.</summary>
     private void BindFunction(string button, Action open) =>
         BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
 

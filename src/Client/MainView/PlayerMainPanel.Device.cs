@@ -7,7 +7,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-// Clock, connection, battery and frame rate, and the way in which the camera follows.
+// Shows the time, the connection, the battery and the frame rate, and has the button for the camera's mode.
 public partial class PlayerMainPanel
 {
     private const string DeviceTimer = "UpdateWifi";
@@ -19,10 +19,10 @@ public partial class PlayerMainPanel
     private int _frames;
     private double _lastInterval;
 
-    /// <summary>Shows or hides the clock and the connection, as the player wants it.</summary>
+    /// <summary>Shows or hides the time and the connection, as chosen in the settings.</summary>
     public void ShowDevice(bool isShown) => Need("Device").Active = Need("wifi").Active = Need("time").Active = isShown;
 
-    /// <summary>Shows the frame rate; called in each frame.</summary>
+    /// <summary>Shows the frame rate. Called in every frame.</summary>
     public void UpdateFps()
     {
         var label = Need<Text>("FPSText");
@@ -35,7 +35,7 @@ public partial class PlayerMainPanel
         (_frames, _lastInterval) = (0, now);
     }
 
-    /// <summary>Offers to tilt the camera where the scene allows it.</summary>
+    /// <summary>Shows the button for the camera's mode if the scene allows to change it.</summary>
     public void SetCameraView()
     {
         bool isFree = SceneConfigManager.GetCameraInfo(GameSceneManager.mstrSceneID)?.CameraView == (int)EnumView.Free;

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
 
-// What changes with the role and its scene.
+// Connects the window with each new role, and resets it for each scene.
 public partial class PlayerMainPanel
 {
     [NodeName]
@@ -18,7 +18,7 @@ public partial class PlayerMainPanel
     private static readonly string[] s_shownInScenes =
         ["LeftTopPanel", "LeftCenterPanelTweenNode", "RightTopPanel", "map", "TaskTab", "GroupTab", "FightTime/QuitActivity"];
 
-    /// <summary>What the window follows of its role.</summary>
+    /// <summary>The properties of the role that the window shows.</summary>
     private (string Property, Action Changed)[] RoleProperties =>
     [
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
@@ -29,7 +29,7 @@ public partial class PlayerMainPanel
         (ObjPropDefine.ForeverCardState, ShowCards),
     ];
 
-    /// <summary>Back to how it looks in an ordinary scene.</summary>
+    /// <summary>Returns the window to its normal state.</summary>
     public void Reset()
     {
         Run(ExitMode);
@@ -50,7 +50,7 @@ public partial class PlayerMainPanel
             SetCameraView);
     }
 
-    /// <summary>A new role stands in the scene: follows it from now on.</summary>
+    /// <summary>Called when a new role is ready in a scene.</summary>
     public void OnRoleEnter()
     {
         if (Role is not { } role)
@@ -75,7 +75,7 @@ public partial class PlayerMainPanel
             Run(() => block.OnReady(role));
     }
 
-    /// <summary>Lets go of the role when its scene ends.</summary>
+    /// <summary>Called when the role's scene ends.</summary>
     public void OnSceneExit()
     {
         Run(ExitMode);
@@ -83,16 +83,16 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
+    /// <summary>Shows the button for returning players while they have something left to take there.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
-    /// <summary>Who could be in a guild and isn't is asked to look for one.</summary>
+    /// <summary>Reminds players without a guild to look for one, if they could join.</summary>
     private void ShowGuildlessness() =>
         Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild()
             && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
 
-    /// <summary>Today's presents of the player's cards wait.</summary>
+    /// <summary>Shows the reminder while the rewards of the player's cards can be taken.</summary>
     private void ShowCards() => RefreshCardState(
         new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }
             .Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));

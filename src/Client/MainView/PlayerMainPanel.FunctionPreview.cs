@@ -5,15 +5,15 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-// Which function opens next, and how the player hears of those that have opened.
+// Shows the next function that will be unlocked, and announces those that have been.
 public partial class PlayerMainPanel
 {
     private const string NoticePath = ResourceDefine.UITexPath + "FuncNotice/";
 
-    /// <summary>There is nothing left to announce.</summary>
+    /// <summary>Whether all functions have been unlocked.</summary>
     private bool _allFuncOpen;
 
-    /// <summary>Shows which function opens next, or whose reward waits.</summary>
+    /// <summary>Shows the next function or, before that, the reward for one that has been unlocked.</summary>
     public void UpdateFuncActivityPreBtn(FuncActivityTpl? fa)
     {
         _allFuncOpen = fa == null;
@@ -23,12 +23,12 @@ public partial class PlayerMainPanel
             BindText(Need<Text>(name), fa?.FuncName ?? "");
         Need<Text>("FuncPreBtn/Title").Content = ConditionOf(fa);
         BindButton(Need<Button>("FuncPreBtn"), () => UIManager.CreatePanel<FuncActivityMapPanel>(true, fa));
-        // Who runs against the clock hears of it afterwards, even when a new level opens something meanwhile.
+        // In places with a time limit, this waits until the role has left.
         ShowFuncActivityPreBtn(!Need("FightTime").Active);
         UpdateFunctionPanel();
     }
 
-    /// <summary>Shows or hides it, in the scenes that have it.</summary>
+    /// <summary>Shows or hides the preview, in scenes that have it.</summary>
     public void ShowFuncActivityPreBtn(bool real)
     {
         string scenes = GameConfigManager.GetStrVal("NoFuncActiveScene");
@@ -38,14 +38,14 @@ public partial class PlayerMainPanel
         ShowMenuDot();
     }
 
-    /// <summary>Announces functions that have opened, one after the other.</summary>
+    /// <summary>Announces functions that have been unlocked, one after the other.</summary>
     public void ShowFuncActivitySuccessUIs(List<FuncActivityTpl> functions)
     {
         foreach (var function in functions)
             ShowFuncActivitySuccessUI(function);
     }
 
-    /// <summary>Has a function fly to its button, once no cutscene plays.</summary>
+    /// <summary>Lets the icon of a function fly to its button. Waits for the end of a cutscene.</summary>
     public void ShowFuncActivitySuccessUI(FuncActivityTpl fa)
     {
         if (Role is not { } role || fa.Target.Length == 0 || !Functions.HasWindow(fa) || Node.FindChild(fa.Target) is not { } target)
@@ -62,7 +62,7 @@ public partial class PlayerMainPanel
         _ => UtilTools.FormatWith(TextManager.GetUIString("FuncActivity_Condition01"), function.Value),
     };
 
-    /// <summary>Where the button of a function is, or nothing.</summary>
+    /// <summary>The path of a function's button; empty if it has none.</summary>
     private static string ButtonPath(FuncActivityTpl function) =>
         TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door
             ? door.SpriteName
@@ -73,7 +73,7 @@ public partial class PlayerMainPanel
     private Node? IconOf(FuncActivityTpl function) =>
         _funcObjects.GetValueOrDefault(ButtonPath(function)).OrNull() is { } button ? button.Find("Image") ?? button : null;
 
-    /// <summary>Finds the buttons of all functions, and hides them until the role has opened theirs.</summary>
+    /// <summary>Finds the buttons of all functions, and hides those that are still locked.</summary>
     private void InitFuncActivityPanel()
     {
         _funcObjects.Clear();

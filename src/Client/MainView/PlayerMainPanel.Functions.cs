@@ -8,43 +8,46 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-// The drawer with the buttons of all functions, and which of them the player sees.
+// The drawer with the buttons of all functions.
 public partial class PlayerMainPanel
 {
-    /// <summary>The menu leaves the portrait free, which opened it.</summary>
+    /// <summary>The height that stays free for the portrait, which opens the drawer.</summary>
     private const int MenuTop = 100;
     private const double SlideSeconds = 0.5;
 
-    /// <summary>Its height depends on how much the player can do.</summary>
+    /// <summary>The drawer gets higher as the player unlocks more functions.</summary>
     private const int HeadOfMenu = 116, RowOfMenu = 76;
     private const string GuideWindow = "GuidePanel";
 
     [NodeName]
     private static readonly string[] s_groups = ["Yourself", "People", "Ventures", "Trade", "Game"];
 
-    /// <summary>Told when the drawer begins to close.</summary>
+    /// <summary>Called when the drawer begins to close.</summary>
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
-    /// <summary>The buttons of the functions by their paths in the window.</summary>
+    /// <summary>The buttons of functions, by their paths in the window.</summary>
     private readonly Dictionary<string, Node> _funcObjects = [];
 
     internal bool showingFunction { get; private set; }
 
-    /// <summary>He has opened the menu just now.</summary>
+    /// <summary>Whether the player has just opened the drawer.</summary>
     internal bool IsChoosing => showingFunction && World.Clock.RealTime < _menuOpened + Visit;
 
     private double _menuOpened;
     private bool _animationEnd = true;
 
-    /// <summary>The role has something to do, or somebody shows him a quest, and the menu is in the way.</summary>
+    /// <summary>
+    /// Whether the role was walking or fighting at the last check, whether a quest was shown, and whether the drawer has to close because
+    /// one of these has begun.
+    /// </summary>
     private bool _isAway, _isAsked, _mustFold;
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
-    /// <summary>The drawer, what lies in it, and the portrait that opens it.</summary>
+    /// <summary>Whether a node belongs to the drawer or to the portrait that opens it.</summary>
     internal bool IsOfMenu(Node node) => node.IsBelow(Need("FunctionPanel")) || node == Need("headbg") || node.IsBelow(Need("headbg"));
 
-    /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
+    /// <summary>Opens or closes the drawer. Does nothing while it is moving.</summary>
     public void SetFunctionState(bool flag)
     {
         if (!_animationEnd)
@@ -74,7 +77,7 @@ public partial class PlayerMainPanel
 
     private int HeightOfMenu => HeadOfMenu + (s_groups.Max(RowsOf) * RowOfMenu);
 
-    /// <summary>Something may open to the player while he looks.</summary>
+    /// <summary>Functions can be unlocked while the drawer is open, so its size is updated.</summary>
     private void FitMenu()
     {
         var menu = Need("FunctionPanel/Mid").Area!;
@@ -94,7 +97,7 @@ public partial class PlayerMainPanel
         return (buttons + grid.Columns - 1) / grid.Columns;
     }
 
-    /// <summary>Shows the buttons of the functions that are open, but for those that the scene has no use for.</summary>
+    /// <summary>Shows the buttons of all unlocked functions, except those that aren't available in this scene.</summary>
     public void UpdateFunctionPanel()
     {
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
@@ -121,7 +124,9 @@ public partial class PlayerMainPanel
         button.Active = b && Functions.HasWindow(tpl);
     }
 
-    /// <summary>Escape ends photo mode, or closes the gestures, what a block has opened, or the drawer.</summary>
+    /// <summary>
+    /// Handles Escape. It ends photo mode or closes, in this order, the gestures, what a block has opened, or the drawer.
+    /// </summary>
     internal override bool TryClickClose()
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
@@ -137,7 +142,9 @@ public partial class PlayerMainPanel
         return true;
     }
 
-    /// <summary>What a block has opened over the world, such as the help of a battle, keeps the keys from all that it covers.</summary>
+    /// <summary>
+    /// While a block has opened something above the world, such as the help of a battle, keys can't press the buttons that it covers.
+    /// </summary>
     protected override bool IsInReach(Button button)
     {
         if (!base.IsInReach(button))
@@ -147,14 +154,16 @@ public partial class PlayerMainPanel
         return !images.Exists(image => image.Style == "shade" && !button.Node.IsBelow(image.Node));
     }
 
-    /// <summary>For whoever plays, and has nothing before the world.</summary>
+    /// <summary>Opens the settings if the player isn't busy with something else.</summary>
     internal void OpenSettings()
     {
         if (IsShow() && ObjectManager.mRole is { Dead: false } && IsInReach(Need<Button>("headbg")))
             UIManager.CreatePanel<PlayerSettingPanel>();
     }
 
-    /// <summary>Presses a button that may lie in the closed drawer, if the player has it and nothing lies before the world.</summary>
+    /// <summary>
+    /// Presses a button, even if it is in the closed drawer. Does nothing if the player hasn't unlocked it, or a window covers the world.
+    /// </summary>
     internal void PressFromWorld(string button)
     {
         UpdateFunctionPanel();
@@ -188,7 +197,7 @@ public partial class PlayerMainPanel
 
     private bool IsUnderPointer(Node node) => node.Area!.Rect.Contains(node.Area.ToLocal(World.Input.PointerPosition));
 
-    /// <summary>A guide that the player must follow may need the drawer.</summary>
+    /// <summary>The drawer stays open while the tutorial needs it.</summary>
     private void CloseDrawer()
     {
         if (!UIManager.HasPanel(GuideWindow) || !GuidePanel.isInForceGuide)

@@ -5,7 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-// The column at the left: quests, the team, and the pages that belong to some scenes.
+// The column at the left, with tabs for the quests, the team and certain kinds of scenes.
 public partial class PlayerMainPanel
 {
     private const double FoldSeconds = 0.2;
@@ -19,13 +19,13 @@ public partial class PlayerMainPanel
         ("NightCityTab", "NightCityMoudle"), ("MeleeBattleTab", "MeleeBattleMoudle"), ("CrossBattleTab", "CampBattleMoudle"),
     ];
 
-    /// <summary>Told whether the column is about to fold away.</summary>
+    /// <summary>Called with true before the column folds away, and with false before it comes back.</summary>
     public readonly Dictionary<string, Action<bool>> LeftModuleActions = [];
 
     /// <summary>The tabs by <see cref="EnumLeftFunc"/>.</summary>
     public ToggleTab[] leftTabs = [];
 
-    /// <summary>Each chooses its tab, as a press on it would.</summary>
+    /// <summary>Actions that choose a tab as a click would.</summary>
     public List<Action> leftTabFunc = [];
 
     public EnumLeftFunc selected { get; private set; } = EnumLeftFunc.None;
@@ -50,7 +50,7 @@ public partial class PlayerMainPanel
         None = 13,
     }
 
-    /// <summary>Folds the column away or brings it back.</summary>
+    /// <summary>Folds the column away, or brings it back.</summary>
     public void OnExtendBtnClick()
     {
         var arrow = Need<Button>("ExtendBtn");
@@ -88,14 +88,14 @@ public partial class PlayerMainPanel
         Need<ScrollRectEX>("BorderMoudle").verticalTopUpAction = leftTabFunc[(int)EnumLeftFunc.Task];
     }
 
-    /// <summary>Shows the quests, as long as they aren't there yet: a second press on their tab would open their window.</summary>
+    /// <summary>Shows the quests if they aren't shown already. A second click on their tab would open their window.</summary>
     internal void ChooseQuests()
     {
         if (selected != EnumLeftFunc.Task)
             leftTabFunc[(int)EnumLeftFunc.Task]();
     }
 
-    /// <summary>A second press on quests or team opens their windows; who has no team gets there at once.</summary>
+    /// <summary>A second click on the tab of quests or of the team opens its window. Without a team, the first click does.</summary>
     private void OnTab(EnumLeftFunc tab)
     {
         bool isAgain = selected == tab;

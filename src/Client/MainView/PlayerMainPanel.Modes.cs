@@ -4,10 +4,10 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-// The parts of the window that belong to some scenes: what they have from the start. Their features do the rest.
+// Parts of the window that only belong to certain kinds of scenes.
 public partial class PlayerMainPanel
 {
-    /// <summary>Rows and icons that end with the window.</summary>
+    /// <summary>The pools of rows and icons, which end with the window.</summary>
     private static readonly string[] s_pools =
     [
         PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_TeamDps,
@@ -16,7 +16,7 @@ public partial class PlayerMainPanel
 
     public MinimapController? m_minimapController { get; private set; }
 
-    /// <summary>Shows or hides for how long a dungeon stays open.</summary>
+    /// <summary>Shows or hides the remaining time of a dungeon.</summary>
     public void SetSecretTimePartActive(bool isShown) => Need("SecretPanel/Top/Time").Active = isShown;
 
     private void InitMiniMap() => m_minimapController = new();

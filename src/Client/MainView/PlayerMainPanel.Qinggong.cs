@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.MainView;
 
-// The strength that the role has left for leaps.
+// The button for leaps, and the energy that is left for them.
 public partial class PlayerMainPanel
 {
     public enum QinggongBtnState
@@ -19,20 +19,20 @@ public partial class PlayerMainPanel
     private Tween? _gauge;
     private bool _showsSprint;
 
-    /// <summary>The button of leaps, its picture and its gauge; the camera of photos takes them along.</summary>
+    /// <summary>The button with its picture and energy. Photo mode uses it too.</summary>
     public Node SkillQingGong => Need("skill05");
 
     public Image QinggongImg => Need<Image>("Qinggong");
 
     public Image QingGongSlider => Need<Image>("QingGongCao");
 
-    /// <summary>The role has learned to leap, and its button is there.</summary>
+    /// <summary>Whether the role has learned to leap.</summary>
     public bool OffersLeap => SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
 
-    /// <summary>Shows, hides, locks or unlocks the button of leaps. While the skill isn't learned yet, nothing changes.</summary>
+    /// <summary>Changes the state of the button. Does nothing before the role has learned to leap.</summary>
     public void SetQinggongBtnState(QinggongBtnState state)
     {
-        // A role that leaves the game while it fights by itself still says that it may leap again, after its window has gone.
+        // When a role leaves during an automatic fight, it allows leaps again after its window has been destroyed.
         if (Node == null || SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)

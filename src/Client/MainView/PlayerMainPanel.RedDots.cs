@@ -3,14 +3,14 @@ using Orrin.Client.Reddot;
 
 namespace Orrin.Client.MainView;
 
-// The red dots of the buttons around the world.
+// The red dots on the buttons of the main window.
 public partial class PlayerMainPanel
 {
     private const int OpeningDot = 5;
     private const int CumulatePayDot = 7;
     private const int CumulatePayActivity = 8;
 
-    /// <summary>In the order in which the red dots are known to others.</summary>
+    /// <summary>In the order by which other code refers to them.</summary>
     [NodeName]
     private static readonly string[] s_redDots =
     [
@@ -24,7 +24,7 @@ public partial class PlayerMainPanel
 
     private readonly bool[] _reds = new bool[s_redDots.Length];
 
-    /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
+    /// <summary>The dots in the drawer, in the order of their places in the tree of dots.</summary>
     private static readonly string[] s_functionDots =
     [
         "Yourself/skill/RedPoint", "Yourself/partner/RedPoint", "Yourself/character/redPoint", "Yourself/mount/RedPoint",
@@ -57,13 +57,11 @@ public partial class PlayerMainPanel
         ShowMenuDot();
     }
 
-    /// <summary>
-    /// The portrait opens the menu, and so shows what waits in it. The gifts for what has opened aren't there in all scenes.
-    /// </summary>
+    /// <summary>The portrait opens the drawer, so it has a dot when anything in the drawer has one.</summary>
     private void ShowMenuDot() => Need(s_redDots[0]).Active =
         Array.Exists(s_inMenu, dot => _reds[dot]) || (_reds[OpeningDot] && Need("FuncPreBtn").Active);
 
-    /// <summary>Hears of activities by texts that begin with their numbers.</summary>
+    /// <summary>Called with texts that begin with the number of an activity.</summary>
     public void BtnStateChangedCallBack(string activity)
     {
         if (UtilTools.IntParse(activity.Split('_')[0]) == CumulatePayActivity)

@@ -3,13 +3,13 @@ using Orrin.Client.Features.Battles;
 
 namespace Orrin.Client.MainView;
 
-// What the player does with a war machine, in place of the skills.
+// The buttons for a war machine, which replace those for skills.
 public partial class PlayerMainPanel
 {
     private const string CarrierTimer = "CarrierSkillCD";
     private const int CarrierSeconds = 3;
 
-    /// <summary>Shows what a thing can do that the role works, in place of the skills.</summary>
+    /// <summary>Shows the buttons for the machine that the role uses, in place of the skills.</summary>
     public void ShowCarrierControl(bool visible)
     {
         Need("CarrierPanel").Active = visible;
@@ -27,7 +27,7 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
         BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
 
-        // They stand where the skills were, so the player's fingers look for them there.
+        // They have the keys of the skills that they replace.
         BindKey(GameKey.Named("Strike")!, Need<Button>("CarrierSkill"));
         BindKey(GameKey.Named("Ride")!, Need<Button>("CarrierDown"));
     }

@@ -8,27 +8,27 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// What is always on the screen while the role stands in a scene: role, map, quests, chat, skills and the buttons of all functions. Each
-/// block has a file of its own, and one in content/Windows/MainPanel. The window outlives the scenes; PlayerMainPanel.Entering.cs
-/// says what changes with them.
+/// The main window, which is always visible while the role is in a scene: role, map, quests, chat, skills and the buttons of all functions.
+/// Each block has its own class, and its own layout in content/Windows/MainPanel. The window stays when the scene changes, see
+/// PlayerMainPanel.Entering.cs.
 /// </summary>
 public sealed partial class PlayerMainPanel : PanelLogic
 {
-    /// <summary>Come with the main window, one in each frame, so that none is felt.</summary>
+    /// <summary>Windows that are loaded together with the main window, one in each frame so that the game doesn't stutter.</summary>
     private static readonly string[] s_companions = ["PlayerHeadPanel", "HurtTextPanel", nameof(SystemText)];
 
-    /// <summary>The aim that the player chose last in the window of teams.</summary>
+    /// <summary>The last goal that the player has chosen for his team.</summary>
     public static int targetID { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
     private MainBlock[] _blocks = [];
 
-    /// <summary>A block of the main window, or null while there is no window.</summary>
+    /// <summary>A block of the main window; null while there is no window.</summary>
     [LiveResult]
     public static T? Get<T>() where T : MainBlock => UIManager.GetPanelScript<PlayerMainPanel>()?.Node.GetComponent<T>();
 
-    /// <summary>Shows or hides all but the joystick, while a map or a camera takes the whole screen.</summary>
+    /// <summary>Shows or hides everything except the joystick, for maps and cameras that need the whole screen.</summary>
     public void SetRootState(bool active)
     {
         Need("RootNode").Active = active;
@@ -36,12 +36,12 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Get<RoadSign>()?.TopLblCallBack(active && HangUpManager.Hangup, false);
     }
 
-    /// <summary>Some windows leave it there, and others take its place.</summary>
+    /// <summary>Whether the main window is visible. Some windows hide it, others don't.</summary>
     internal bool IsInSight => Need("LeftTopPanel").ActiveInTree;
 
     public void SetLeftTopElemState(bool active) => Need("LeftTopPanel").Active = active;
 
-    /// <summary>The place to which new things fly.</summary>
+    /// <summary>The bag's button, to which new items fly.</summary>
     public Node GetBagBtnTransform() => Need("bag");
 
     public override void Open(params object?[] showParams)
@@ -60,7 +60,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
         role.Get<Escorts>().OnPropEscortIDChange();
     }
 
-    /// <summary>Where nothing else waits for Enter, it begins a line of the chat.</summary>
+    /// <summary>If no other window needs Enter, it opens the chat.</summary>
     protected override Button? FindEnterButton() => Need<Button>("BtnWrite");
 
     protected override void OnInit()

@@ -6,10 +6,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The main window of a role in the middle of its way, with all functions open.</summary>
+/// <summary>The main window of a role of medium level, with all functions unlocked.</summary>
 public class PlayerMainPanelStage : PanelStage
 {
-    /// <summary>What the features of these blocks will say.</summary>
+    /// <summary>Texts that the features of these blocks would set.</summary>
     private static readonly (string Name, string Text)[] s_texts =
     [
         ("nationName", "Willow Ford"), ("coordinate", "124, 84"),
@@ -75,7 +75,7 @@ public class PlayerMainPanelStage : PanelStage
     }
 }
 
-/// <summary>The same with the drawer of all functions open.</summary>
+/// <summary>The same with an open drawer.</summary>
 public sealed class FunctionsStage : PlayerMainPanelStage
 {
     protected override void Open()
@@ -85,7 +85,7 @@ public sealed class FunctionsStage : PlayerMainPanelStage
     }
 }
 
-/// <summary>Somebody has ten minutes left, and may leave.</summary>
+/// <summary>The way out, with ten minutes left.</summary>
 public sealed class WayOutStage : PlayerMainPanelStage
 {
     protected override void Open()
@@ -95,9 +95,7 @@ public sealed class WayOutStage : PlayerMainPanelStage
     }
 }
 
-/// <summary>
-/// In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.
-/// </summary>
+/// <summary>A hard fight in a team of three, with several buffs, little health and a selected player.</summary>
 public sealed class HardFightStage : PlayerMainPanelStage
 {
     private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_firm", 540), ("buff_moon", 11), ("buff_bleed", 4)];

@@ -12,28 +12,28 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Riding, and whom the role may fight.</summary>
+/// <summary>The buttons for riding and for the fight mode.</summary>
 public sealed class RideButtons : MainBlock
 {
-    /// <summary>A public scene in which nobody may choose.</summary>
+    /// <summary>A common scene in which the fight mode can't be changed.</summary>
     private const int PeacefulScene = 613;
     private const int RideSound = 119;
 
-    /// <summary>No sound has this number.</summary>
+    /// <summary>Stands for no sound.</summary>
     private const int NoSound = 0;
 
     private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
 
     private static bool IsPublicScene => CampManager.GetSceneType() == (int)CampManager.SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE;
 
-    /// <summary>Shows the button for riding if the player can ride here.</summary>
+    /// <summary>Shows the button for riding if that is possible here.</summary>
     public void CanShowRideBtn() => Need("ride").Active =
         Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0
         && Mounts.MayRideHere
         && Role is not { bKidnap: true };
 
-    /// <summary>Gets on the mount or off it; who escorts somebody is told to stay on foot.</summary>
-    /// <param name="pressed">The player asks for it himself, and not for something that he does on foot.</param>
+    /// <summary>Gets on the mount or off it. Players who escort a cart are told that they can't ride.</summary>
+    /// <param name="pressed">Whether the player has pressed the button himself.</param>
     public void OnRideBtnClick(bool pressed)
     {
         if (Role is not { } role)
@@ -54,7 +54,7 @@ public sealed class RideButtons : MainBlock
 
     public void SetSelectedPkMode(string spriteName) => Need<UISprite>("PKModeBtn").spriteName = spriteName;
 
-    /// <summary>Whether the role attacks the flags of other guilds.</summary>
+    /// <summary>Shows whether the role attacks the flags of other guilds.</summary>
     public void SetAttackFlagMode(bool flag) => Need<Text>("FlagState/Text").Content = flag ? "ON" : "OFF";
 
     public void SetAttackFlagState(bool isShown) => Need("FlagState").Active = isShown;
@@ -76,7 +76,7 @@ public sealed class RideButtons : MainBlock
             () => SetAttackFlagMode(role.Get<GuildFlags>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
     }
 
-    /// <summary>To get on, the role whistles; that is enough to hear.</summary>
+    /// <summary>Plays no sound when the role gets on, because it whistles for its mount.</summary>
     private void PressRide()
     {
         if (Role is { isOnMount: true })

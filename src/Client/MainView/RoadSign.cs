@@ -8,7 +8,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Says at the top of the screen that the role is on its way by itself, and where to, or that it fights by itself.</summary>
+/// <summary>
+/// Shows at the top of the screen that the role is walking automatically, and where to, or that it is fighting automatically.
+/// </summary>
 public sealed class RoadSign : MainBlock
 {
     private const float Swollen = 1.2f;
@@ -19,10 +21,10 @@ public sealed class RoadSign : MainBlock
     private OpacityGroup _way = null!;
     private OpacityGroup _fight = null!;
 
-    /// <summary>The role walks by itself, or no more.</summary>
+    /// <summary>Called when an automatic walk has begun or ended.</summary>
     public void FindRoadCallBack(bool walks)
     {
-        // Fighting by itself says more.
+        // If the role is fighting automatically, that is shown instead.
         if (walks && HangUpManager.Hangup)
             return;
         Need("AutoFindPath").Active = walks;
@@ -33,8 +35,8 @@ public sealed class RoadSign : MainBlock
         PlayAutoFindRoadAni(_autoFindRoadObj, 0);
     }
 
-    /// <param name="result">The role fights by itself.</param>
-    /// <param name="isClear">It no longer walks by itself either.</param>
+    /// <param name="result">Whether the role is fighting automatically.</param>
+    /// <param name="isClear">Whether an automatic walk has ended as well.</param>
     public void TopLblCallBack(bool result, bool isClear)
     {
         StopAnimation(_hangupArray);
@@ -52,7 +54,7 @@ public sealed class RoadSign : MainBlock
             map.mBigmapController?.ClearRoutePoint(false);
     }
 
-    /// <summary>Lets nodes pulse one after the other, for ever.</summary>
+    /// <summary>Lets the nodes pulse one after the other, without end.</summary>
     public void PlayAutoFindRoadAni(Node[] nodes, int index)
     {
         if (nodes.Length == 0)
@@ -81,7 +83,7 @@ public sealed class RoadSign : MainBlock
 
     protected internal override void OnReady(CRoleObject role) => FindRoadCallBack(FindRoadTool.isAutoMoving);
 
-    /// <summary>What has opened is announced in the same place. While a battle gathers, nobody fights yet.</summary>
+    /// <summary>Hidden while a new function is announced in the same place, and while a battle hasn't begun yet.</summary>
     protected override void OnFrame()
     {
         _way.Opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;

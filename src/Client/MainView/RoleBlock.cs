@@ -8,15 +8,15 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The corner with the player's role: head, name, level, health, experience and power.</summary>
+/// <summary>Shows the player's role: portrait, name, level, health, experience and battle power.</summary>
 public sealed class RoleBlock : MainBlock
 {
     private const double GainSeconds = 0.5;
 
-    /// <summary>Which of the gifts for a limited time can still be bought.</summary>
+    /// <summary>The flags for gifts that are still on sale.</summary>
     private const long LimitedGifts = 0x78;
 
-    /// <summary>How far the red edges of the screen breathe in and out, and how fast.</summary>
+    /// <summary>How much the red edges of the screen pulse, and how fast.</summary>
     private const float Breath = 0.25f;
     private const double BreathsPerSecond = 0.5;
 
@@ -59,7 +59,7 @@ public sealed class RoleBlock : MainBlock
             _warning.Opacity = 1 - Breath + Breath * (float)Math.Cos(World.Clock.RealTime * BreathsPerSecond * Math.Tau);
     }
 
-    /// <summary>Shows or hides what adds to the experience of those who are behind the strongest.</summary>
+    /// <summary>Shows or hides the bonus on experience for players below the highest levels of the server.</summary>
     public void ShowWorldLevelBuff()
     {
         if (Role is not { } role || role.Get<WorldLevel>() is not { } world)
@@ -95,7 +95,7 @@ public sealed class RoleBlock : MainBlock
         ShowHpWarningEffect(hp, most);
     }
 
-    /// <summary>The edges of the screen redden while the role has little health left.</summary>
+    /// <summary>Lets the edges of the screen turn red while the role has little health left.</summary>
     private void ShowHpWarningEffect(long hp, long most) =>
         _warning.Node.Active = hp > 0 && hp <= most * GameConfigManager.GetFloatVal("HpWarning");
 
@@ -144,7 +144,7 @@ public sealed class RoleBlock : MainBlock
             PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(0);
     }
 
-    /// <summary>Shows the potion that the role's VIP level drinks. A better one is presented like a new function.</summary>
+    /// <summary>Shows the potion for the player's VIP level. A better one is announced like a new function.</summary>
     private void ShowPotion(bool isNews)
     {
         var potion = Need<UISprite>("skill06/Skill6");

@@ -5,13 +5,15 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Whom the player has clicked on: a head for one, names for several. A press opens what can be done with him.</summary>
+/// <summary>
+/// The players whom the player has clicked: a portrait for one, or a list of names. A click there opens the possible actions.
+/// </summary>
 public sealed class SelectionBlock : MainBlock
 {
     private const string Friendly = "EModel_RoleChoice02";
     private const string Strange = "EModel_RoleChoice01";
 
-    /// <summary>The layout has a node beside the places.</summary>
+    /// <summary>The layout has one more node than places.</summary>
     private int Places => Need("SelectPlayers").ChildCount - 1;
 
     private CGameObject?[] _selectedObjs = [];
@@ -31,7 +33,7 @@ public sealed class SelectionBlock : MainBlock
 
     protected internal override void OnLeave() => HideSelectUI();
 
-    /// <summary>Whoever walks on has chosen nobody, and whoever goes out of sight is no longer chosen.</summary>
+    /// <summary>Ends the selection when the role walks on, and removes players who are no longer visible.</summary>
     protected override void OnFrame()
     {
         if (_selectedObjs.Length > 0 && (Role?.mDynamicUnit is { moving: true }
@@ -39,7 +41,7 @@ public sealed class SelectionBlock : MainBlock
             HideSelectUI();
     }
 
-    /// <summary>Offers those whom the player may have clicked; places may be empty.</summary>
+    /// <summary>Shows the players whom the player may have clicked. Entries may be null.</summary>
     public void ShowSelectUI(CGameObject?[] objs)
     {
         if (objs.Length == 0)
@@ -84,7 +86,7 @@ public sealed class SelectionBlock : MainBlock
         _marked = one;
         EffectControl.PlayEffect(one.Nation == Role?.Nation ? Friendly : Strange, one, -1, 1, 0, effect =>
         {
-            // Another one may have been chosen while it came.
+            // While the mark was loading, another player may have been selected.
             if (_marked != one)
                 EffectControl.DestroyEffect(effect);
         });
@@ -100,7 +102,7 @@ public sealed class SelectionBlock : MainBlock
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(one), card));
     }
 
-    /// <summary>What the game can do already.</summary>
+    /// <summary>Only actions that the game supports.</summary>
     private static List<SystemBtnItem> ActionsFor(CGameObject one)
     {
         if (Role is not { } role || one.Name.Length == 0)

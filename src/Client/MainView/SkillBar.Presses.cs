@@ -12,7 +12,7 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
-// What the buttons of the skill bar do. Strokes and leaps go on while their button is held.
+// Handles presses on the skill bar. Strokes and leaps go on while their button is held.
 public partial class SkillBar
 {
     private const float HeldScale = 1.1f;
@@ -30,7 +30,7 @@ public partial class SkillBar
     private static readonly GameKey s_partner = new("PartnerSkill", "the skill of your partner", Key.D8);
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
-    /// <summary>The button that is held, or null.</summary>
+    /// <summary>The button that is being held, or null.</summary>
     private Node? _curPressBtn;
 
     public override void OnPointerDown(PointerEvent pointer) => OnSkillPointDown(pointer);
@@ -41,7 +41,7 @@ public partial class SkillBar
 
     public override void OnCancel(PointerEvent pointer) => OnSkillPointerUp(pointer);
 
-    /// <summary>A press that was held when the window went ends nowhere.</summary>
+    /// <summary>If the window disappears during a press, the press ends.</summary>
     protected override void OnDisabled() => SetPressState(false);
 
     public void OnSkillPointDown(PointerEvent pointer)
@@ -59,7 +59,7 @@ public partial class SkillBar
         OnClickAttackBtnTween(_curPressBtn, true);
     }
 
-    /// <summary>Ends the press, wherever the finger is by now.</summary>
+    /// <summary>Ends the press, even if the pointer has left the button.</summary>
     public void OnSkillPointerUp(PointerEvent pointer)
     {
         if (_curPressBtn == null)
@@ -71,7 +71,7 @@ public partial class SkillBar
         SetPressState(false);
     }
 
-    /// <summary>False ends a held press without any effect.</summary>
+    /// <summary>False ends a held press without using the skill.</summary>
     public void SetPressState(bool state)
     {
         if (state || _curPressBtn == null)
@@ -80,7 +80,7 @@ public partial class SkillBar
         _curPressBtn = null;
     }
 
-    /// <summary>Uses the skill of the role's office. In a battle a ruler chooses where.</summary>
+    /// <summary>Uses the skill of the role's office. In a battle, a ruler first chooses one of several.</summary>
     public void OnOfficialSkillDown()
     {
         if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
@@ -91,7 +91,7 @@ public partial class SkillBar
             Keys.OnKeyDown(CustomKeyCode.Skill10);
     }
 
-    /// <param name="index">What a ruler has chosen.</param>
+    /// <param name="index">The skill that a ruler has chosen.</param>
     public void PlayOfficialSkill(int index)
     {
         if (Role is { } role)
@@ -139,7 +139,7 @@ public partial class SkillBar
         }
     }
 
-    /// <summary>The mark itself does what the skill shows, and comes back when that is over.</summary>
+    /// <summary>The mark itself takes part in the skill, so it is hidden beside the role until the skill is over.</summary>
     private void OnMarkSkillDown()
     {
         if (_mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true

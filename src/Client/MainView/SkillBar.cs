@@ -12,7 +12,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The skill bar: which skill lies on which button, and what it looks like. Presses are in SkillBar.Presses.cs.</summary>
+/// <summary>The skill bar, with the skill of each button. Presses are handled in SkillBar.Presses.cs.</summary>
 public sealed partial class SkillBar : MainBlock
 {
     private const int QinggongPlace = 5;
@@ -43,7 +43,7 @@ public sealed partial class SkillBar : MainBlock
 
     private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
 
-    /// <summary>Gives the skills their keys and buttons, once for each window.</summary>
+    /// <summary>Assigns the keys and buttons. Called once for each window.</summary>
     public void InitKeyCode()
     {
         if (_hasInit || Role is not { currentData: { } job } role)
@@ -74,7 +74,7 @@ public sealed partial class SkillBar : MainBlock
         GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 });
 
     /// <summary>
-    /// Shows or hides the whole skill bar. The skills rest in any case while the role carries somebody, or has the shape of a thing.
+    /// Shows or hides the whole skill bar. It is always hidden while the role carries somebody or has been changed into a thing.
     /// </summary>
     public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && HasHandsFree;
 
@@ -85,7 +85,7 @@ public sealed partial class SkillBar : MainBlock
     public Node? GetSkillBtnByID(string skillId) =>
         Array.Find(s_slots, slot => Keys.GetSkillNameByKeyCode(slot.Key) == skillId) is { } slot ? Need(slot.Icon) : null;
 
-    /// <summary>The skill of the partner that fights beside the role.</summary>
+    /// <summary>Shows the skill of the partner who fights beside the role.</summary>
     public void OnRoleChanged(PartnerDataViewObjectItem? info)
     {
         var slot = Need("skill08");
@@ -104,7 +104,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill9, new(skill));
     }
 
-    /// <summary>The skill of the mark that the role wears.</summary>
+    /// <summary>Shows the skill of the role's mark.</summary>
     public void OnMarkChanged(IGameSceneObject? obj)
     {
         _mark = Role is { activeMarkID.Length: > 0 } wearer && !GameSceneManager.bInBattleGuideScene()
@@ -118,7 +118,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(_mark.skillId));
     }
 
-    /// <summary>The skill of the role's office.</summary>
+    /// <summary>Shows the skill of the role's office.</summary>
     public void OnNationPostChanged(IGameSceneObject? obj)
     {
         var office = Role is { mOfficial: > 0 } role
@@ -131,7 +131,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new($"{office.Skills}"));
     }
 
-    /// <summary>Skills may have been learned, or may need a higher level.</summary>
+    /// <summary>Updates the locked and unlocked skills.</summary>
     public void CheckUnLockQinggong()
     {
         if (Role is not { currentData.skills: { Count: > QinggongPlace } skills } role)
@@ -222,10 +222,10 @@ public sealed partial class SkillBar : MainBlock
         hint.Content = UtilTools.FormatWith(TextManager.GetString("UnLockSkill"), skill.unLockLv);
     }
 
-    /// <summary>What is still to come is an empty ring with its level.</summary>
+    /// <summary>Skills that are still locked show as an empty ring with the level that unlocks them.</summary>
     private static void Dim(Node part, float opacity)
     {
-        // The ring of the leap is its icon.
+        // The leap's ring is its icon, so it stays.
         if (part.Parent!.GetComponent<Button>() == null)
             return;
         foreach (var other in part.Parent.Children)
@@ -243,7 +243,7 @@ public sealed partial class SkillBar : MainBlock
         return icon.Node;
     }
 
-    /// <summary>A ring that widens and fades.</summary>
+    /// <summary>Shows a ring that grows and fades.</summary>
     internal static void Flash(Node ring)
     {
         ring.Active = true;
@@ -262,7 +262,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.UnLockSkillCode(CustomKeyCode.Skill7);
     }
 
-    /// <summary>The role can dodge some times in a row, and gets one back every few seconds.</summary>
+    /// <summary>Updates the number of dodges. The role can dodge several times in a row, and one is restored every few seconds.</summary>
     private void OnSkillPropUpdate(string id)
     {
         if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)

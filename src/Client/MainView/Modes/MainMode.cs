@@ -2,7 +2,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>What the main window turns into, by the kind of scene.</summary>
+/// <summary>The forms of the main window for different kinds of scenes.</summary>
 public enum MainMode
 {
     Ordinary,
@@ -30,7 +30,7 @@ public enum MainMode
 
 public static class MainModes
 {
-    /// <summary>That of the scene in which the role stands. Some scenes are of several kinds: the first that fits counts.</summary>
+    /// <summary>The form for the current scene. If several would fit, the first one counts.</summary>
     public static MainMode Current => GameSceneManager.GetSceneMode() switch
     {
         SceneMode.PlunderBattle => MainMode.PlunderBattle,

@@ -3,12 +3,12 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// A block that changes the main window in scenes of its own kinds, such as those of a battle. What it shows and hides there goes back by
-/// itself when the role leaves the scene.
+/// A block that changes the main window in certain kinds of scenes, such as a battle. Everything that it shows or hides there is restored
+/// when the role leaves the scene.
 /// </summary>
 public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
-    /// <summary>What others ask of the player, and what he could do elsewhere.</summary>
+    /// <summary>Questions of other players, and offers for things to do elsewhere.</summary>
     [NodeName]
     private static readonly string[] s_news =
     [
@@ -17,7 +17,7 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
         "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
-    /// <summary>What stands at the right, but for the button that lets the role fight by itself.</summary>
+    /// <summary>The buttons at the right, except the one for the automatic fight.</summary>
     [NodeName]
     private static readonly string[] s_tools =
         ["HideRightTop", "HideTop", "DownloadBtnPos", "BordScore", "Mail", "interactive", "ride", "bag"];
@@ -28,15 +28,15 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     public IReadOnlyList<MainMode> Modes => modes;
 
     /// <summary>
-    /// The role stands in such a scene, and the rest of the window is ready. The fight may be on already, as after a lost connection: read
-    /// what the role's features know of it, then follow them.
+    /// Called when the role has entered such a scene and the rest of the window is ready. After a lost connection the fight may be going on
+    /// already. So read the current state from the role's features first, and then listen to their changes.
     /// </summary>
     protected internal abstract void Enter(CRoleObject role, MainMode mode);
 
-    /// <summary>Ends what else the block has begun, such as timers.</summary>
+    /// <summary>Ends everything else that the block has started, such as timers.</summary>
     protected virtual void Exit() { }
 
-    /// <summary>For what no other scene has.</summary>
+    /// <summary>Shows nodes that only belong to this kind of scene.</summary>
     protected void Show(params Node[] nodes)
     {
         _shown.AddRange(nodes);
@@ -44,7 +44,7 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
             node.Active = true;
     }
 
-    /// <summary>Whatever others show meanwhile stays hidden, too.</summary>
+    /// <summary>Hides nodes, even if other code tries to show them.</summary>
     protected void Hide(params Node[] nodes)
     {
         _hidden.AddRange(nodes);
@@ -52,10 +52,10 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
             node.Hide(this);
     }
 
-    /// <summary>Nobody wants to hear of them in the middle of a fight; they are there again afterwards.</summary>
+    /// <summary>Hides questions and offers that would disturb a fight.</summary>
     protected void HideNews() => Hide([.. News]);
 
-    /// <summary>For fights that one may leave to the role.</summary>
+    /// <summary>Hides the buttons that a player doesn't need when he can leave the fight to the game.</summary>
     protected void HideTools() => Hide([.. s_tools.Select(Need)]);
 
     protected IEnumerable<Node> News => s_news.Select(Need);

@@ -2,12 +2,12 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView;
 
-// Which block has changed the window for its scene.
+// Lets a block change the window for a kind of scene.
 public partial class PlayerMainPanel
 {
     private ModeBlock? _mode;
 
-    /// <summary>Lets the feature to which the scene belongs change the window, until the role leaves.</summary>
+    /// <summary>Lets the block for this kind of scene change the window, until the role leaves.</summary>
     public void EnterMode(CRoleObject role, MainMode mode)
     {
         _mode = _blocks.OfType<ModeBlock>().FirstOrDefault(block => block.Modes.Contains(mode));

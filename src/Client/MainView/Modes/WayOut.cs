@@ -1,25 +1,26 @@
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// At the top while the role stays somewhere for a time only, such as a dungeon or a battle: how much of it is left, and the way out.
-/// Several may need it at once, as an errand within a zone: the latest one has it, and the one before gets it back.
+/// Shows the remaining time and the way out at the top of the screen, in places where the role only stays for a while, such as a dungeon or
+/// a battle. If several features need it at the same time, the last one gets it, and the one before gets it back afterwards.
 /// </summary>
 public sealed class WayOut : MainBlock
 {
     private readonly List<Stay> _stays = [];
 
-    /// <summary>The player's time runs out: this is no moment to learn something else.</summary>
+    /// <summary>Whether the player's time is limited at the moment. Tutorials should wait then.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _stays.Count: > 0 };
 
     /// <summary>
-    /// The player may still go. Once a board tells how it ended, the way out is gone, and with it the question whether he is sure.
+    /// Whether the player can still leave. When the result of a fight is shown, the button is gone, and so is the question whether he
+    /// really wants to leave.
     /// </summary>
     public static bool IsOpen => PlayerMainPanel.Get<WayOut>() is { } way && way.Need("FightTime/QuitActivity").ActiveInTree;
 
-    /// <summary>The same owner may add later what he doesn't know yet.</summary>
-    /// <param name="seconds">Null leaves the time as it is, or open.</param>
-    /// <param name="leave">Runs when the player wants to go. Null leaves him no way out but the one he had.</param>
-    /// <param name="question">The key of what he is asked before; without one he goes at once.</param>
+    /// <summary>Shows the time and the way out for an owner. He can call this again to add what he didn't know before.</summary>
+    /// <param name="seconds">The remaining seconds; null doesn't change them.</param>
+    /// <param name="leave">Called when the player wants to leave; null doesn't change it.</param>
+    /// <param name="question">The key of a question that he has to confirm first; empty for none.</param>
     public void Begin(object owner, double? seconds = null, Action? leave = null, string question = "")
     {
         var before = _stays.Find(stay => stay.Owner == owner);
@@ -35,8 +36,8 @@ public sealed class WayOut : MainBlock
             Show();
     }
 
-    /// <summary>Leaves once the player is sure.</summary>
-    /// <param name="isNeeded">Once this is false, the question goes.</param>
+    /// <summary>Asks the player whether he wants to leave.</summary>
+    /// <param name="isNeeded">The question disappears when this returns false.</param>
     public static void Ask(string question, Action leave, Func<bool>? isNeeded = null) =>
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK,
             funOk: _ => leave(), isNeeded: isNeeded);
@@ -65,7 +66,7 @@ public sealed class WayOut : MainBlock
             CountDown.Start(text, end - World.Clock.RealTime, Write);
     }
 
-    /// <summary>The last half minute is red.</summary>
+    /// <summary>The last 30 seconds are shown in red.</summary>
     private static string Write(int left) =>
         left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.TimeFormatWithoutHour(left)}</color>" : UtilTools.TimeFormatWithoutHour(left);
 
