@@ -75,7 +75,7 @@ public partial class CRoleObject : CGameObject
         mRoleControl = body.AddComponent<RoleControl>();
         InitRoleArrow();
         _audioSource = body.AddComponent<AudioSource>();
-        body.AddComponent<Surroundings>();
+        body.AddComponent<AmbientSounds>();
     }
 
     private sealed class Companionship

@@ -100,7 +100,7 @@ public static class GameLayer
         [Layer_Str_Nothing] = Layer_Nothing,
     };
 
-    /// <summary>What the main camera shows in an ordinary scene.</summary>
+    /// <summary>The layers that the main camera shows in an ordinary scene.</summary>
     public static int defualtCullintMask { get; set; } = Mask_Everything;
 
     public static int GetMask(int lay) => 1 << lay;

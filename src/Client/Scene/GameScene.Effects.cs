@@ -4,9 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>
-/// The effects on the picture that the scene asks for, as far as the quality allows them. They are components of the camera.
-/// </summary>
+/// <summary>The scene's post effects, as far as the picture quality allows them. They are components of the camera.</summary>
 public partial class GameScene
 {
     private readonly Dictionary<string, PEBase> _effects = [];
@@ -17,25 +15,25 @@ public partial class GameScene
     /// <summary>The scene's settings of each effect, by its class name.</summary>
     public Dictionary<string, byte[]> peConfig { get; } = [];
 
-    /// <summary>Follows the quality of the picture.</summary>
+    /// <summary>Applies another picture quality.</summary>
     public void UpdateImageEffectQuality(GameQuality quality) => ActivePostEffect(quality, SystemSetting.ImageEffectSwitch);
 
-    /// <summary>Follows the switch for all effects.</summary>
+    /// <summary>Applies the switch for all effects.</summary>
     public void UpdateImageEffectSwitch(bool isOn) => ActivePostEffect(SystemSetting.ImageQuality, isOn);
 
-    /// <summary>Switches on what the scene wants and the quality allows.</summary>
+    /// <summary>Switches on the effects that the scene has and the quality allows.</summary>
     public void ActivePostEffect(GameQuality quality, bool isOn)
     {
         var allowed = _effectLists.AllowedAt(quality);
         foreach (var (name, effect) in _effects)
         {
-            if (effect != null && !KeepsItsState(name))
+            if (effect != null && !IsBasic(name))
                 effect.Enabled = isOn && allowed.Contains(name) && _wantedEffects.Contains(name);
         }
         UpdateLensFlare();
     }
 
-    /// <summary>Lets the fog begin and end where the ground does.</summary>
+    /// <summary>Fits the fog to the view distance of the ground.</summary>
     public void UpdateFog()
     {
         float factor = terrainConfig.tileCullingFactor;
@@ -53,7 +51,7 @@ public partial class GameScene
     }
 
     /// <summary>
-    /// Gives the camera the effects and each its settings of this scene. Of those that it doesn't name, only the basic ones are on.
+    /// Adds the effects to the camera, with the scene's settings. Effects without settings are off, except for the basic ones.
     /// </summary>
     private void LoadPostEffectConfig()
     {
@@ -68,13 +66,13 @@ public partial class GameScene
             if (peConfig.TryGetValue(name, out byte[]? settings))
                 ReadSettings(name, effect, settings);
             else
-                effect.Enabled = KeepsItsState(name);
+                effect.Enabled = IsBasic(name);
         }
         ActivePostEffect(SystemSetting.ImageQuality, SystemSetting.ImageEffectSwitch);
         UpdateFog();
     }
 
-    private bool KeepsItsState(string name) => _effectLists.Basic.Contains(name);
+    private bool IsBasic(string name) => _effectLists.Basic.Contains(name);
 
     [LiveResult]
     private PEBase? FindEffect(string name)
@@ -95,7 +93,7 @@ public partial class GameScene
             if (effect.Enabled)
                 _wantedEffects.Add(name);
             effect.varData.Clear();
-            for (int left = reader.ReadCount(5); left > 0; left--)
+            for (int remaining = reader.ReadCount(5); remaining > 0; remaining--)
                 ReadValue(reader, effect.varData);
             effect.LoadParams();
         }

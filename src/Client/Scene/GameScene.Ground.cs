@@ -12,7 +12,7 @@ public partial class GameScene
 {
     private readonly Dictionary<GroundTexture, Splat> _splats = [];
 
-    /// <summary>All regions by their number; null while a region's file is on its way.</summary>
+    /// <summary>All regions by their key; null while a region's file is loading.</summary>
     public Dictionary<int, Region?> regionsMap { get; } = [];
 
     public List<Tile> tiles { get; } = [];
@@ -40,7 +40,7 @@ public partial class GameScene
         tiles.Remove(tile);
     }
 
-    /// <summary>The tile under a place, or null.</summary>
+    /// <summary>The tile under a position, or null.</summary>
     public Tile? GetTileAt(Vector3 worldPosition)
     {
         float size = terrainConfig.regionSize;
@@ -48,7 +48,7 @@ public partial class GameScene
         return regionsMap.GetValueOrDefault(GetRegionKey(x, y))?.GetTileAt(worldPosition.X, worldPosition.Z);
     }
 
-    /// <summary>The near tile beside another, so many steps to the right and forward; null when there is none.</summary>
+    /// <summary>The tile so many steps to the right and forward from another; null when it isn't near the viewer.</summary>
     public Tile? GetNeighborTile(Tile tile, int dirX, int dirY) =>
         tilesMap.GetValueOrDefault(GetNeighborKey(tile.region.regionX, tile.region.regionY, tile.tileX, tile.tileY, dirX, dirY));
 
@@ -84,8 +84,8 @@ public partial class GameScene
         ChooseNearGround();
         foreach (var region in regionsMap.Values)
             region?.Update(eyePos);
-        // They come from the last to the first: whoever has just arrived sees the ground under his feet before the hills.
-        tiles.Sort(static (one, other) => other.viewDistance.CompareTo(one.viewDistance));
+        // Tiles appear from the last to the first, so the ground under the viewer must be the last.
+        tiles.Sort(static (a, b) => b.viewDistance.CompareTo(a.viewDistance));
     }
 
     private void LoadRegions()
@@ -103,10 +103,10 @@ public partial class GameScene
         int key = GetRegionKey(x, y);
         if (!regionsMap.TryAdd(key, null))
             return;
-        _awaitedRegions++;
+        _pendingRegions++;
         ResourceManagerEx.LoadRegionData(RegionFile.NameOf(sceneID, x, y), this, args =>
         {
-            _awaitedRegions--;
+            _pendingRegions--;
             var region = args is [Region read] ? read : null;
             if (destroyed || (region?.regionX, region?.regionY) != (x, y))
             {
@@ -119,58 +119,57 @@ public partial class GameScene
     }
 
     /// <summary>
-    /// Where regions have coarse ground, the tiles around the viewer show their own, and the coarse one leaves their place out.
+    /// Where regions have a coarse mesh, the tiles around the viewer show their detailed ground, and the coarse mesh is left out there.
     /// </summary>
     private void ChooseNearGround()
     {
-        if (!terrainConfig.useTerrainCombine || GetTileAt(WithinMap(eyePos)) is not { } own)
+        if (!terrainConfig.useTerrainCombine || GetTileAt(ClampToMap(eyePos)) is not { } viewerTile)
             return;
-        // As tiles, measured from the viewer's own. Whichever is counted in must be in sight from all over that one.
-        float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, own.far / size - 1));
-        // Whoever has just come from far away stands on the coarse one until the tiles are there. Graphics cards don't reckon
-        // distances to the last digit.
+        // In tiles, measured from the viewer's. Every tile in this range must be visible from everywhere on the viewer's tile.
+        float size = terrainConfig.tileSize, range = Math.Max(1.5f, Math.Min(terrainConfig.tileRange + 0.5f, viewerTile.far / size - 1));
+        // The coarse mesh stays until the tiles are loaded. The 0.01 covers rounding errors of graphics cards.
         foreach (var region in regionsMap.Values)
             foreach (var tile in region?.tiles ?? [])
                 if (!tile.visible || tile.terrain.OrNull() is null)
-                    range = Math.Min(range, FlatDistance(tile.position, own.position) / size - 0.01f);
+                    range = Math.Min(range, FlatDistance(tile.position, viewerTile.position) / size - 0.01f);
         foreach (var tile in tiles)
         {
             if (tile.terrain.OrNull() is not { } ground)
                 continue;
-            float away = FlatDistance(tile.position, own.position) / size;
-            ground.lodLevel = away < range ? 0 : Region.lowestLevel;
-            if (away < 1.5f)
+            float distance = FlatDistance(tile.position, viewerTile.position) / size;
+            ground.lodLevel = distance < range ? 0 : Region.lowestLevel;
+            if (distance < 1.5f)
                 ground.Bake();
             else
                 ground.CancelBake();
         }
-        Shader.Globals.Set("_TileCenterPos", new Vector4(own.position.X, size, own.position.Z, range * size));
+        Shader.Globals.Set("_TileCenterPos", new Vector4(viewerTile.position.X, size, viewerTile.position.Z, range * size));
     }
 
-    /// <summary>The place itself or, for the camera of a film beyond the map, the nearest one in it.</summary>
-    private Vector3 WithinMap(Vector3 place)
+    /// <summary>The position itself, or the nearest one on the map for a film's camera beyond it.</summary>
+    private Vector3 ClampToMap(Vector3 position)
     {
         var corner = new Vector3(terrainConfig.reginColumns, 0, terrainConfig.reginRows) * (terrainConfig.regionSize / 2f);
         var middle = new Vector3(terrainConfig.tileSize, 0, terrainConfig.tileSize) / 2;
-        return Vector3.Clamp(place, middle - corner, corner - middle);
+        return Vector3.Clamp(position, middle - corner, corner - middle);
     }
 
     private void UpdateTiles()
     {
-        int left = loadSceneComplate ? VisibleTilePerFrame : TilesWhileLoading;
+        int remaining = loadSceneComplate ? TilesPerFrame : TilesPerFrameWhileLoading;
         for (int i = tiles.Count - 1; i >= 0; i--)
         {
             var tile = tiles[i];
             tile.viewDistance = FlatDistance(eyePos, tile.position);
-            if (terrainConfig.enableCulling && tile.viewDistance > tile.far + TileMargin)
+            if (terrainConfig.enableCulling && tile.viewDistance > tile.far + TileRemovalMargin)
             {
                 RemoveTile(tile);
                 continue;
             }
             tile.Update();
-            if (!tile.visible && left-- > 0)
+            if (!tile.visible && remaining-- > 0)
                 tile.Visible();
         }
-        _hasHiddenTiles = left < 0;
+        _hasHiddenTiles = remaining < 0;
     }
 }

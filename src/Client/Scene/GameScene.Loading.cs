@@ -5,22 +5,22 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>The time until the scene can be looked at: things appear behind the loading window while its bar goes on.</summary>
+/// <summary>Loading until the scene can be shown: things appear behind the loading window while its bar advances.</summary>
 public partial class GameScene
 {
-    /// <summary>Nobody knows how much is still to come, so in each frame the bar goes this share of what is left of it.</summary>
-    private const float BarWhileBusy = 0.04f;
+    /// <summary>The amount left to load is unknown, so in each busy frame the bar advances by this share of the rest.</summary>
+    private const float BusyProgressShare = 0.04f;
 
-    /// <summary>What it gains in a frame in which nothing is on its way. Loading is over when it is full.</summary>
-    private const float BarWhenQuiet = 0.1f;
+    /// <summary>The bar's advance in a frame in which nothing is loading. Loading is over when the bar is full.</summary>
+    private const float IdleProgressStep = 0.1f;
 
-    /// <summary>What has arrived may ask for more, so the first quiet frames don't count.</summary>
-    private const int QuietFrames = 3;
+    /// <summary>Loaded things may request others, so the first idle frames don't count.</summary>
+    private const int IgnoredIdleFrames = 3;
 
-    private int _quietFrames;
-    private bool _hasReported;
+    private int _idleFrames;
+    private bool _hasBeenLoaded;
 
-    /// <summary>Called once, when the scene can be looked at.</summary>
+    /// <summary>Called when the scene is loaded.</summary>
     public Action? sceneLoadCompleListener { get; set; }
 
     /// <summary>Called when the bar has moved.</summary>
@@ -33,41 +33,41 @@ public partial class GameScene
 
     public int lightmapCount { get; private set; }
 
-    /// <summary>Loads again in place: the loading window comes back until everything near the viewer stands.</summary>
+    /// <summary>Shows the loading window again until everything near the viewer is loaded.</summary>
     public void ResetLoad()
     {
         loadSceneComplate = false;
         loadProgress = 0;
-        _frame = _quietFrames = 0;
+        _frame = _idleFrames = 0;
     }
 
     private void UpdateLoading()
     {
         mainCamera!.Override(this, MaskRule.Nothing);
         Screen.Hurry();
-        bool isBusy = _awaitedRegions > 0 || Assets.IsLoading || World.Current.Bundles.IsLoading
-            || _hasHiddenTiles || detailRenderer is { IsGrowing: true } || units.Exists(IsAwaited);
-        _quietFrames = isBusy ? 0 : _quietFrames + 1;
-        loadProgress = _quietFrames > QuietFrames
-            ? Math.Min(1, loadProgress + BarWhenQuiet)
-            : float.Lerp(loadProgress, 0.99f, BarWhileBusy);
+        bool isBusy = _pendingRegions > 0 || Assets.IsLoading || World.Current.Bundles.IsLoading
+            || _hasHiddenTiles || detailRenderer is { IsGrowing: true } || units.Exists(IsPending);
+        _idleFrames = isBusy ? 0 : _idleFrames + 1;
+        loadProgress = _idleFrames > IgnoredIdleFrames
+            ? Math.Min(1, loadProgress + IdleProgressStep)
+            : float.Lerp(loadProgress, 0.99f, BusyProgressShare);
         Call(sceneLoadingListener, "场景加载中回调错误!错误内容:");
 
         if (loadProgress == 1)
             CompleteLoading();
     }
 
-    /// <summary>A thing whose model can't be loaded counts as there.</summary>
-    private static bool IsAwaited(GameObjectUnit unit) =>
+    /// <summary>A thing whose model can't be loaded counts as loaded.</summary>
+    private static bool IsPending(GameObjectUnit unit) =>
         unit.isStatic && (unit.IsLoading || !unit.visible && !unit.willRemoved && unit.viewDistance < unit.near);
 
     private void CompleteLoading()
     {
         loadSceneComplate = true;
         mainCamera!.EndOverride(this);
-        if (!_hasReported)
+        if (!_hasBeenLoaded)
             Call(() => SpecialCullingManager.GenerateCurrentSceneDoor(GameSceneManager.sceneID), "场景加载完毕回调错误! 错误信息: ");
-        _hasReported = true;
+        _hasBeenLoaded = true;
         Call(sceneLoadCompleListener, "场景加载完毕回调错误! 错误信息: ");
     }
 
@@ -87,7 +87,7 @@ public partial class GameScene
     private void LoadLightmaps()
     {
         var lightmaps = World.Current.Atmosphere.Lightmaps;
-        if (lightmaps.Count > 0 && _hasReported)
+        if (lightmaps.Count > 0 && _hasBeenLoaded)
             return;
         lightmaps.Clear();
         for (int i = 0; i < lightmapCount; i++)

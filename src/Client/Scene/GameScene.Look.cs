@@ -9,20 +9,20 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Camera, sun, sky, fog and light from all sides. Post effects are in GameScene.Effects.cs.</summary>
+/// <summary>Camera, sun, sky, fog and ambient light. Post effects are in GameScene.Effects.cs.</summary>
 public partial class GameScene
 {
     private const int CreatureMask = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Worship;
     private const int WindowMask = GameLayer.Mask_UIModel | GameLayer.Mask_UI | GameLayer.Mask_UIEffect;
 
-    /// <summary>What is left of the sky's lag behind the viewer after each frame.</summary>
+    /// <summary>The share of the sky's distance to the viewer that remains after each frame.</summary>
     private const float SkyLag = 0.2f;
 
-    /// <summary>Plants further away are too small to be seen.</summary>
+    /// <summary>Plants beyond this distance are too small to be seen.</summary>
     private const float GrassDistance = 85;
     private const float PlainGrassDistance = 45;
 
-    private const int PlotsWhileLoading = 4;
+    private const int PlotsPerFrameWhileLoading = 4;
 
     private SceneFog? _fog;
 
@@ -33,24 +33,24 @@ public partial class GameScene
     /// <summary>The picture of the sun.</summary>
     public Node? sunIns { get; private set; }
 
-    /// <summary>A dome among the things of the scene, if it has one.</summary>
+    /// <summary>The sky dome, if the scene has one.</summary>
     public Node? skybox { get; set; }
 
-    /// <summary>The grass, once the first ground stands.</summary>
+    /// <summary>Draws the grass; null until the first tile is loaded.</summary>
     public DetailRenderer? detailRenderer { get; private set; }
 
-    /// <summary>Says from whom real shadows fall.</summary>
+    /// <summary>Chooses which units cast real-time shadows.</summary>
     public void UpdateModelShadow()
     {
         if (sunLight == null)
             return;
-        int without = WindowMask
+        int excluded = WindowMask
             | (ObjectManager.openRealtimeShadowForMain ? 0 : GameLayer.Mask_Player)
             | (ObjectManager.openRealtimeShadowForNPC ? 0 : CreatureMask);
-        sunLight.Mask = ~without;
+        sunLight.Mask = ~excluded;
     }
 
-    /// <summary>Lets a dome follow the viewer.</summary>
+    /// <summary>Moves the sky dome after the viewer.</summary>
     public void UpdateSkyBox()
     {
         if (skybox == null || !terrainConfig.skyboxFollow)
@@ -61,10 +61,10 @@ public partial class GameScene
 
     private static Atmosphere Atmosphere => World.Current.Atmosphere;
 
-    /// <summary>The scene's file says whether there is a sky. Otherwise the camera stays as it is.</summary>
-    private bool _choosesSky;
+    /// <summary>Whether the scene's file defines the sky. Otherwise the camera keeps its background.</summary>
+    private bool _definesSky;
 
-    private void BeginLook(SceneFile file)
+    private void ApplyLook(SceneFile file)
     {
         _fog = file.Fog;
         if (file.Fog is { } fog)
@@ -102,7 +102,7 @@ public partial class GameScene
     {
         if (material is null)
             return;
-        _choosesSky = true;
+        _definesSky = true;
         terrainConfig.useGlobalSkybox = material.Length > 0;
         Assets.Load<Material>(material, TYPERES.ETE_MAT, sky => Atmosphere.Sky = sky, LoadedWeight.Low);
     }
@@ -121,11 +121,11 @@ public partial class GameScene
             if (destroyed)
                 ResourceManager.UnloadAsset(args[0]);
             else if (CacheObjects.Instantiate(args[0], file.Flare.Position, file.Flare.Rotation) is { } picture)
-                TakeSun(picture, file.Flare);
+                SetUpSun(picture, file.Flare);
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    private void TakeSun(Node picture, SunFlare settings)
+    private void SetUpSun(Node picture, SunFlare settings)
     {
         (sunIns = picture).Name = "sun";
         if (picture.GetComponent<LensFlare>() is not { } flare)
@@ -136,7 +136,7 @@ public partial class GameScene
         UpdateLensFlare();
     }
 
-    /// <summary>The scene draws through the first camera that it finds. False without one.</summary>
+    /// <summary>Finds the main camera and gives it the scene's settings. False without a camera.</summary>
     private bool FindCamera()
     {
         if (mainCamera != null)
@@ -146,7 +146,7 @@ public partial class GameScene
             return false;
         mainCamera.Far = terrainConfig.cameraFarClip;
         mainCamera.Background = Atmosphere.FogColor;
-        if (_choosesSky)
+        if (_definesSky)
             mainCamera.Clear = terrainConfig.useGlobalSkybox ? CameraClear.Sky : CameraClear.Color;
         return true;
     }
@@ -156,7 +156,7 @@ public partial class GameScene
         LoadPostEffectConfig();
         if (detailRenderer is null && detailDatabase is { } grass && tiles.Count > 0)
             detailRenderer = new(this, grass, tiles[0].lightmapPrototype.lightmapIndex);
-        detailRenderer?.Render(Screen.IsScenePlain ? PlainGrassDistance : GrassDistance, loadSceneComplate ? 1 : PlotsWhileLoading);
+        detailRenderer?.Render(Screen.IsScenePlain ? PlainGrassDistance : GrassDistance, loadSceneComplate ? 1 : PlotsPerFrameWhileLoading);
         UpdateSkyBox();
     }
 

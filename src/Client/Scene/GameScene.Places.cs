@@ -7,8 +7,8 @@ public partial class GameScene
 {
     private const string GridRoot = "gridDataRoot";
 
-    /// <summary>Shows over the ground where one can walk, in place of what was shown before.</summary>
-    /// <param name="cells">Others than those of the scene.</param>
+    /// <summary>Draws the walkable cells over the ground, in place of those drawn before.</summary>
+    /// <param name="cells">The cells to draw; null stands for the scene's.</param>
     public void DrawGridData(TerrainWalkableData? cells = null)
     {
         DestroyGridData();
@@ -19,12 +19,12 @@ public partial class GameScene
 
     public static void DestroyGridData() => World.Current.Find(GridRoot).OrNull()?.DestroyNow();
 
-    /// <summary>The people whom the scene has placed offer their buttons anew.</summary>
+    /// <summary>Lets the NPCs that the client has placed offer their buttons again.</summary>
     public void ResetStaticInitsCheckPos()
     {
         if (!loadSceneComplate)
             return;
-        foreach (var person in specStaticUnits.OfType<PlacedNpc>().Where(person => person.visible))
-            person.CheckAddToPosManager();
+        foreach (var npc in specStaticUnits.OfType<PlacedNpc>().Where(npc => npc.visible))
+            npc.CheckAddToPosManager();
     }
 }

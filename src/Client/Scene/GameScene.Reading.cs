@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>How the scene's file becomes the scene.</summary>
+/// <summary>Builds the scene from its file.</summary>
 public partial class GameScene
 {
     /// <summary>Reads the scene's file into this scene, which becomes the current one. After an error nothing has changed.</summary>
@@ -25,7 +25,7 @@ public partial class GameScene
         detailDatabase = file.Grass;
         terrainWalkableData = file.Walkable;
         lightmapCount = file.LightmapCount;
-        // Bodies may have come before the file, and have numbers.
+        // Bodies may have been created before the file was read, and have ids.
         unitIdCount = Math.Max(unitIdCount, file.LastUnitId);
         mapPath = file.Walkable is { } cells
             ? new MapPath(terrainConfig.gridSize, cells.GetWidth(), cells.GetHeight()) { gridDatas = cells }
@@ -34,7 +34,7 @@ public partial class GameScene
         ClearUnusedShareIns(file.SharedUnits);
         terrainConfig.baseSplat.Load(Assets, withBumps: terrainConfig.bumpCount > 0);
         detailDatabase?.LoadAtlas(Assets);
-        BeginLook(file);
+        ApplyLook(file);
         mainScene = this;
         readCompalte = true;
         return this;

@@ -6,36 +6,39 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Lets the scene come and go around the viewer, a little in each frame. Distances are measured on the map; what is hidden comes back a
-/// little nearer than it went.
+/// Streams the scene around the viewer, a little in each frame. Distances are horizontal. Things appear at a shorter distance than the one
+/// at which they vanish.
 /// </summary>
 public partial class GameScene
 {
-    private const int VisibleTilePerFrame = 1;
-    private const int TilesWhileLoading = 32;
-    private const int UnitsWhileLoading = 96;
+    private const int TilesPerFrame = 1;
+    private const int TilesPerFrameWhileLoading = 32;
+    private const int UnitsPerFrameWhileLoading = 96;
     private const int FramesBetweenBodies = 3;
-    private const int FramesBetweenRegions = 30;
+    private const int FramesBetweenRegionUpdates = 30;
     private const int FramesBetweenModelChecks = 30;
     private const int FramesBetweenSweeps = 12000;
 
-    /// <summary>How far the viewer goes before the regions are looked at again.</summary>
-    private const float RegionStep = 6;
+    /// <summary>The regions are also updated when the viewer has moved this far.</summary>
+    private const float RegionUpdateStep = 6;
 
-    /// <summary>In a crowd of strangers models would change hands all the time, if it were enough to be a little nearer.</summary>
-    private const float MuchNearer = 0.5f;
+    /// <summary>
+    /// A player takes over another's model only at less than this share of that one's distance. Otherwise models would change hands all the
+    /// time in a crowd.
+    /// </summary>
+    private const float TakeoverShare = 0.5f;
 
-    /// <summary>Hidden tiles and things are dropped when they are so much further away than they are seen.</summary>
-    private const float TileMargin = 8;
-    private const float DropMargin = 10;
+    /// <summary>Hidden tiles and things are removed when they are this much further away than their view distance.</summary>
+    private const float TileRemovalMargin = 8;
+    private const float RemovalMargin = 10;
 
     private int _frame;
     private int _bodiesShown;
-    private int _awaitedRegions;
+    private int _pendingRegions;
     private bool _hasHiddenTiles;
-    private Vector3 _regionsSeenFrom;
+    private Vector3 _regionsUpdatedAt;
 
-    /// <summary>The viewer, on the ground.</summary>
+    /// <summary>The viewer's position on the ground.</summary>
     public Vector3 eyePos { get; private set; }
 
     /// <summary>How many things may appear in a frame.</summary>
@@ -44,7 +47,7 @@ public partial class GameScene
     /// <summary>Moving units block the cells on which they stand.</summary>
     public bool enableDynamicGrid { get; set; }
 
-    /// <summary>Once a frame, with the place of the player's role or of a cutscene's camera.</summary>
+    /// <summary>Call it once a frame with the position of the player's role or of a cutscene's camera.</summary>
     public void UpdateView(Vector3 eyePos)
     {
         if (destroyed || !readCompalte || !loadTerrainTextureComplate || !FindCamera())
@@ -61,9 +64,10 @@ public partial class GameScene
             UpdateLoading();
 
         mapPath?.Update();
-        if (_frame % FramesBetweenRegions == 0 || !loadSceneComplate || Vector3.Distance(this.eyePos, _regionsSeenFrom) > RegionStep)
+        if (_frame % FramesBetweenRegionUpdates == 0 || !loadSceneComplate
+            || Vector3.Distance(this.eyePos, _regionsUpdatedAt) > RegionUpdateStep)
         {
-            _regionsSeenFrom = this.eyePos;
+            _regionsUpdatedAt = this.eyePos;
             UpdateRegions();
         }
         UpdateTiles();
@@ -73,14 +77,14 @@ public partial class GameScene
             Bundles.Sweep();
     }
 
-    /// <summary>Moves the bodies. In every fixed step.</summary>
+    /// <summary>Moves the bodies. Call it in every fixed step.</summary>
     public void UpdateDynamicUnitsPos()
     {
         for (int i = 0; i < units.Count; i++)
             (units[i] as DynamicUnit)?.MoveEngine();
     }
 
-    /// <summary>Takes over how far the settings let one see.</summary>
+    /// <summary>Applies the view distances of the settings.</summary>
     public void UpdateCullingDis()
     {
         terrainConfig.tileCullingFactor = SystemSetting.tileCullingFactor;
@@ -101,12 +105,12 @@ public partial class GameScene
 
     private void UpdateUnits()
     {
-        UpdatePlaced();
+        UpdatePlacedNpcs();
         dynamicUnits.Clear();
         var (toShow, toHide) =
-            (loadSceneComplate ? visibleStaticUnitPerFrameLimit : Math.Max(visibleStaticUnitPerFrameLimit, UnitsWhileLoading), 1);
+            (loadSceneComplate ? visibleStaticUnitPerFrameLimit : Math.Max(visibleStaticUnitPerFrameLimit, UnitsPerFrameWhileLoading), 1);
         GameObjectUnit? furthest = null;
-        // Hooks of what appears may add units.
+        // Callbacks of units that appear may add further ones.
         int count = units.Count;
         for (int i = 0; i < count; i++)
         {
@@ -122,7 +126,7 @@ public partial class GameScene
                 HideIfFar(unit, ref toHide);
             else if (!unit.willRemoved)
                 ShowIfNear(unit, ref toShow);
-            else if (loadSceneComplate && unit.viewDistance > unit.far + DropMargin && unit.viewDistance > (furthest?.viewDistance ?? 0))
+            else if (loadSceneComplate && unit.viewDistance > unit.far + RemovalMargin && unit.viewDistance > (furthest?.viewDistance ?? 0))
                 furthest = unit;
         }
         if (furthest is not null)
@@ -130,27 +134,27 @@ public partial class GameScene
         UpdateBodies();
     }
 
-    private void HideIfFar(GameObjectUnit unit, ref int left)
+    private void HideIfFar(GameObjectUnit unit, ref int remaining)
     {
-        if (!terrainConfig.enableCulling || unit.viewDistance <= unit.far || left == 0)
+        if (!terrainConfig.enableCulling || unit.viewDistance <= unit.far || remaining == 0)
             return;
-        left--;
+        remaining--;
         unit.Invisible();
         unit.active = false;
         unit.willRemoved = !unit.needExtendCulling;
     }
 
-    private void ShowIfNear(GameObjectUnit unit, ref int left)
+    private void ShowIfNear(GameObjectUnit unit, ref int remaining)
     {
-        if (terrainConfig.enableCulling && (left == 0 || unit.viewDistance >= unit.near))
+        if (terrainConfig.enableCulling && (remaining == 0 || unit.viewDistance >= unit.near))
             return;
-        left--;
+        remaining--;
         unit.active = true;
         unit.Visible();
     }
 
-    /// <summary>One of the NPCs that the client places comes and one goes in a frame.</summary>
-    private void UpdatePlaced()
+    /// <summary>Shows and hides at most one of the client's own NPCs in a frame.</summary>
+    private void UpdatePlacedNpcs()
     {
         var (toShow, toHide) = (1, 1);
         foreach (var unit in specStaticUnits)
@@ -160,7 +164,7 @@ public partial class GameScene
                 ShowIfNear(unit, ref toShow);
             else
                 HideIfFar(unit, ref toHide);
-            if (!unit.visible && unit.ins != null && unit.viewDistance > unit.far + DropMargin)
+            if (!unit.visible && unit.ins != null && unit.viewDistance > unit.far + RemovalMargin)
                 unit.DestroyStaticIns();
         }
     }
@@ -197,7 +201,8 @@ public partial class GameScene
         body.viewDistance = FlatDistance(eyePos, body.position);
         if (IsDivingPartner(body) || terrainConfig.enableCulling && body.viewDistance > body.far)
             body.Invisible();
-        // People pass through each other in some places, and only those nearby matter; ways lead round a building from afar.
+        // Gates and buildings always block cells, so that paths avoid them from afar. Other bodies only do so near the viewer, and not in
+        // every scene.
         bool blocks = body.isCollider && body.grids is null
             && (body.Walls > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
         mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);
@@ -206,43 +211,43 @@ public partial class GameScene
     private static bool IsDivingPartner(DynamicUnit body) => body.underwater && body.dynamicUnitType == DynamicUnitType.Partner;
 
     /// <summary>
-    /// The dearest players have the good models, and wear what they have put on; not those who came first. One exchange at a time.
+    /// Gives the detailed models, which show a player's equipment, to the players with the highest priority. Exchanges at most one.
     /// </summary>
     private void ExchangeModels()
     {
-        DynamicUnit? poor = null, good = null;
+        DynamicUnit? candidate = null, owner = null;
         foreach (var body in dynamicUnits)
         {
-            if (body is { visible: true, fbxType: FBXType.LD } && (poor is null || IsDearer(body, poor)))
-                poor = body;
-            else if (body.fbxType == FBXType.HD && (good is null || !body.visible || (good.visible && IsDearer(good, body))))
-                good = body;
+            if (body is { visible: true, fbxType: FBXType.LD } && (candidate is null || HasPriority(body, candidate)))
+                candidate = body;
+            else if (body.fbxType == FBXType.HD && (owner is null || !body.visible || (owner.visible && HasPriority(owner, body))))
+                owner = body;
         }
 
-        if (poor is null)
+        if (candidate is null)
             return;
         if (!ObjectManager.HasGoodModelLeft)
         {
-            // Who isn't seen needs none.
-            if (good is null || (good.visible && !IsDearer(poor, good, MuchNearer)))
+            // A hidden owner doesn't need its model.
+            if (owner is null || (owner.visible && !HasPriority(candidate, owner, TakeoverShare)))
                 return;
-            good.destroyFbxListene?.Invoke();
+            owner.destroyFbxListene?.Invoke();
         }
-        poor.destroyFbxListene?.Invoke();
-        // The other one is granted what is left right after this.
-        poor.createFbxListene?.Invoke();
+        candidate.destroyFbxListene?.Invoke();
+        // The former owner gets one of the remaining models right after this.
+        candidate.createFbxListene?.Invoke();
     }
 
-    /// <param name="share">Among equals the nearer one is dearer, if he is at no more than this share of the other's distance.</param>
-    private static bool IsDearer(DynamicUnit one, DynamicUnit other, float share = 1) =>
-        one.cullingCount == other.cullingCount ? one.viewDistance < other.viewDistance * share : one.cullingCount > other.cullingCount;
+    /// <param name="distanceShare">With equal weights, the body must be nearer than this share of the other's distance.</param>
+    private static bool HasPriority(DynamicUnit body, DynamicUnit other, float distanceShare = 1) =>
+        body.cullingCount == other.cullingCount
+            ? body.viewDistance < other.viewDistance * distanceShare
+            : body.cullingCount > other.cullingCount;
 
-    /// <summary>Whoever has a model counts as much nearer.</summary>
-    private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * MuchNearer : body.viewDistance;
+    /// <summary>A body that has a model counts as nearer, so that it keeps it.</summary>
+    private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * TakeoverShare : body.viewDistance;
 
-    /// <summary>
-    /// Only so many players have a model, the dearest first, and among equals the nearest: nobody stands unseen before the player.
-    /// </summary>
+    /// <summary>A limited number of players have a model: those with the highest weight first, then the nearest.</summary>
     private void ChooseModels()
     {
         dynamicUnits.Sort(static (left, right) => left.cullingCount == right.cullingCount

@@ -4,20 +4,18 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>
-/// Everything that stands or moves in the scene. Things have the numbers of the region files, bodies get higher ones.
-/// </summary>
+/// <summary>Everything that stands or moves in the scene. Things have the ids of the region files, bodies get higher ones.</summary>
 public partial class GameScene
 {
     private const int FirstBodyId = 500000;
 
-    /// <summary>How far NPCs and statues are seen that the client itself places.</summary>
-    private const float PlacedDistance = 100;
+    /// <summary>The view distance of NPCs and statues that the client itself places.</summary>
+    private const float PlacedViewDistance = 100;
 
     /// <summary>All things of the region files that were read.</summary>
     private readonly Dictionary<int, GameObjectUnit> _things = [];
 
-    /// <summary>What the scene keeps in view now, things and bodies.</summary>
+    /// <summary>The things and bodies near the viewer.</summary>
     public List<GameObjectUnit> units { get; } = [];
 
     public Dictionary<int, GameObjectUnit> unitsMap { get; } = [];
@@ -31,10 +29,10 @@ public partial class GameScene
     /// <summary>The body of the player's own role.</summary>
     public DynamicUnit? mainUnit { get; set; }
 
-    /// <summary>The highest number that was given away.</summary>
+    /// <summary>The highest id given so far.</summary>
     public int unitIdCount { get; private set; }
 
-    /// <summary>False when its number is taken.</summary>
+    /// <summary>False when its id is taken.</summary>
     public bool AddUnit(GameObjectUnit unit)
     {
         if (!unitsMap.TryAdd(unit.createID, unit))
@@ -51,19 +49,19 @@ public partial class GameScene
 
     public GameObjectUnit? FindUnit(string name) => units.Find(unit => unit.ins.OrNull()?.Name == name);
 
-    /// <summary>Takes a thing into view that its tile has found near the viewer.</summary>
+    /// <summary>Adds a thing that its tile has found near the viewer.</summary>
     public void CreateStaticUnit(GameObjectUnit unit)
     {
         if (!AddUnit(unit))
             unit.active = true;
     }
 
-    /// <summary>Places an NPC that no server knows.</summary>
+    /// <summary>Places an NPC that the server doesn't know.</summary>
     public GameObjectUnit CreateSpecStaticUnit(TplSceneFuncNpc data)
     {
-        var place = new Vector3(data.x, 0, data.z);
-        place.Y = SampleHeight(place, interpolation: true);
-        var unit = SetPlaced(new PlacedNpc(++unitIdCount, data), place);
+        var position = new Vector3(data.x, 0, data.z);
+        position.Y = SampleHeight(position, interpolation: true);
+        var unit = SetUpPlaced(new PlacedNpc(++unitIdCount, data), position);
         unit.active = true;
         specStaticUnits.Add(unit);
         return unit;
@@ -73,7 +71,7 @@ public partial class GameScene
     /// <param name="callback">Called each time it is shown.</param>
     public GameObjectUnit CreateSpecStaticUnit(Vector3 position, Node fbx, Action<Node>? callback)
     {
-        var unit = SetPlaced(new GameObjectUnit(++unitIdCount), position);
+        var unit = SetUpPlaced(new GameObjectUnit(++unitIdCount), position);
         unit.ins = fbx;
         unit.ActiveWorshipCallBack = callback;
         fbx.SetParent(root.Node);
@@ -83,7 +81,7 @@ public partial class GameScene
     }
 
     /// <summary>Makes a body. It is shown when the viewer is near enough.</summary>
-    /// <param name="dynamiCullingDistance">How far it is seen; 0 or less leaves it to the scene.</param>
+    /// <param name="dynamiCullingDistance">Its view distance; 0 or less stands for the scene's.</param>
     public DynamicUnit CreateDynamicUnit(
         Vector3 position, string prePath, float radius = 0.5f, int uType = 0, float dynamiCullingDistance = -1)
     {
@@ -92,7 +90,7 @@ public partial class GameScene
         return unit;
     }
 
-    /// <summary>Takes a thing out of view; its tile keeps it.</summary>
+    /// <summary>Removes a thing from the scene; its tile keeps it.</summary>
     public void RemoveStaticUnit(GameObjectUnit unit, bool destroy = false)
     {
         unit.visible = unit.active = false;
@@ -125,14 +123,14 @@ public partial class GameScene
         unit.Destroy();
     }
 
-    /// <summary>Removes at once all bodies that are about to go.</summary>
+    /// <summary>Removes all bodies that are marked for removal.</summary>
     public void RemvoeWillRemoveDynUnits()
     {
         foreach (var unit in units.FindAll(unit => unit is DynamicUnit { willRemoved: true }))
             RemoveDynamicUnit((DynamicUnit)unit, cache: true, immediately: true);
     }
 
-    /// <summary>The thing of a region's file. One that reaches over several tiles is told on each of them.</summary>
+    /// <summary>The thing that a record describes. One that reaches over several tiles has a record in each of them.</summary>
     internal GameObjectUnit GetOrCreateUnit(UnitRecord record)
     {
         if (!_things.TryGetValue(record.Id, out var unit))
@@ -140,11 +138,11 @@ public partial class GameScene
         return unit;
     }
 
-    private GameObjectUnit SetPlaced(GameObjectUnit unit, Vector3 position)
+    private GameObjectUnit SetUpPlaced(GameObjectUnit unit, Vector3 position)
     {
         (unit.scene, unit.position, unit.center) = (this, position, position);
         unit.needExtendCulling = true;
-        (unit.near, unit.far) = (PlacedDistance, PlacedDistance + GameObjectUnit.HideMargin);
+        (unit.near, unit.far) = (PlacedViewDistance, PlacedViewDistance + GameObjectUnit.HideMargin);
         return unit;
     }
 

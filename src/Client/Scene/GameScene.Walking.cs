@@ -6,32 +6,32 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Where one can stand, step and land, and how high the ground is. Rows and columns are cells of the walkable grid, counted from its lowest
-/// corner. Nobody walks outside the grid or without one.
+/// Where units can stand, step and land, and how high the ground is. Rows and columns are cells of the walkable grid, counted from its
+/// lowest corner. Outside the grid or without one nobody can walk.
 /// </summary>
 public partial class GameScene
 {
-    /// <summary>Steeper steps than this are told as the height of a wall.</summary>
-    private const float WallHeight = 30;
+    /// <summary>A step of more than this counts as a wall, whose height is reported.</summary>
+    private const float MinWallHeight = 30;
 
-    /// <summary>How far below a floor may lie to be the one under a height.</summary>
-    private const float DeepestFall = 1000;
+    /// <summary>A floor that lies deeper below a height than this doesn't belong to it.</summary>
+    private const float MaxFloorDepth = 1000;
 
-    private readonly List<Vector3> _crossed = [];
+    private readonly List<Vector3> _crossedCells = [];
 
-    /// <summary>Whether somebody of that height can stand there.</summary>
+    /// <summary>Whether a unit of this height can stand there.</summary>
     public bool IsValidForWalk(Vector3 worldPostion, int collisionSize, int canMoveHeight, float modelHeight)
     {
         if (!TryGetCell(worldPostion, out int row, out int col))
             return false;
         int floor = GetApexFloor(row, col, worldPostion.Y, canMoveHeight, out _, out _);
         return terrainWalkableData!.GetFloorSpace(row, col, floor) >= modelHeight
-            && (floor != 0 || !IsBlockedByOthers(row, col, ignoreUnits: false))
+            && (floor != 0 || !IsDynamicallyBlocked(row, col, ignoreUnits: false))
             && GetFloorCanMove(row, col, floor, collisionSize, out _);
     }
 
-    /// <summary>Whether somebody can go from one place straight to another.</summary>
-    /// <param name="isWall">Always false: walls tell their height instead.</param>
+    /// <summary>Whether a unit can go straight from one position to another.</summary>
+    /// <param name="isWall">Always false: walls are reported by their height instead.</param>
     /// <param name="diffHeight">The height of the wall that is in the way, if it is a high one; else 0.</param>
     public bool IsValidForWalk(
         Vector3 srcPos, Vector3 dstPos, float canMoveHeight, int collisionSize, float modelHeight, out bool isWall, out float diffHeight,
@@ -54,7 +54,7 @@ public partial class GameScene
             bool isOnFloor = above <= canMoveHeight;
             if (isOnFloor ? !CanStandOn(row, col, floor, collisionSize, ignoreDynamicGrid) : IsBlocked(row, col, floor))
                 return false;
-            if (i + 1 < cells.Count && !CanGoOn(cells[i + 1], height, isOnFloor, canMoveHeight, collisionSize, ref diffHeight))
+            if (i + 1 < cells.Count && !CanEnter(cells[i + 1], height, isOnFloor, canMoveHeight, collisionSize, ref diffHeight))
                 return false;
         }
         return true;
@@ -72,7 +72,7 @@ public partial class GameScene
             return 0;
 
         int chosen = 0;
-        float nearest = DeepestFall;
+        float nearest = MaxFloorDepth;
         for (int floor = grid.GetFloorCount() - 1; floor >= 0; floor--)
         {
             float floorHeight = grid.GetFloorHeight(row, col, floor);
@@ -130,7 +130,7 @@ public partial class GameScene
     /// <summary>Whether no door or gate is shut there.</summary>
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => mapPath?.IsValidWalkForDynamicWallGrid(x, z) ?? true;
 
-    /// <summary>Whether somebody who comes down may land there. The upper floor always carries.</summary>
+    /// <summary>Whether a descending unit may land there. The upper floor always allows it.</summary>
     public bool GetFloorCanFlowDown(Vector3 pos, float canMoveHieght, int collisionSize, out int walkMarker)
     {
         walkMarker = TerrainWalkableData.FLOOR_MARKER_MOVE;
@@ -142,8 +142,8 @@ public partial class GameScene
         return true;
     }
 
-    /// <summary>Whether somebody fits below what is above him.</summary>
-    /// <param name="maxHeight">The place's height, or the greatest one at which he still fits.</param>
+    /// <summary>Whether a unit fits below the ceiling.</summary>
+    /// <param name="maxHeight">The position's height, or the greatest one at which the unit still fits.</param>
     public bool IsValidForUp(Vector3 worldPos, float canMoveHeight, float modelHeight, out float maxHeight)
     {
         maxHeight = worldPos.Y;
@@ -176,7 +176,7 @@ public partial class GameScene
         return interpolation ? Interpolate(worldPosition, row, col, floor, withoutFloor: 0) : height;
     }
 
-    /// <summary>The height of the floor on which a place is, and that floor.</summary>
+    /// <summary>The floor on which a position lies, and its height.</summary>
     public float SampleHeight(Vector3 worldPosition, out int floor, float canMoveHeight, bool interpolation)
     {
         floor = 0;
@@ -188,7 +188,7 @@ public partial class GameScene
         return interpolation ? Interpolate(worldPosition, row, col, floor, withoutFloor: height) : height;
     }
 
-    /// <summary>The height of a floor by a cell that is counted from the middle of the scene.</summary>
+    /// <summary>A floor's height at a cell that is counted from the middle of the scene.</summary>
     public float SampleHeight(int x, int y, int floor) =>
         terrainWalkableData is { } grid && Math.Abs(x) < grid.HalfWidth && Math.Abs(y) < grid.HalfHeight
             ? grid.GetFloorHeight(x + grid.HalfWidth, y + grid.HalfHeight, floor)
@@ -207,20 +207,20 @@ public partial class GameScene
         return corner + new Vector2(terrainConfig.gridSize / 2);
     }
 
-    /// <summary>The cells on a straight way, with the height above each. The next call writes over the list.</summary>
+    /// <summary>The cells on a straight line, each with the line's height there. The next call overwrites the list.</summary>
     public List<Vector3> GetTowPosAllIntersectGrid(int srcX, float srcY, int srcZ, int dstX, float dstY, int dstZ)
     {
-        _crossed.Clear();
-        _crossed.Add(new(srcX, srcY, srcZ));
-        var (alongX, alongZ) = (Math.Abs(dstX - srcX), Math.Abs(dstZ - srcZ));
-        bool isMainlyZ = alongZ > alongX;
-        var (steps, sideSteps) = isMainlyZ ? (alongZ, alongX) : (alongX, alongZ);
+        _crossedCells.Clear();
+        _crossedCells.Add(new(srcX, srcY, srcZ));
+        var (distanceX, distanceZ) = (Math.Abs(dstX - srcX), Math.Abs(dstZ - srcZ));
+        bool isMainlyZ = distanceZ > distanceX;
+        var (steps, sideSteps) = isMainlyZ ? (distanceZ, distanceX) : (distanceX, distanceZ);
         if (steps == 0)
-            return _crossed;
+            return _crossedCells;
 
         var (signX, signZ) = (Math.Sign(dstX - srcX), Math.Sign(dstZ - srcZ));
         float rise = (dstY - srcY) / steps;
-        var cell = _crossed[0];
+        var cell = _crossedCells[0];
         int error = 2 * sideSteps - steps;
         for (int i = 0; i < steps; i++)
         {
@@ -229,18 +229,18 @@ public partial class GameScene
                 error -= 2 * steps;
             error += 2 * sideSteps;
             cell += new Vector3(!isMainlyZ || isSideways ? signX : 0, rise, isMainlyZ || isSideways ? signZ : 0);
-            _crossed.Add(cell);
+            _crossedCells.Add(cell);
         }
-        return _crossed;
+        return _crossedCells;
     }
 
-    /// <summary>The cell under a place. The grid's first row and column count as outside.</summary>
-    private bool TryGetCell(Vector3 place, out int row, out int col)
+    /// <summary>The cell under a position. The grid's first row and column count as outside.</summary>
+    private bool TryGetCell(Vector3 position, out int row, out int col)
     {
         row = col = 0;
         if (terrainWalkableData is not { } grid)
             return false;
-        var (x, z) = (MathF.Floor(place.X), MathF.Floor(place.Z));
+        var (x, z) = (MathF.Floor(position.X), MathF.Floor(position.Z));
         if (!(MathF.Abs(x) < grid.HalfWidth && MathF.Abs(z) < grid.HalfHeight))
             return false;
         row = (int)x + grid.HalfWidth;
@@ -252,24 +252,25 @@ public partial class GameScene
         TerrainConfig.GetWalkMarkForR(terrainWalkableData!.GetWalkMarker(row, col, floor));
 
     private bool CanStandOn(int row, int col, int floor, int collisionSize, bool ignoreUnits) =>
-        (floor != 0 || !IsBlockedByOthers(row, col, ignoreUnits)) && GetFloorCanMove(row, col, floor, collisionSize, out _);
+        (floor != 0 || !IsDynamicallyBlocked(row, col, ignoreUnits)) && GetFloorCanMove(row, col, floor, collisionSize, out _);
 
     /// <summary>
-    /// A role that is caught among units may walk through them, as may one on its automatic way. One within a gate or a building gets out.
+    /// Whether a unit, a gate or a building blocks a cell. Units don't block a role that is stuck among them or walks automatically. A role
+    /// inside a gate or a building can get out.
     /// </summary>
-    private bool IsBlockedByOthers(int row, int col, bool ignoreUnits)
+    private bool IsDynamicallyBlocked(int row, int col, bool ignoreUnits)
     {
         bool isOccupied = !ignoreUnits && !IsValidWalkForDynamicGrid(row, col) && !FindRoadTool.isAutoMoving
             && (mainUnit is null || IsValidWalkForDynamicGrid(mainUnit.position));
-        return isOccupied || !IsValidWalkForDynamicWallGrid(row, col) && !IsLeft(row, col);
+        return isOccupied || !IsValidWalkForDynamicWallGrid(row, col) && !IsRoleInside(row, col);
     }
 
-    /// <summary>The role stands there already, or further within.</summary>
-    private bool IsLeft(int row, int col) => mainUnit is { position: var place }
-        && (mapPath!.IsCaught(place) || TryGetCell(place, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
+    /// <summary>Whether the role stands in this cell already, or inside a gate or a building.</summary>
+    private bool IsRoleInside(int row, int col) => mainUnit is { position: var position }
+        && (mapPath!.IsCaught(position) || TryGetCell(position, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
 
-    /// <summary>Looks at the next cell of a way, from the floor or from the air.</summary>
-    private bool CanGoOn(Vector3 next, float height, bool isOnFloor, float canMoveHeight, int collisionSize, ref float diffHeight)
+    /// <summary>Whether a unit can enter the next cell of its path, from the floor or from the air.</summary>
+    private bool CanEnter(Vector3 next, float height, bool isOnFloor, float canMoveHeight, int collisionSize, ref float diffHeight)
     {
         var (row, col) = ((int)next.X, (int)next.Z);
         int floor = GetApexFloor(row, col, next.Y, isOnFloor ? 2 * canMoveHeight : canMoveHeight, out float nextHeight, out bool dontMove);
@@ -277,31 +278,31 @@ public partial class GameScene
             return false;
         if (isOnFloor ? MathF.Abs(nextHeight - height) <= canMoveHeight : !dontMove)
             return true;
-        if (dontMove && nextHeight - height > WallHeight)
+        if (dontMove && nextHeight - height > MinWallHeight)
             diffHeight = nextHeight;
         return false;
     }
 
     /// <summary>Blends the heights of four cells, unless one stands out: then it is a wall and the cell's own height counts.</summary>
-    private float Interpolate(Vector3 place, int row, int col, int floor, float withoutFloor)
+    private float Interpolate(Vector3 position, int row, int col, int floor, float withoutFloor)
     {
         var grid = terrainWalkableData!;
-        float own = grid.GetFloorHeight(row, col, floor);
-        // A bridge goes on beyond its edge, or one would go in steps beside its railing.
-        float right = HeightOr(own, row + 1, col), far = HeightOr(own, row, col + 1),
-            farRight = HeightOr(right + far - own, row + 1, col + 1);
-        float highest = MathF.Max(MathF.Max(own, right), MathF.Max(far, farRight));
-        float lowest = MathF.Min(MathF.Min(own, right), MathF.Min(far, farRight));
+        float cellHeight = grid.GetFloorHeight(row, col, floor);
+        // A bridge is continued beyond its edge, or the height would jump beside its railing.
+        float right = HeightOr(cellHeight, row + 1, col), far = HeightOr(cellHeight, row, col + 1),
+            farRight = HeightOr(right + far - cellHeight, row + 1, col + 1);
+        float highest = MathF.Max(MathF.Max(cellHeight, right), MathF.Max(far, farRight));
+        float lowest = MathF.Min(MathF.Min(cellHeight, right), MathF.Min(far, farRight));
         if (highest - lowest > terrainConfig.blockHeight)
-            return own;
-        if (own == 0 || right == 0 || far == 0 || farRight == 0)
+            return cellHeight;
+        if (cellHeight == 0 || right == 0 || far == 0 || farRight == 0)
             return withoutFloor;
 
         float size = (float)terrainConfig.tileSize / terrainConfig.tileHeightmapResolution;
-        float x = (place.X + grid.HalfWidth) % size / size, z = (place.Z + grid.HalfHeight) % size / size;
-        return float.Lerp(float.Lerp(own, right, x), float.Lerp(far, farRight, x), z);
+        float x = (position.X + grid.HalfWidth) % size / size, z = (position.Z + grid.HalfHeight) % size / size;
+        return float.Lerp(float.Lerp(cellHeight, right, x), float.Lerp(far, farRight, x), z);
 
-        float HeightOr(float beyond, int row, int col) =>
-            grid.GetFloorHeight(row, col, floor) is var height && height != TerrainWalkableData.HEIGHT_NULL ? height : beyond;
+        float HeightOr(float fallback, int row, int col) =>
+            grid.GetFloorHeight(row, col, floor) is var height && height != TerrainWalkableData.HEIGHT_NULL ? height : fallback;
     }
 }

@@ -9,8 +9,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds what it is made of
-/// and its end; the others show how it is read, streamed around the viewer, walked on and lit.
+/// One loaded scene: its ground, the things on it and the bodies of the objects that the server moves. This file holds its parts and its
+/// destruction; the others show how it is read, streamed around the viewer, walked on and lit.
 /// </summary>
 public partial class GameScene
 {
@@ -18,7 +18,7 @@ public partial class GameScene
 
     private static Root? s_root;
 
-    /// <param name="createNew">There is no file to read: the scene counts as read.</param>
+    /// <param name="createNew">Makes a scene without a file, which counts as read.</param>
     public GameScene(bool createNew = false)
     {
         readCompalte = createNew;
@@ -30,16 +30,16 @@ public partial class GameScene
     /// <summary>The scene that was made or read last; null after its end.</summary>
     public static GameScene? mainScene { get; set; }
 
-    /// <summary>Finds ways over the current scene; null without a walkable grid.</summary>
+    /// <summary>The pathfinder of the current scene; null without a walkable grid.</summary>
     public static MapPath? mapPath { get; set; }
 
-    /// <summary>Shows merged things and lamps too, for the tools that bake.</summary>
+    /// <summary>Whether merged things and lamps are shown, too, as baking tools need them.</summary>
     public static bool SampleMode { get; set; }
 
-    /// <summary>The top of all things.</summary>
+    /// <summary>The parent of all things and bodies.</summary>
     public static Root root => s_root.OrNull() ?? (s_root = new Node("staticInsRoot").AddComponent<Root>());
 
-    /// <summary>The tops of all tiles' ground, and of all regions' coarse ground.</summary>
+    /// <summary>The parents of all tiles' ground, and of all regions' coarse ground.</summary>
     public static Node? terrainRoot { get; private set; }
 
     public static Node? terrainCombineRoot { get; private set; }
@@ -54,10 +54,10 @@ public partial class GameScene
 
     public DetailDataBase? detailDatabase { get; private set; }
 
-    /// <summary>The file has been read.</summary>
+    /// <summary>Whether the file has been read.</summary>
     public bool readCompalte { get; private set; }
 
-    /// <summary>Set by who loads the scene when it may begin to stream.</summary>
+    /// <summary>Set by the scene's loader when streaming may begin.</summary>
     public bool loadTerrainTextureComplate { get; set; }
 
     public bool destroyed { get; private set; }
@@ -65,8 +65,8 @@ public partial class GameScene
     /// <summary>Everything that is loaded for this scene alone.</summary>
     internal SceneAssets Assets { get; } = new();
 
-    /// <summary>How far two places are apart on the map.</summary>
-    internal static float FlatDistance(Vector3 one, Vector3 other) => new Vector2(one.X - other.X, one.Z - other.Z).Length();
+    /// <summary>The horizontal distance between two points.</summary>
+    internal static float FlatDistance(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length();
 
     /// <summary>Keeps a model for the next scene that has the same thing.</summary>
     public void AddShareIns(int shareId, Node ins)
@@ -81,10 +81,10 @@ public partial class GameScene
     [LiveResult]
     public Node? GetShareIns(int shareId) => s_sharedModels.Remove(shareId, out var model) ? model.OrNull() : null;
 
-    /// <summary>No further scene comes that could take over what the last ones have left.</summary>
+    /// <summary>Destroys the models that are kept for a next scene.</summary>
     public static void EndSharedModels() => ClearUnusedShareIns([]);
 
-    /// <summary>Ends everything that belongs to the scene.</summary>
+    /// <summary>Destroys everything that belongs to the scene.</summary>
     public void Destroy()
     {
         if (destroyed)
@@ -106,7 +106,7 @@ public partial class GameScene
         sceneLoadingListener = null;
     }
 
-    /// <summary>Models of earlier scenes that this one doesn't have.</summary>
+    /// <summary>Destroys the models of earlier scenes that this one doesn't have.</summary>
     private static void ClearUnusedShareIns(List<int> shareIds)
     {
         foreach (var (id, model) in s_sharedModels)

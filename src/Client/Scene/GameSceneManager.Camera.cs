@@ -4,13 +4,13 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>How a scene is looked at, what music it has, and the grid by which the server tells places in it.</summary>
+/// <summary>The camera settings and the music of a scene, and the server's grid of positions.</summary>
 public static partial class GameSceneManager
 {
     /// <summary>Size of a cell of the server's grid.</summary>
     public const float fGridSize = 0.125f;
 
-    /// <summary>How near a role must arrive for a place's own view.</summary>
+    /// <summary>A row of the camera table applies when the role is this near to its position.</summary>
     private const float ArrivalRange = 2;
 
     /// <summary>The grid's lowest corner, its columns and its rows.</summary>
@@ -22,39 +22,39 @@ public static partial class GameSceneManager
 
     public static string strSceneType { get; private set; } = "";
 
-    /// <summary>Plays the scene's music on the camera, unless it plays already.</summary>
-    /// <param name="bStopBgSound">Ends what plays there.</param>
+    /// <summary>Plays the scene's music on the camera, unless it is playing already.</summary>
+    /// <param name="bStopBgSound">Stops the current music first.</param>
     public static void PlayBgSound(bool bStopBgSound)
     {
-        if (World.Current.FindByTag("MainCamera") is not { } ear || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
+        if (World.Current.FindByTag("MainCamera") is not { } camera || SceneConfigManager.GetCameraInfo(mstrSceneID) is not { } config)
             return;
         bool isGuide = bInBattleGuideScene();
         string music = mode == SceneMode.PlunderBattle ? GameConfigManager.GetStrVal("PlunderBG")
             : isGuide ? "Rain_Loop"
             : config.strBgMusic;
-        if (music.Length == 0 || SoundControl.Isplaying(ear, music))
+        if (music.Length == 0 || SoundControl.Isplaying(camera, music))
             return;
         if (bStopBgSound)
-            SoundControl.StopLoopSound(ear);
-        SoundControl.PlayObjectAudio(ear, music, bCGAudio: !isGuide);
+            SoundControl.StopLoopSound(camera);
+        SoundControl.PlayObjectAudio(camera, music, bCGAudio: !isGuide);
     }
 
-    /// <summary>Turns the camera as the table says for the place where the role has arrived.</summary>
+    /// <summary>Applies the camera table's offsets for the position where the role has arrived.</summary>
     public static void SetGotoCamera()
     {
         if (scene?.mainUnit is not { } unit || TemplateManager.GetTemplateData<CameraGotoConfigData>() is not { } table)
             return;
         foreach (var row in table.GetAll())
         {
-            var away = Vector3.Abs(TemplateUtilTools.ParseVector3(row.GotoPostion) - unit.position);
-            if (row.SceneId != sceneID || away.X > ArrivalRange || away.Z > ArrivalRange)
+            var offset = Vector3.Abs(TemplateUtilTools.ParseVector3(row.GotoPostion) - unit.position);
+            if (row.SceneId != sceneID || offset.X > ArrivalRange || offset.Z > ArrivalRange)
                 continue;
             Follower?.SetCameraOffSet(row.CameraPosOffset, row.CameraRotOffset);
             return;
         }
     }
 
-    /// <summary>Puts the camera to its place without a swing.</summary>
+    /// <summary>Moves the camera to its wanted position at once.</summary>
     public static void SetCameraImmidietely() => Follower?.SetCameraImmediately();
 
     [LiveResult]

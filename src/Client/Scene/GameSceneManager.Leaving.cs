@@ -14,11 +14,11 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>What other features must forget when a scene is left, in this order. A step that fails doesn't hold up the others.</summary>
+/// <summary>The clean-up of other features when a scene is left, in this order. A step that fails doesn't stop the others.</summary>
 public static partial class GameSceneManager
 {
-    /// <summary>What belongs to the time in one scene, and also ends when the same scene goes on after a lost connection.</summary>
-    private static readonly Action[] s_leaving =
+    /// <summary>Also run when the same scene continues after a lost connection.</summary>
+    private static readonly Action[] s_leaveSteps =
     [
         () => SequenceControl.StopAllCG(resetCam: true),
         () => UIManager.GetPanelScript<PlayerMainPanel>()?.OnSceneExit(),
@@ -33,7 +33,7 @@ public static partial class GameSceneManager
         DeadEffect.Clear,
     ];
 
-    private static readonly Action[] s_ending =
+    private static readonly Action[] s_destroySteps =
     [
         RemoveQualityCalls,
         ItemPickUp.DestroyAll,
@@ -48,8 +48,8 @@ public static partial class GameSceneManager
         PoolManagerUtils.ResetPools,
     ];
 
-    /// <summary>What a new entry begins with.</summary>
-    private static readonly Action[] s_entering =
+    /// <summary>Run on each entry, also into the same scene.</summary>
+    private static readonly Action[] s_enterSteps =
     [
         SequenceControl.ClearCGQuery,
         () => ItemPickUp.SetPickupDistance(sceneID),
@@ -57,12 +57,12 @@ public static partial class GameSceneManager
         UtilsLoader.ClearAnsycCalls,
     ];
 
-    /// <summary>Has the features forget their time in the scene, which itself stays.</summary>
-    public static void OnLeaveScene() => Run(s_leaving);
+    /// <summary>Resets the features that depend on the time in a scene. The scene itself stays.</summary>
+    public static void OnLeaveScene() => Run(s_leaveSteps);
 
-    private static void StartAnew() => Run(s_entering);
+    private static void PrepareEntry() => Run(s_enterSteps);
 
-    /// <summary>The scene stays as it is, but who was in it comes anew.</summary>
+    /// <summary>Keeps the scene, but removes its objects: the server sends them again.</summary>
     private static void DropOldConnection()
     {
         OnLeaveScene();
@@ -83,7 +83,7 @@ public static partial class GameSceneManager
         ResetLook();
         mstrSceneID = "";
         mbSceneLoaded = false;
-        Run(s_ending);
+        Run(s_destroySteps);
         scene = null;
         ForgetRole();
         LogSystem.LogWarning("on_exit_scene end");

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.
+/// The kind of the current scene: from the server's scene object in battles, otherwise from the script that the table gives the scene.
 /// </summary>
 public static partial class GameSceneManager
 {
@@ -30,7 +30,7 @@ public static partial class GameSceneManager
         ["GuildChaosFightScene"] = SceneMode.MeleeBattle,
     };
 
-    /// <summary>In all others one meets players.</summary>
+    /// <summary>The scripts of scenes that the player has for himself.</summary>
     private static readonly HashSet<string> s_singleScenes =
     [
         "SingleCampBattleScene", "SneakOnSecretScene", "BattleGuide", "EnemyChallenge", "GuardSecretScene", "EliteSecretScene",
@@ -39,11 +39,11 @@ public static partial class GameSceneManager
         "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
     ];
 
-    /// <summary>The server gives the scenes of some battles numbers of its own.</summary>
+    /// <summary>In some battles the scene has an id of the server's own.</summary>
     public static bool HasOwnNumber => mScene?.FindProp("BattleType") == true;
 
     public static SceneMode GetSceneMode() =>
-        HasOwnNumber ? GetBattleSceneMode(IntOf("BattleType", -1)) : GetSceneType(GetSceneScript());
+        HasOwnNumber ? GetBattleSceneMode(GetSceneInt("BattleType", -1)) : GetSceneType(GetSceneScript());
 
     public static SceneMode GetBattleSceneMode(int battleType) => battleType switch
     {
@@ -53,7 +53,7 @@ public static partial class GameSceneManager
         _ => SceneMode.Normal,
     };
 
-    /// <summary>Battles share scenes whatever number the server gives theirs.</summary>
+    /// <summary>The scene that a kind of battle uses, whatever id the server gives it.</summary>
     public static int GetBattleSceneID(int battleType) => battleType switch { 0 or 3 => 701, 1 => 702, _ => 0 };
 
     public static SceneType GetSceneType() => GetSceneKind(GetSceneScript());
@@ -71,7 +71,7 @@ public static partial class GameSceneManager
 
     public static bool IsArenaScene() => GetSceneMode() == SceneMode.Arena;
 
-    /// <summary>A battle in which the player has only the functions that he needs there.</summary>
+    /// <summary>A battle in which the player has only the functions needed there.</summary>
     public static bool IsBattleScene() => ObjectManager.mRole?.Battle is { KeepsAllFunctions: false };
 
     public static bool IsSecretScene() =>
@@ -94,14 +94,14 @@ public static partial class GameSceneManager
 
     public static bool GetSceneInOutside(int sceneId) => Contains(GameConfigManager.outSideScene, sceneId);
 
-    /// <summary>The dead drop things here.</summary>
+    /// <summary>Dead players drop items here.</summary>
     public static bool bInNightCity() => DropLimitType == 1;
 
-    /// <summary>By which rule the scene's monsters leave only so much a day; 0 without one.</summary>
-    public static int DropLimitType => IntOf(ObjPropDefine.DropLimitType, 0);
+    /// <summary>The rule that limits what the scene's monsters drop in a day; 0 without one.</summary>
+    public static int DropLimitType => GetSceneInt(ObjPropDefine.DropLimitType, 0);
 
     /// <summary>Players of other nations may be attacked here.</summary>
-    public static bool GetSceneInNationPk() => IntOf("AttackType", 0) != 0;
+    public static bool GetSceneInNationPk() => GetSceneInt("AttackType", 0) != 0;
 
     private static bool IsNamedScene(string constant) => sceneID == GameConfigManager.GetIntVal(constant);
 
@@ -113,6 +113,6 @@ public static partial class GameSceneManager
         return false;
     }
 
-    private static int IntOf(string property, int otherwise) =>
-        mScene is { } scene && scene.QueryPropInt(property, out int value) ? value : otherwise;
+    private static int GetSceneInt(string property, int fallback) =>
+        mScene is { } scene && scene.QueryPropInt(property, out int value) ? value : fallback;
 }

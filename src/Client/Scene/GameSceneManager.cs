@@ -11,44 +11,44 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// Enters and leaves the scenes that the server names. What happens then to the rest of the game is in GameSceneManager.Leaving.cs, how a
-/// scene is looked at in GameSceneManager.Camera.cs, what kind it is in GameSceneManager.Modes.cs.
+/// Enters and leaves the scenes that the server names. The clean-up of other features is in GameSceneManager.Leaving.cs, the camera and the
+/// music in GameSceneManager.Camera.cs, the kinds of scenes in GameSceneManager.Modes.cs.
 /// </summary>
 public static partial class GameSceneManager
 {
-    /// <summary>The old scene's end gets some frames before the new one is read.</summary>
+    /// <summary>The old scene gets some frames to end before the new one is read.</summary>
     private const int FramesBeforeLoad = 5;
 
     /// <summary>Scenes below this number belong to a nation, fifty to each.</summary>
     private const int FirstCommonScene = 401;
-    private const int ScenesOfNation = 50;
+    private const int ScenesPerNation = 50;
 
-    /// <summary>What the server tells of the scene; null outside one.</summary>
+    /// <summary>The server's scene object; null outside a scene.</summary>
     public static IGameScene? mScene { get; set; }
 
-    /// <summary>The scene whose file couldn't be read: nobody can go on in it.</summary>
-    private static GameScene? s_unread;
+    /// <summary>The scene whose file couldn't be read. It can't be continued.</summary>
+    private static GameScene? s_unreadableScene;
 
     /// <summary>The scene on the screen.</summary>
     public static GameScene? scene { get; private set; }
 
-    /// <summary>The present scene; −1 before the first.</summary>
+    /// <summary>The id of the current scene; −1 before the first.</summary>
     public static int sceneID { get; set; } = -1;
 
-    /// <summary>The scene that was left last.</summary>
+    /// <summary>The id of the scene that was left last.</summary>
     public static int lastSceneId { get; set; }
 
-    /// <summary>The folder of its assets, which several scenes may share.</summary>
+    /// <summary>The folder of the scene's assets, which several scenes may share.</summary>
     public static string mstrSceneID { get; private set; } = "";
 
     public static bool mbSceneLoaded { get; set; } = true;
 
-    /// <summary>What one does in it, as of the last entry.</summary>
+    /// <summary>Set at each entry.</summary>
     public static SceneMode mode { get; private set; }
 
     public static SceneType sceneType { get; private set; } = SceneType.Multiplayer;
 
-    /// <summary>The nation that the server gives the scene, and that which follows from its number.</summary>
+    /// <summary>The scene's nation according to the server, and according to the scene's id.</summary>
     public static int iNation { get; private set; }
 
     public static int miNation { get; private set; } = -1;
@@ -87,7 +87,7 @@ public static partial class GameSceneManager
         mSceneChanged.Clear();
     }
 
-    /// <summary>Shows the loading window again until the present scene stands around the player.</summary>
+    /// <summary>Shows the loading window again until the scene is loaded around the player.</summary>
     public static void LoctionReLoadScene()
     {
         if (scene is null)
@@ -121,7 +121,7 @@ public static partial class GameSceneManager
         IsFirstEntryScene = false;
         mScene = game.GetCore().GetCurrentScene();
         bool isNew = ChangeScene();
-        StartAnew();
+        PrepareEntry();
         (mode, sceneType) = (GetSceneMode(), GetSceneType());
         if (Follower is { } follower)
             follower.CameraRender = true;
@@ -140,14 +140,14 @@ public static partial class GameSceneManager
         World.Current.Clock.Scale = 1;
     }
 
-    /// <summary>Leaves the old scene. False when it goes on instead, as after a lost connection.</summary>
+    /// <summary>Leaves the old scene. False when it continues instead, as after a lost connection.</summary>
     private static bool ChangeScene()
     {
         if (mScene is null || !mScene.FindProp("ID"))
             return false;
-        int id = HasOwnNumber ? GetBattleSceneID(IntOf("BattleType", -1)) : IntOf("ID", 0);
+        int id = HasOwnNumber ? GetBattleSceneID(GetSceneInt("BattleType", -1)) : GetSceneInt("ID", 0);
         LogSystem.Log("Begin on_entry_scene  sceneID:", sceneID, "iRegionId:", id);
-        if (id == sceneID && GameOrrin.isContinueGame && scene is not null && scene != s_unread)
+        if (id == sceneID && GameOrrin.isContinueGame && scene is not null && scene != s_unreadableScene)
         {
             DropOldConnection();
             return false;
@@ -165,7 +165,7 @@ public static partial class GameSceneManager
     {
         UIManager.ClearCachePanelList();
         mstrSceneID = mScene!.QueryPropString("Resource", out string resource) ? resource : "";
-        iNation = IntOf("Nation", 0);
+        iNation = GetSceneInt("Nation", 0);
         Config.sceneABPath = "scenes/" + mstrSceneID;
         SceneInfoSet();
         CallLoadScene();
@@ -188,16 +188,16 @@ public static partial class GameSceneManager
             if (args[0] is GameScene)
                 OnSceneDataLoadCompate(loading);
             else
-                AskWhatToDo(loading);
+                OfferRetry(loading);
         });
     }
 
-    /// <summary>Without its file the scene would load for ever. The loading window would cover the question.</summary>
-    private static void AskWhatToDo(GameScene failed)
+    /// <summary>Without its file the scene would load for ever. The loading window is hidden, as it would cover the question.</summary>
+    private static void OfferRetry(GameScene failed)
     {
         if (failed != scene)
             return;
-        s_unread = failed;
+        s_unreadableScene = failed;
         UIManager.ShowLoadingPanel(false);
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("SceneLoadFailed"), style: PromptType.Style.CANCEL_OK, funOk: TryAgain,
@@ -211,7 +211,7 @@ public static partial class GameSceneManager
             ReadScene(failed);
         }
 
-        // The next login would lead to the same place.
+        // Without this message, the next login would lead to the same scene.
         static void Leave()
         {
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
@@ -226,7 +226,7 @@ public static partial class GameSceneManager
         loaded.enableDynamicGrid = true;
         loaded.sceneLoadCompleListener = OnSceneLoadComplete;
         if (sceneID < FirstCommonScene)
-            miNation = sceneID / ScenesOfNation + 1;
+            miNation = sceneID / ScenesPerNation + 1;
         Instance.Get<WeatherControl>().OrNull()?.FollowScene();
         mSceneChanged.Raise(true);
     }
@@ -236,7 +236,7 @@ public static partial class GameSceneManager
         mbSceneLoaded = true;
         if (ObjectManager.mRole is not { } role)
             return;
-        // Who stands here already has no other step that would show him the scene.
+        // A role that is ready already has no later step that would close the loading window.
         if (role.IsRoleReady)
             UIManager.ShowLoadingPanel(false);
         role.CheckClientIsReady();

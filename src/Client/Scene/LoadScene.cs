@@ -5,19 +5,19 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Shows a scene without login and server, and lets it stream around a place.</summary>
+/// <summary>Shows a scene without login and server, and streams it around a position.</summary>
 public sealed class LoadScene : Component
 {
     private GameQuality _quality = GameQuality.LOW;
 
     public int sceneID = 3011;
 
-    /// <summary>The place around which the scene stands.</summary>
+    /// <summary>The position around which the scene is streamed.</summary>
     public Vector3 targetPositon;
 
     public GameScene? scene { get; private set; }
 
-    /// <summary>Reads the scene; one that was shown before ends.</summary>
+    /// <summary>Loads the scene; an earlier one is destroyed.</summary>
     public void Load()
     {
         DestroyScene();
@@ -44,7 +44,7 @@ public sealed class LoadScene : Component
         scene.terrainConfig.isShowAll = true;
     }
 
-    /// <summary>Goes on to the next quality of the picture: low, middle, high, and low again.</summary>
+    /// <summary>Switches to the next picture quality: low, middle, high, and low again.</summary>
     public GameQuality ChangeQuality()
     {
         _quality = _quality == GameQuality.HIGH ? GameQuality.LOW : _quality + 1;

@@ -2,9 +2,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>
-/// The effects on the picture by their class names: all of them, those that no quality switches, and those of each quality.
-/// </summary>
+/// <summary>The post effects by their class names: all of them, those that are on at any quality, and those of each quality.</summary>
 internal sealed record PostEffectLists(IReadOnlyList<string> All, IReadOnlyList<string> Basic, params IReadOnlyList<string>[] ByQuality)
 {
     private static readonly PostEffectLists s_builtIn = new(
@@ -13,7 +11,7 @@ internal sealed record PostEffectLists(IReadOnlyList<string> All, IReadOnlyList<
         ["Fog", "AtmosphericScattering", "AdvanceBloom"],
         ["Fog"], ["Fog", "TopGradualColor"], ["Fog", "TopGradualColor"], ["Fog", "AdvanceBloom", "SunShafts"]);
 
-    /// <summary>Those of the game's constants, or the program's own where these have none.</summary>
+    /// <summary>The lists from the game's constants, or the built-in ones when these are empty.</summary>
     public static PostEffectLists Current => GameConfigManager.postEffectsForAll.Count == 0 ? s_builtIn : new(
         GameConfigManager.postEffectsForAll, GameConfigManager.postEffectsForDefaultOn,
         GameConfigManager.postEffectsForSuperLow, GameConfigManager.postEffectsForLow,

@@ -4,46 +4,46 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>A ring on the water that grows around somebody who wades. Afterwards it waits until the next one is needed.</summary>
+/// <summary>A ring that grows on the water around a wading unit. Finished rings are used again.</summary>
 public sealed class Ripple : Component
 {
-    private const float Lifetime = 1.2f;
-    private const float Growth = 2.4f;
+    private const float LifetimeSeconds = 1.2f;
+    private const float GrowthPerSecond = 2.4f;
     private const float Width = 1.5f;
     private const string PicturePath = "Textures/Shader/ripple";
 
-    private static readonly List<Ripple> s_destroyRipples = [];
+    private static readonly List<Ripple> s_finished = [];
     private static readonly Mesh s_mesh = BuildShareWaterMesh();
     private static Texture? s_picture;
-    private static bool s_isAsked;
+    private static bool s_isLoading;
 
     private Material _material = null!;
     private float _age;
-    private float _firstSize;
+    private float _startSize;
 
-    /// <summary>Lets one begin. The first time it only fetches their picture.</summary>
+    /// <summary>Starts a ring. The first call only loads the picture.</summary>
     public static void CreateRippleGameObject(Vector3 worldPostion)
     {
         if (s_picture == null)
         {
-            Ask();
+            LoadPicture();
             return;
         }
 
-        s_destroyRipples.RemoveAll(static ripple => ripple == null);
-        var ripple = s_destroyRipples.Count > 0
-            ? s_destroyRipples[0]
+        s_finished.RemoveAll(static ripple => ripple == null);
+        var ripple = s_finished.Count > 0
+            ? s_finished[0]
             : new Node("Ripple") { Layer = GameLayer.Layer_Water }.AddComponent<Ripple>();
-        s_destroyRipples.Remove(ripple);
+        s_finished.Remove(ripple);
         ripple.Node.Position = worldPostion;
         ripple.Reset();
         ripple.Node.Active = true;
     }
 
-    /// <summary>Begins anew, a little larger or smaller than before.</summary>
+    /// <summary>Starts again, at a slightly different size.</summary>
     public void Reset()
     {
-        (_age, _firstSize) = (0, 1 + (0.2f * Random.Shared.NextSingle()));
+        (_age, _startSize) = (0, 1 + (0.2f * Random.Shared.NextSingle()));
         Show();
     }
 
@@ -60,10 +60,10 @@ public sealed class Ripple : Component
     {
         _age += (float)World.Clock.FrameTime;
         Show();
-        if (_age < Lifetime)
+        if (_age < LifetimeSeconds)
             return;
         Node.Active = false;
-        s_destroyRipples.Add(this);
+        s_finished.Add(this);
     }
 
     private static Mesh BuildShareWaterMesh()
@@ -78,21 +78,21 @@ public sealed class Ripple : Component
         };
     }
 
-    private static void Ask()
+    private static void LoadPicture()
     {
-        if (s_isAsked)
+        if (s_isLoading)
             return;
-        s_isAsked = true;
+        s_isLoading = true;
         ResourceManagerEx.LoadRes(PicturePath, static loaded =>
         {
-            s_isAsked = false;
+            s_isLoading = false;
             s_picture = (loaded[0] as Texture).OrNull();
         }, LoadedWeight.Low, TYPERES.ETE_TEXTURE2D_PNG);
     }
 
     private void Show()
     {
-        _material.Set("_Scale", _firstSize + (Growth * _age));
-        _material.Color = new(0.5f, 0.5f, 0.5f, Math.Max(0, 1 - (_age / Lifetime)));
+        _material.Set("_Scale", _startSize + (GrowthPerSecond * _age));
+        _material.Color = new(0.5f, 0.5f, 0.5f, Math.Max(0, 1 - (_age / LifetimeSeconds)));
     }
 }

@@ -2,44 +2,43 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>What one scene has loaded. All of it is given back when the scene ends, and what arrives after that at once.</summary>
+/// <summary>The assets of one scene. They are unloaded at its end, and those that arrive later at once.</summary>
 internal sealed class SceneAssets
 {
-    private readonly List<object> _held = [];
-    private int _awaited;
-    private bool _isOver;
+    private readonly List<object> _loaded = [];
+    private int _pending;
+    private bool _isReleased;
 
-    /// <summary>An answer is still missing.</summary>
-    public bool IsLoading => _awaited > 0;
+    public bool IsLoading => _pending > 0;
 
-    /// <summary>Answers the asset, or null when it is missing or of another kind. After the scene's end there is no answer.</summary>
-    public void Load<T>(string name, TYPERES kind, Action<T?> answer, LoadedWeight weight = LoadedWeight.High) where T : EngineObject
+    /// <summary>Passes the asset on, or null when it is missing or of another type. After the scene's end there is no call.</summary>
+    public void Load<T>(string name, TYPERES kind, Action<T?> onLoaded, LoadedWeight weight = LoadedWeight.High) where T : EngineObject
     {
         if (name.Length == 0)
         {
-            answer(null);
+            onLoaded(null);
             return;
         }
 
-        _awaited++;
+        _pending++;
         ResourceManagerEx.LoadRes(name, args =>
         {
-            _awaited--;
-            if (_isOver)
+            _pending--;
+            if (_isReleased)
             {
                 ResourceManager.UnloadAsset(args[0]);
                 return;
             }
             if (args[0] is { } asset)
-                _held.Add(asset);
-            answer((args[0] as T).OrNull());
+                _loaded.Add(asset);
+            onLoaded((args[0] as T).OrNull());
         }, weight, kind);
     }
 
     public void Release()
     {
-        _isOver = true;
-        _held.ForEach(ResourceManager.UnloadAsset);
-        _held.Clear();
+        _isReleased = true;
+        _loaded.ForEach(ResourceManager.UnloadAsset);
+        _loaded.Clear();
     }
 }

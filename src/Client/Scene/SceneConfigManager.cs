@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene;
 
-/// <summary>Finds how a scene is looked at and sounds, by its resource.</summary>
+/// <summary>Finds the camera and music settings of a scene by its resource.</summary>
 public static class SceneConfigManager
 {
     public static SceneConfig? GetCameraInfo(string? strID) =>

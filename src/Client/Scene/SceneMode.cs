@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene;
 
-/// <summary>What one does in a scene.</summary>
+/// <summary>The kind of activity in a scene.</summary>
 public enum SceneMode
 {
     Normal = 0,
@@ -29,7 +29,7 @@ public enum SceneMode
     CrossBattle = 23,
 }
 
-/// <summary>Whether one is alone in a scene.</summary>
+/// <summary>Whether a scene has other players.</summary>
 public enum SceneType
 {
     Single = 0,

@@ -4,16 +4,16 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Lets copies of an effect appear around a place of the scene now and then: birds, a boat that drifts by.</summary>
+/// <summary>Shows copies of an effect at random positions and times: birds, a boat that drifts by.</summary>
 public sealed class SceneSpecialEffects : Component
 {
-    /// <summary>Seconds in which a solid thing fades away.</summary>
-    private const float Fading = 1;
+    /// <summary>Solid things take this long to fade out.</summary>
+    private const float FadeSeconds = 1;
 
     /// <summary>The effect, a child of this node; the first one unless it says so.</summary>
     public Node? mGoEffect;
 
-    // How far from the effect's own place a copy may appear.
+    // The range of a copy's offset from the effect's own position.
     public float mfMinX;
     public float mfMaxX;
     public float mfMinY;
@@ -29,7 +29,7 @@ public sealed class SceneSpecialEffects : Component
     public float mfLiveTime = 3;
 
     private readonly Queue<(Node Copy, double End)> _copies = [];
-    private float _fBornTime;
+    private float _secondsToNextCopy;
 
     protected override void OnFirstFrame()
     {
@@ -42,7 +42,7 @@ public sealed class SceneSpecialEffects : Component
             return;
         }
         mGoEffect.Active = false;
-        _fBornTime = Randow(mfMinTime, mfMaxTime);
+        _secondsToNextCopy = Randow(mfMinTime, mfMaxTime);
     }
 
     protected override void OnFrame()
@@ -54,10 +54,10 @@ public sealed class SceneSpecialEffects : Component
                 SetAlphaForStaticUnit.Start(oldest.Copy, appears: false);
         }
 
-        _fBornTime -= (float)World.Clock.FrameTime;
-        if (_fBornTime >= 0)
+        _secondsToNextCopy -= (float)World.Clock.FrameTime;
+        if (_secondsToNextCopy >= 0)
             return;
-        _fBornTime = Randow(mfMinTime, mfMaxTime);
+        _secondsToNextCopy = Randow(mfMinTime, mfMaxTime);
         PlayObject();
     }
 
@@ -70,7 +70,7 @@ public sealed class SceneSpecialEffects : Component
         (copy.LocalRotation, copy.LocalScale) = (mGoEffect.LocalRotation, mGoEffect.LocalScale);
         copy.LocalPosition = mGoEffect.LocalPosition + new Vector3(Randow(mfMinX, mfMaxX), Randow(mfMinY, mfMaxY), Randow(mfMinZ, mfMaxZ));
         var end = copy.AddComponent<DestroyForTime>();
-        (end.time, end.isPool) = (mfLiveTime + Fading, false);
+        (end.time, end.isPool) = (mfLiveTime + FadeSeconds, false);
         copy.Active = true;
         SetAlphaForStaticUnit.Start(copy, appears: true);
         _copies.Enqueue((copy, World.Clock.Time + mfLiveTime));

@@ -11,31 +11,31 @@ namespace Orrin.Client.Scene;
 /// <summary>The statues: bodies of the best players in bronze, frozen in a pose.</summary>
 public static partial class SpecialCullingManager
 {
-    private const int ValuesOfStatue = 9;
-    private const string Glow = "EModel_Worship04";
+    private const int ValuesPerStatue = 9;
+    private const string GlowEffect = "EModel_Worship04";
 
     private static readonly List<GameObjectUnit> s_statues = [];
     private static readonly List<Node> s_effects = [];
 
-    /// <summary>Counts the messages: what was asked for by an earlier one comes too late.</summary>
-    private static int s_round;
+    /// <summary>Counts the server's messages. Models that an earlier one has requested come too late and are dropped.</summary>
+    private static int s_messageNumber;
 
-    /// <summary>The models of statues, by the identities of those who are worshipped there.</summary>
+    /// <summary>The models of the statues by the identities of the worshipped players.</summary>
     public static Dictionary<string, Node> woshipNpcModelDic { get; } = [];
 
-    /// <summary>The server tells whose statues stand in the scene; those before are gone.</summary>
+    /// <summary>The server's list of statues, which replaces the earlier ones.</summary>
     public static void AddForceVisualObj(int id, ValueList args, object? context)
     {
         RefreshWorshipNpc();
-        int count = Math.Min(args.GetInt32(0), (args.GetCount() - 1) / ValuesOfStatue);
+        int count = Math.Min(args.GetInt32(0), (args.GetCount() - 1) / ValuesPerStatue);
         for (int i = 0; i < count; i++)
-            MakeStatue(new(args, 1 + i * ValuesOfStatue));
+            MakeStatue(new(args, 1 + i * ValuesPerStatue));
     }
 
     /// <summary>Removes all statues.</summary>
     public static void RefreshWorshipNpc()
     {
-        s_round++;
+        s_messageNumber++;
         foreach (var statue in s_statues)
             statue.scene?.RemoveStaticUnit(statue, destroy: true);
         s_statues.Clear();
@@ -54,20 +54,20 @@ public static partial class SpecialCullingManager
             return;
         }
 
-        int round = s_round;
+        int messageNumber = s_messageNumber;
         var pose = TemplateManager.GetTemplateData<WorshipNpcActionData>()?.GetTemplate($"{role.Job}_{role.Sex}");
         var request = new AssembleRoleForCustom { strModel = statue.Model, weaponId = statue.Weapon, clothId = statue.Cloth,
             path = ResourceDefine.ObjectPath, sex = role.Sex };
         request.combineFinished = () =>
         {
-            if (round == s_round && request.fbxObj.OrNull() is { } body)
-                Cast(body, pose);
+            if (messageNumber == s_messageNumber && request.fbxObj.OrNull() is { } body)
+                MakeBronze(body, pose);
         };
         request.callFunc = made =>
         {
             if (made.fbxObj.OrNull() is not { } body)
                 return;
-            if (round == s_round && GameScene.mainScene is { } scene)
+            if (messageNumber == s_messageNumber && GameScene.mainScene is { } scene)
                 Place(scene, body, statue, pose);
             else
                 ResourceManager.DestroyModel(body, bCacheObject: false, poolName: null);
@@ -77,7 +77,7 @@ public static partial class SpecialCullingManager
 
     private static void Place(GameScene scene, Node body, Statue statue, WorshipNpcAction? pose)
     {
-        string identity = statue.Of.ToString();
+        string identity = statue.Player.ToString();
         woshipNpcModelDic[identity] = body;
         if (ObjectManager.FindObject(identity) is { } worshipped)
         {
@@ -85,14 +85,14 @@ public static partial class SpecialCullingManager
             worshipped.ShowObjName();
         }
         body.LocalScale = new(GameConfigManager.GetFloatVal("WorshipModelScale"));
-        body.Position = statue.Place;
+        body.Position = statue.Position;
         body.EulerAngles = new(0, statue.Facing / Angles.DegreesToRadians, 0);
         body.SetLayerRecursively(GameLayer.Layer_Worship);
-        s_statues.Add(scene.CreateSpecStaticUnit(statue.Place, body, shown => Freeze(shown, pose)));
+        s_statues.Add(scene.CreateSpecStaticUnit(statue.Position, body, shown => Freeze(shown, pose)));
     }
 
-    /// <summary>Bronze, a pose and a glow, once the body is one piece.</summary>
-    private static void Cast(Node body, WorshipNpcAction? pose)
+    /// <summary>Gives a combined body the bronze material, its pose and a glow.</summary>
+    private static void MakeBronze(Node body, WorshipNpcAction? pose)
     {
         if (body.GetComponent<CharacterCombineCustom>()?.CombineSmr.OrNull() is not { } skin || skin.Material.OrNull() is not { } dressed)
             return;
@@ -107,10 +107,10 @@ public static partial class SpecialCullingManager
         skin.Material = bronze;
 
         Freeze(body, pose);
-        EffectControl.PlayEffect(Glow, body, s_effects.Add);
+        EffectControl.PlayEffect(GlowEffect, body, s_effects.Add);
     }
 
-    /// <summary>Bronze doesn't breathe.</summary>
+    /// <summary>Stops the animation in the statue's pose.</summary>
     private static void Freeze(Node body, WorshipNpcAction? pose)
     {
         if (pose is null || body.GetComponent<Animator>() is not { } animator)
@@ -119,19 +119,19 @@ public static partial class SpecialCullingManager
         animator.Play(Animator.Hash(pose.Action), time: pose.Time);
     }
 
-    /// <summary>One of the statues of a message.</summary>
+    /// <summary>One statue in the server's message.</summary>
     private readonly struct Statue(ValueList args, int first)
     {
-        public ObjectID Of { get; } = args.GetObject(first + 1);
+        public ObjectID Player { get; } = args.GetObject(first + 1);
 
-        /// <summary>A row of the roles.</summary>
+        /// <summary>An id in the table of roles.</summary>
         public string Model { get; } = args.GetString(first + 2);
 
         public string Weapon { get; } = args.GetString(first + 3);
 
         public string Cloth { get; } = args.GetString(first + 4);
 
-        public Vector3 Place { get; } = new(args.GetFloat(first + 5), args.GetFloat(first + 6), args.GetFloat(first + 7));
+        public Vector3 Position { get; } = new(args.GetFloat(first + 5), args.GetFloat(first + 6), args.GetFloat(first + 7));
 
         /// <summary>In radians.</summary>
         public float Facing { get; } = args.GetFloat(first + 8);

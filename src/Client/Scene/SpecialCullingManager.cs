@@ -4,14 +4,14 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Scene;
 
 /// <summary>
-/// What the client itself places in a scene: people of the tables, who are no objects of the server, and the statues of the worshipped.
+/// What the client itself places in a scene: NPCs from the tables, which the server doesn't know, and the statues of worshipped players.
 /// </summary>
 public static partial class SpecialCullingManager
 {
-    /// <summary>The people whom the scene itself has placed, by their ids in the tables.</summary>
+    /// <summary>The placed NPCs by their ids in the tables.</summary>
     public static Dictionary<string, GameObjectUnit> taskNpcDic { get; } = [];
 
-    /// <summary>Places the people of a scene, once it is loaded.</summary>
+    /// <summary>Places the NPCs of a scene, once it is loaded.</summary>
     public static void GenerateCurrentSceneDoor(int sceneID)
     {
         if (GameScene.mainScene is not { } scene
@@ -21,17 +21,17 @@ public static partial class SpecialCullingManager
             taskNpcDic[row.id] = scene.CreateSpecStaticUnit(row);
     }
 
-    /// <summary>Forgets the scene's people; the scene itself ends them.</summary>
+    /// <summary>Clears the list of NPCs; the scene destroys them.</summary>
     public static void RecycleNpcObj() => taskNpcDic.Clear();
 
-    /// <summary>Shows the scene's people, or hides them from a role who lives in another time of the story.</summary>
+    /// <summary>Shows the placed NPCs, or hides them from a role that is in another phase of the story.</summary>
     public static void ChangeTaskNpcLayer(bool isShow)
     {
         foreach (var unit in taskNpcDic.Values)
-            if (unit.ins.OrNull() is { } person)
-                person.SetLayerRecursively(
-                    !isShow ? GameLayer.Layer_Invisible : IsTalking(person) ? GameLayer.Layer_Dialogue : GameLayer.Layer_Monster);
+            if (unit.ins.OrNull() is { } npc)
+                npc.SetLayerRecursively(
+                    !isShow ? GameLayer.Layer_Invisible : IsTalking(npc) ? GameLayer.Layer_Dialogue : GameLayer.Layer_Monster);
     }
 
-    private static bool IsTalking(Node person) => UIManager.GetPanelScript<TaskDialoguePanel>()?.npc1.OrNull() == person;
+    private static bool IsTalking(Node npc) => UIManager.GetPanelScript<TaskDialoguePanel>()?.npc1.OrNull() == npc;
 }

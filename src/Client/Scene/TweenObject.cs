@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Moves its node along the ground in a straight line, and leaves it when it has arrived.</summary>
+/// <summary>Moves its node along the ground in a straight line, and removes itself on arrival.</summary>
 public sealed class TweenObject : Component
 {
     public Vector3 mvTarget;
@@ -15,14 +15,14 @@ public sealed class TweenObject : Component
 
     protected override void OnFrame()
     {
-        float step = mfSpeed * (float)World.Clock.FrameTime, left = GameScene.FlatDistance(Node.Position, mvTarget);
-        if (left - step <= mfStep + 0.5f)
+        float step = mfSpeed * (float)World.Clock.FrameTime, distance = GameScene.FlatDistance(Node.Position, mvTarget);
+        if (distance - step <= mfStep + 0.5f)
         {
             Node.Position = mvTarget;
             Destroy();
             return;
         }
-        var next = Vector3.Lerp(Node.Position, mvTarget, step / left);
+        var next = Vector3.Lerp(Node.Position, mvTarget, step / distance);
         Node.Position = next with { Y = GameScene.mainScene?.SampleHeight(next, interpolation: true) ?? next.Y };
     }
 }

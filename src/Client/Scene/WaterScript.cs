@@ -3,20 +3,20 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Lets the waves of a water surface run.</summary>
+/// <summary>Moves the waves of a water surface.</summary>
 public sealed class WaterScript : Component
 {
-    /// <summary>Of the two layers of waves.</summary>
+    /// <summary>The velocities of the two layers of waves.</summary>
     public Vector4 waveSpeed = new(2, 2, -2, -2);
 
-    private static WaterScript? s_last;
+    private static WaterScript? s_current;
 
     private Material? _water;
 
-    /// <summary>How high the water of the scene stands; null without any.</summary>
-    public static float? Surface => s_last.OrNull()?.Node.Position.Y;
+    /// <summary>The height of the scene's water; null without any.</summary>
+    public static float? Surface => s_current.OrNull()?.Node.Position.Y;
 
-    protected override void OnEnabled() => s_last = this;
+    protected override void OnEnabled() => s_current = this;
 
     protected override void OnFirstFrame() => _water = Node.GetComponent<Renderer>()?.Material;
 
@@ -25,8 +25,8 @@ public sealed class WaterScript : Component
         if (_water == null)
             return;
         var offset = waveSpeed * (float)(_water.GetFloat("_WaveScale") * World.Clock.Time);
-        _water.Set("_WaveOffset", new Vector4(Part(offset.X), Part(offset.Y), Part(offset.Z), Part(offset.W)));
+        _water.Set("_WaveOffset", new Vector4(Fraction(offset.X), Fraction(offset.Y), Fraction(offset.Z), Fraction(offset.W)));
 
-        static float Part(float value) => value - MathF.Floor(value);
+        static float Fraction(float value) => value - MathF.Floor(value);
     }
 }
