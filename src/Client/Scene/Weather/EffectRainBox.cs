@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>A box full of falling drops. It only falls while somebody sees it.</summary>
+/// <summary>A box of falling drops. It only moves while it is visible.</summary>
 public sealed class EffectRainBox : Component
 {
     private EffectRainManager _manager = null!;
@@ -19,10 +19,10 @@ public sealed class EffectRainBox : Component
     {
         if (!_drops.IsSeen)
             return;
-        var place = Node.Position;
-        place.Y -= _manager.fallingSpeed * (float)World.Clock.FrameTime;
-        if (_manager.minYPosition > place.Y + _manager.areaHeight)
-            place.Y += 2 * _manager.areaHeight;
-        Node.Position = place;
+        var position = Node.Position;
+        position.Y -= _manager.fallingSpeed * (float)World.Clock.FrameTime;
+        if (_manager.minYPosition > position.Y + _manager.areaHeight)
+            position.Y += 2 * _manager.areaHeight;
+        Node.Position = position;
     }
 }

@@ -1,11 +1,11 @@
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>Falling rain. The boxes below it fall, each full of drops, and begin again above.</summary>
+/// <summary>Falling rain: its child nodes are boxes full of drops, which fall and start again above.</summary>
 public sealed class EffectRainManager : RainLayer
 {
     public EffectRainManager() => numberOfParticles = 400;
 
-    /// <summary>Below this height a box is of no use any more.</summary>
+    /// <summary>A box that has fallen below this height starts again above.</summary>
     public float minYPosition { get; set; }
 
     /// <summary>Metres a second.</summary>

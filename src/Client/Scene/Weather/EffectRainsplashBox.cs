@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>Splashes of one of the manager's meshes. The shader moves them.</summary>
+/// <summary>Shows one of the manager's meshes of splashes. The shader moves them.</summary>
 public sealed class EffectRainsplashBox : Component
 {
     protected override void OnFirstFrame()

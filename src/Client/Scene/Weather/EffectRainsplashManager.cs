@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>Where rain lands: small crowns on the ground and on roofs, rings on water.</summary>
+/// <summary>The splashes of rain: small crowns on the ground and on roofs, rings on water.</summary>
 public sealed class EffectRainsplashManager : RainLayer
 {
     public EffectRainsplashManager() => numberOfParticles = 700;

@@ -18,19 +18,19 @@ public sealed class LightningCurve : Component
     /// <summary>Seconds of one flash.</summary>
     public float singletime;
 
-    /// <summary>Flashes again, for up to twice that time.</summary>
+    /// <summary>Repeats the flash, for up to twice that time.</summary>
     public bool loop;
 
-    /// <summary>From the first brightness to the last one, and back twice on the way.</summary>
+    /// <summary>Rises from the first brightness to the last one, with two dips on the way.</summary>
     public Curve curve = new() { Keys = [new(0, 0), new(0.2f, 0.95f), new(0.3f, 0.2f), new(0.5f, 0.8f), new(0.6f, 0.4f), new(1, 1)] };
 
-    private static readonly Color s_flash = new(0.78f, 0.86f, 1);
+    private static readonly Color s_flashColor = new(0.78f, 0.86f, 1);
 
-    /// <summary>There is one sun, which two would leave in the wrong light.</summary>
-    private static LightningCurve? s_last;
+    /// <summary>The current lightning. A second one ends it first, or the sun would keep the wrong light.</summary>
+    private static LightningCurve? s_current;
 
     private Light? _sun;
-    private (Color Color, float Brightness) _usual;
+    private (Color Color, float Brightness) _usualLight;
     private Tween? _flash;
 
     /// <summary>Plays a sound on a node; true when it belongs to a cutscene.</summary>
@@ -38,15 +38,15 @@ public sealed class LightningCurve : Component
 
     public void StartLighning()
     {
-        s_last.OrNull()?.EndLightning();
-        s_last = this;
+        s_current.OrNull()?.EndLightning();
+        s_current = this;
         Shader.SetGlobalSwitch("MAIN_LIGHT", true);
         ShowEffect(true);
         float seconds = loop ? singletime * (1 + Random.Shared.NextSingle()) : singletime;
         TimerManager.AddTimer(TimerName, seconds, EndLightning);
         _sun = World.Find("sunLight")?.GetComponent<Light>();
         if (_sun != null)
-            (_usual, _sun.Color) = ((_sun.Color, _sun.Intensity), s_flash);
+            (_usualLight, _sun.Color) = ((_sun.Color, _sun.Intensity), s_flashColor);
         _flash = Tween.Value(startValue, endValue, singletime, SetBrightness, this).WithCurve(curve.Evaluate);
         if (loop)
             _flash.Loop();
@@ -62,7 +62,7 @@ public sealed class LightningCurve : Component
         TimerManager.Destroy(TimerName);
         Shader.SetGlobalSwitch("MAIN_LIGHT", false);
         if (_sun != null)
-            (_sun.Color, _sun.Intensity) = _usual;
+            (_sun.Color, _sun.Intensity) = _usualLight;
         ShowEffect(false);
     }
 

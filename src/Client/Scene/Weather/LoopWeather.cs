@@ -4,8 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Weather;
 
 /// <summary>
-/// Four planes of falling snow that hang before the camera and slide by as the player's role moves. The one that falls behind goes to the
-/// front, so they never end.
+/// Four planes of falling snow before the camera, which slide past as the player's role moves. A plane that leaves the view on one side
+/// comes back on the other.
 /// </summary>
 public sealed class LoopWeather : Component
 {
@@ -20,17 +20,17 @@ public sealed class LoopWeather : Component
 
     private readonly List<Node> _planes = [];
     private Camera? _camera;
-    private Vector2? _last;
+    private Vector2? _lastPosition;
     private Vector2 _scroll;
 
-    /// <summary>Sets whose movement counts: the player's role.</summary>
+    /// <summary>Sets the node whose movement slides the planes: the player's role.</summary>
     public static void SetTarget(Node? target) => s_target = target;
 
     protected override void OnFirstFrame()
     {
         while (_planes.Count < 4 && Node.Find(PlaneName + _planes.Count) is { } plane)
             _planes.Add(plane);
-        Place();
+        PlacePlanes();
     }
 
     protected override void OnFixedStep()
@@ -39,18 +39,18 @@ public sealed class LoopWeather : Component
             _camera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
         if (_camera == null || s_target == null)
             return;
-        var place = Vector3.Transform(s_target.Position, Quaternion.Inverse(_camera.Node.Rotation));
-        var now = new Vector2(place.X, place.Y);
-        if (_last is { } last && now != last)
+        var viewPosition = Vector3.Transform(s_target.Position, Quaternion.Inverse(_camera.Node.Rotation));
+        var position = new Vector2(viewPosition.X, viewPosition.Y);
+        if (_lastPosition is { } previous && position != previous)
         {
             // Snow doesn't rise when the role goes down.
-            _scroll += new Vector2((now.X - last.X) * verticalSpeed, Math.Max(0, now.Y - last.Y) * horizontalSpeed);
-            Place();
+            _scroll += new Vector2((position.X - previous.X) * verticalSpeed, Math.Max(0, position.Y - previous.Y) * horizontalSpeed);
+            PlacePlanes();
         }
-        _last = now;
+        _lastPosition = position;
     }
 
-    private void Place()
+    private void PlacePlanes()
     {
         for (int i = 0; i < _planes.Count; i++)
         {
@@ -59,7 +59,7 @@ public sealed class LoopWeather : Component
         }
     }
 
-    /// <summary>Keeps a place within two planes, half of one before the first.</summary>
-    private static float Wrap(float place, float size) =>
-        size <= 0 ? place : place - 2 * size * MathF.Floor((place + size / 2) / (2 * size));
+    /// <summary>Wraps a coordinate to the length of two planes, beginning half a plane before the first.</summary>
+    private static float Wrap(float value, float size) =>
+        size <= 0 ? value : value - 2 * size * MathF.Floor((value + size / 2) / (2 * size));
 }

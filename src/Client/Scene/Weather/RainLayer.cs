@@ -5,7 +5,7 @@ using Orrin.Framework;
 namespace Orrin.Client.Scene.Weather;
 
 /// <summary>
-/// What falling rain and its splashes have in common: the meshes for the boxes below, and the material that all of these share.
+/// The common base of falling rain and its splashes: the meshes for the boxes below this node, and their shared material.
 /// </summary>
 public abstract class RainLayer : Component
 {
@@ -14,7 +14,7 @@ public abstract class RainLayer : Component
 
     public int numberOfParticles { get; set; }
 
-    /// <summary>So many metres around the viewer it rains.</summary>
+    /// <summary>The width of the rainy area around the viewer.</summary>
     public float areaSize { get; set; } = 40;
 
     public float areaHeight { get; set; } = 15;
@@ -68,7 +68,7 @@ public abstract class RainLayer : Component
             ResourceManager.UnloadAsset(_heights);
     }
 
-    /// <summary>Hangs a mesh of the layer on a box below it.</summary>
+    /// <summary>Gives a box one of the layer's meshes.</summary>
     internal void Fill(Node box)
     {
         var renderer = box.AddComponent<MeshRenderer>();

@@ -4,41 +4,41 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Scene.Weather;
 
-/// <summary>Rain that draws over the land and goes again: clouds, drops, splashes and the sound of it, all of them together.</summary>
+/// <summary>A shower that comes and goes: clouds, drops, splashes and their sound grow and fade together.</summary>
 public sealed class Shower : Component
 {
     private const string SoundId = "rain";
 
-    /// <summary>From there the sound can hardly be heard.</summary>
-    private const float Highest = 110;
+    /// <summary>At this height above the listener the sound is hardly audible.</summary>
+    private const float MaxSoundHeight = 110;
 
-    /// <summary>Clouds come before the first drops, and the rain can be heard from then on.</summary>
-    private const float DropsFrom = 0.35f;
+    /// <summary>The part of the shower's progress at which the first drops fall. Until then only the clouds grow.</summary>
+    private const float RainStart = 0.35f;
 
-    private const float LightningAway = 190;
+    private const float LightningDistance = 190;
 
-    /// <summary>Seconds from one flash to the next, or up to twice as many.</summary>
-    private const double LeastPause = 14;
+    /// <summary>From one flash to the next it takes once to twice as long.</summary>
+    private const double MinPauseSeconds = 14;
 
     private readonly List<RainLayer> _layers = [];
     private Node _sound = null!;
-    private double _nextSound;
-    private double _nextFlash;
-    private Action? _whenOver;
-    private float _part;
+    private double _nextSoundTime;
+    private double _nextFlashTime;
+    private Action? _onEnded;
+    private float _progress;
 
-    /// <summary>Seconds until it rains as hard as it will, and as many until the sky is clear again.</summary>
+    /// <summary>The seconds until the rain has its full strength, and again until the sky is clear.</summary>
     public float change { get; set; } = 12;
 
     /// <summary>How far the clouds cover the sky, 0 to 1.</summary>
     public float clouds { get; set; } = 0.85f;
 
     /// <summary>Lets the sky clear up, then calls back.</summary>
-    public void End(Action whenOver) => _whenOver = whenOver;
+    public void End(Action onEnded) => _onEnded = onEnded;
 
     protected override void OnFirstFrame()
     {
-        // It falls on the land, whoever looks at it.
+        // Rain belongs to the world and not to the viewer.
         Node.SetParent(null);
         (Node.Position, Node.Rotation) = (default, Quaternion.Identity);
         Node.GetComponentsBelow(_layers);
@@ -48,15 +48,15 @@ public sealed class Shower : Component
     protected override void OnFrame()
     {
         float step = (float)World.Clock.FrameTime / change;
-        _part = Math.Clamp(_part + (_whenOver is null ? step : -step), 0, 1);
-        World.Atmosphere.Overcast = clouds * Math.Min(1, _part / DropsFrom);
-        float rain = Math.Clamp((_part - DropsFrom) / (1 - DropsFrom), 0, 1);
+        _progress = Math.Clamp(_progress + (_onEnded is null ? step : -step), 0, 1);
+        World.Atmosphere.Overcast = clouds * Math.Min(1, _progress / RainStart);
+        float rain = Math.Clamp((_progress - RainStart) / (1 - RainStart), 0, 1);
         foreach (var layer in _layers)
             layer.Strength = rain;
-        Sound(rain);
-        Flash(rain);
-        if (_part == 0)
-            _whenOver?.Invoke();
+        UpdateSound(rain);
+        UpdateLightning(rain);
+        if (_progress == 0)
+            _onEnded?.Invoke();
     }
 
     protected override void OnDestroyed()
@@ -65,30 +65,31 @@ public sealed class Shower : Component
         SoundControl.RemoveAudio(_sound);
     }
 
-    /// <summary>Lightning far off, ahead of whoever looks, once it rains hard.</summary>
-    private void Flash(float rain)
+    /// <summary>Starts a distant lightning ahead of the viewer now and then, while it rains hard.</summary>
+    private void UpdateLightning(float rain)
     {
-        if (World.Clock.Time < _nextFlash || rain < 1 || Node.GetComponentBelow<LightningCurve>() is not { } lightning)
+        if (World.Clock.Time < _nextFlashTime || rain < 1 || Node.GetComponentBelow<LightningCurve>() is not { } lightning)
             return;
-        if (_nextFlash > 0 && AudioListener.Active is { } eye)
+        if (_nextFlashTime > 0 && AudioListener.Active is { } listener)
         {
-            var ahead = eye.Node.Forward with { Y = 0 };
-            lightning.Node.Position = eye.Node.Position + (ahead * (LightningAway / ahead.Length()));
+            var ahead = listener.Node.Forward with { Y = 0 };
+            lightning.Node.Position = listener.Node.Position + (ahead * (LightningDistance / ahead.Length()));
             lightning.StartLighning();
         }
-        _nextFlash = World.Clock.Time + LeastPause + (Random.Shared.NextDouble() * LeastPause);
+        _nextFlashTime = World.Clock.Time + MinPauseSeconds + (Random.Shared.NextDouble() * MinPauseSeconds);
     }
 
     /// <summary>
-    /// The sound hangs over the listener, far up while it only drizzles. It is asked for again and again, since a film silences it.
+    /// The sound comes from above the listener, from far up while it only drizzles. It is started again every second, since a film stops
+    /// it.
     /// </summary>
-    private void Sound(float rain)
+    private void UpdateSound(float rain)
     {
-        if (AudioListener.Active is { } ear)
-            _sound.Position = ear.Node.Position + (Vector3.UnitY * (Highest * (1 - rain)));
-        if (World.Clock.Time < _nextSound)
+        if (AudioListener.Active is { } listener)
+            _sound.Position = listener.Node.Position + (Vector3.UnitY * (MaxSoundHeight * (1 - rain)));
+        if (World.Clock.Time < _nextSoundTime)
             return;
-        _nextSound = World.Clock.Time + 1;
+        _nextSoundTime = World.Clock.Time + 1;
         SoundControl.PlayObjectAudio(_sound, SoundId, bCGAudio: false);
     }
 }

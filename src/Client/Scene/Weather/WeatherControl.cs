@@ -5,21 +5,21 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Scene.Weather;
 
 /// <summary>
-/// Shows the weather of the scene below its node, at high quality alone. The scene's file names its usual weather; while the server names
-/// another one, such as a shower, that holds.
+/// Shows the scene's weather, at high quality only. The scene's file names the usual weather; another one that the server names takes
+/// precedence.
 /// </summary>
 public sealed class WeatherControl : Component
 {
     private Node? _effect;
 
-    /// <summary>A shower that draws away.</summary>
-    private Node? _leaving;
+    /// <summary>An earlier shower that is still fading.</summary>
+    private Node? _endingShower;
 
-    /// <summary>The weather that is shown or on its way.</summary>
+    /// <summary>The weather that is shown or loading.</summary>
     private WeatherTpl? _current;
 
-    /// <summary>How often weather was asked for: one that comes late is known by it.</summary>
-    private int _requests;
+    /// <summary>The number of the last request; the results of earlier ones are dropped.</summary>
+    private int _lastRequest;
 
     private static int Wanted
     {
@@ -31,7 +31,7 @@ public sealed class WeatherControl : Component
         }
     }
 
-    /// <summary>Shows a weather of the table; 0 and unknown ones are fair weather. A shower before it draws away meanwhile.</summary>
+    /// <summary>Shows a weather of the table; 0 and unknown ids stand for fair weather. An earlier shower fades meanwhile.</summary>
     public void SetWeather(int id)
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH || TemplateManager.GetTemplateData<WeatherData>() is not { } table)
@@ -39,36 +39,36 @@ public sealed class WeatherControl : Component
         var wanted = table.HasTemplate(id) ? table.GetTemplate(id) : null;
         if (wanted == _current)
             return;
-        LetGo();
+        EndCurrent();
         _current = wanted;
-        int request = ++_requests;
+        int request = ++_lastRequest;
         if (wanted == null)
             return;
         ResourceManagerEx.LoadRes(wanted.Path, args =>
         {
-            if (IsDestroyed || _current == null || request != _requests)
+            if (IsDestroyed || _current == null || request != _lastRequest)
                 ResourceManager.UnloadAsset(args[0]);
             else if (CacheObjects.Instantiate(args[0]) is { } effect)
                 Show(effect, wanted);
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>Takes all weather away at once.</summary>
+    /// <summary>Removes all weather at once.</summary>
     public void ClearWeather()
     {
         End(ref _effect);
-        End(ref _leaving);
+        End(ref _endingShower);
         _current = null;
     }
 
-    /// <summary>Shows the weather of the present scene, and follows the server from then on.</summary>
+    /// <summary>Shows the weather of the current scene and follows the server's changes.</summary>
     public void FollowScene()
     {
-        (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(ObjPropDefine.PropWeather, Follow);
+        (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(ObjPropDefine.PropWeather, OnWeatherChanged);
         SetWeather(Wanted);
     }
 
-    /// <summary>Follows the quality of the picture.</summary>
+    /// <summary>Applies another picture quality.</summary>
     public void QualityChange()
     {
         if (SystemSetting.ImageQuality < GameQuality.HIGH)
@@ -95,9 +95,9 @@ public sealed class WeatherControl : Component
         effect = null;
     }
 
-    private void Follow(string property) => SetWeather(Wanted);
+    private void OnWeatherChanged(string property) => SetWeather(Wanted);
 
-    private void LetGo()
+    private void EndCurrent()
     {
         if (_effect.OrNull()?.GetComponent<Shower>() is not { } shower)
         {
@@ -105,16 +105,16 @@ public sealed class WeatherControl : Component
             return;
         }
 
-        End(ref _leaving);
-        (_leaving, _effect) = (_effect, null);
-        shower.End(() => End(ref _leaving));
+        End(ref _endingShower);
+        (_endingShower, _effect) = (_effect, null);
+        shower.End(() => End(ref _endingShower));
     }
 
     private void Show(Node effect, WeatherTpl weather)
     {
-        // There is one sky: the clouds of two showers would fight for it.
+        // Two showers would both set the clouds of the one sky.
         if (effect.GetComponent<Shower>() != null)
-            End(ref _leaving);
+            End(ref _endingShower);
         _effect = effect;
         effect.SetParent(Node);
         effect.LocalPosition = weather.Position;
