@@ -12,7 +12,7 @@ public enum LODTerrainTool
     SetHeight = 1,
     SmoothHeight = 2,
 
-    /// <summary>Lays a slope between two points.</summary>
+    /// <summary>Makes a slope between two points.</summary>
     Slop = 3,
     PaintTexture = 4,
     CleanTexture = 5,
@@ -23,7 +23,7 @@ public enum LODTerrainTool
     TerrainToolCount = 10,
 }
 
-/// <summary>Paints heights, textures and grass: a square of strengths, laid around a place in the world.</summary>
+/// <summary>Paints heights, textures and grass with a square of strengths around a world position.</summary>
 public sealed class Brush(TerrainConfig config)
 {
     private const float DiagonalWeight = 0.75f;
@@ -31,17 +31,17 @@ public sealed class Brush(TerrainConfig config)
     private float[] _strength = [1];
     private Texture? _picture;
 
-    /// <summary>Samples along a side.</summary>
+    /// <summary>The number of samples along a side.</summary>
     public int size { get; private set; } = 1;
 
     public LODTerrainTool tool { get; set; } = LODTerrainTool.PaintHeight;
 
     public float strengthen { get; set; } = 1;
 
-    /// <summary>Where <see cref="LODTerrainTool.SetHeight"/> leads to.</summary>
+    /// <summary>The height that <see cref="LODTerrainTool.SetHeight"/> approaches.</summary>
     public float targetHeight { get; set; }
 
-    /// <summary>The weight that a texture gets; it also scales how much grass grows.</summary>
+    /// <summary>The weight that a texture approaches. It also scales the number of plants.</summary>
     public float targetAlpha { get; set; } = 1;
 
     // The ends of a slope.
@@ -49,7 +49,7 @@ public sealed class Brush(TerrainConfig config)
 
     public Vector3 worldMinHeightPoint { get; set; }
 
-    /// <summary>Takes its strengths from the opacity of a picture; small brushes are solid. False without a picture.</summary>
+    /// <summary>Takes the strengths from the alpha of a texture; brushes of up to 3 samples are solid. False without a texture.</summary>
     public bool Load(Texture? brushTex, int size)
     {
         if (brushTex == null)
@@ -65,7 +65,7 @@ public sealed class Brush(TerrainConfig config)
         return true;
     }
 
-    /// <summary>0 beyond the brush.</summary>
+    /// <summary>The strength at a sample; 0 outside the brush.</summary>
     public float GetStrength(int ix, int iy) => (uint)ix < (uint)size && (uint)iy < (uint)size ? _strength[ix + iy * size] : 0;
 
     public void PaintHeightmap(TerrainData terrainData, Vector3 worldPostion)
@@ -73,7 +73,7 @@ public sealed class Brush(TerrainConfig config)
         int resolution = terrainData.heightmapResolution;
         var (x, z) = ((int)MathF.Ceiling(ToSample(worldPostion.X, config.sceneWidth)),
             (int)MathF.Ceiling(ToSample(worldPostion.Z, config.sceneHeight)));
-        var (left, right, low, high) = Covered(x, z, resolution);
+        var (left, right, low, high) = CoveredSamples(x, z, resolution);
         if (terrainData.GetHeights(left, low, right - left, high - low) is not { } heights)
             return;
         for (int row = 0; row < high - low; row++)
@@ -86,13 +86,13 @@ public sealed class Brush(TerrainConfig config)
     }
 
     /// <summary>
-    /// Lets a texture show on a tile. One that is new there takes a free layer, or else the place of the given one, and shows
+    /// Paints a texture on a tile. A texture that is new there takes a free layer. Without one it replaces the given layer, and is painted
     /// from the next stroke on.
     /// </summary>
-    /// <param name="tileCentre">The tile's place in the world.</param>
+    /// <param name="tileCentre">The tile's world position.</param>
     public void PaintSplatsmap(LODTerrainData terrain, Vector3 tileCentre, Vector3 worldPostion, Splat splat, int insertIndex)
     {
-        int layer = Array.FindIndex(terrain.splats, own => own is null || own.key == splat.key);
+        int layer = Array.FindIndex(terrain.splats, existing => existing is null || existing.key == splat.key);
         if (layer < 0)
         {
             if (insertIndex >= 0)
@@ -122,29 +122,29 @@ public sealed class Brush(TerrainConfig config)
         int side = database.GetResolution();
         int x = (int)MathF.Floor((worldPostion.X / config.sceneWidth + 0.5f) * side),
             z = (int)MathF.Floor((worldPostion.Z / config.sceneHeight + 0.5f) * side);
-        var (left, right, low, high) = Covered(x, z, side);
+        var (left, right, low, high) = CoveredSamples(x, z, side);
         if (database.GetLayer(left, low, right - left, high - low, detailIndex) is not { } counts)
             return;
         for (int column = 0; column < right - left; column++)
             for (int row = 0; row < high - low; row++)
             {
                 float strength = targetAlpha * GetStrength(size / 2 + left + column - x - size % 2, size / 2 + low + row - z - size % 2);
-                // What lies between two numbers becomes either by chance, so that soft brushes work.
+                // Fractions are rounded up or down at random, so that soft brushes work.
                 counts[column, row] = (int)MathF.Round(
                     float.Lerp(counts[column, row], bErase ? 0 : strengthen, strength) - 0.5f + Random.Shared.NextSingle());
             }
         database.SetLayer(left, low, right - left, high - low, detailIndex, counts);
     }
 
-    /// <summary>The other layers give way, so that all together weigh 1.</summary>
+    /// <summary>Scales the weights of the other layers, so that the sum is 1.</summary>
     public static void Normalize(int x, int y, int splatIndex, float[,,] alphamap)
     {
-        float others = 0, own = alphamap[y, x, splatIndex];
+        float others = 0, weight = alphamap[y, x, splatIndex];
         for (int layer = 0; layer < alphamap.GetLength(2); layer++)
             others += layer == splatIndex ? 0 : alphamap[y, x, layer];
         for (int layer = 0; layer < alphamap.GetLength(2); layer++)
             if (layer != splatIndex)
-                alphamap[y, x, layer] *= others > 0.01f ? (1 - own) / others : 0;
+                alphamap[y, x, layer] *= others > 0.01f ? (1 - weight) / others : 0;
         if (others <= 0.01f)
             alphamap[y, x, splatIndex] = 1;
     }
@@ -162,10 +162,10 @@ public sealed class Brush(TerrainConfig config)
             float.Lerp(At(left, low + 1), At(left + 1, low + 1), x - left), y - low);
     }
 
-    private float ToSample(float place, int extent) => (float)config.sceneHeightmapResolution / extent * (place + extent / 2f);
+    private float ToSample(float position, int extent) => (float)config.sceneHeightmapResolution / extent * (position + extent / 2f);
 
-    /// <summary>The samples below the brush, as far as there are any.</summary>
-    private (int Left, int Right, int Low, int High) Covered(int x, int z, int resolution)
+    /// <summary>The samples under the brush, within the map.</summary>
+    private (int Left, int Right, int Low, int High) CoveredSamples(int x, int z, int resolution)
     {
         int Clamp(int sample) => Math.Clamp(sample, 0, resolution);
         int below = size / 2, above = size / 2 + size % 2;
@@ -177,7 +177,7 @@ public sealed class Brush(TerrainConfig config)
         LODTerrainTool.PaintHeight => height + strength,
         LODTerrainTool.SetHeight => Approach(height, targetHeight, strength),
         LODTerrainTool.SmoothHeight => float.Lerp(height, Smooth(data, x, z), strength),
-        LODTerrainTool.Slop when SamplerPoint.getIns().Count >= 2 => OnSlope(x, z),
+        LODTerrainTool.Slop when SamplerPoint.getIns().Count >= 2 => SlopeHeight(x, z),
         _ => height,
     };
 
@@ -190,11 +190,11 @@ public sealed class Brush(TerrainConfig config)
         return sum / (5 + 4 * DiagonalWeight);
     }
 
-    private float OnSlope(int x, int z)
+    private float SlopeHeight(int x, int z)
     {
-        Vector2 ToSamples(Vector3 place) => new(ToSample(place.X, config.sceneWidth), ToSample(place.Z, config.sceneHeight));
-        Vector2 low = ToSamples(worldMinHeightPoint), way = ToSamples(worldMaxHeightPoint) - low;
-        float part = way == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(new Vector2(x, z) - low, way) / way.LengthSquared(), 0, 1);
-        return float.Lerp(worldMinHeightPoint.Y, worldMaxHeightPoint.Y, part);
+        Vector2 ToSamples(Vector3 position) => new(ToSample(position.X, config.sceneWidth), ToSample(position.Z, config.sceneHeight));
+        Vector2 low = ToSamples(worldMinHeightPoint), slope = ToSamples(worldMaxHeightPoint) - low;
+        float progress = slope == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(new Vector2(x, z) - low, slope) / slope.LengthSquared(), 0, 1);
+        return float.Lerp(worldMinHeightPoint.Y, worldMaxHeightPoint.Y, progress);
     }
 }

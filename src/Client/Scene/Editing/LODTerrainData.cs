@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>The ground of a tile while it is painted: its textures, and how much each of them shows at every point.</summary>
+/// <summary>The ground of a tile in the editor: its textures and their weights at every point.</summary>
 public sealed class LODTerrainData
 {
     private const int MeshTag = 10016;
@@ -30,10 +30,10 @@ public sealed class LODTerrainData
     /// <summary>Weights by row, column and layer. The first row lies at the highest z.</summary>
     public float[,,] splatsmap { get; private set; } = new float[0, 0, 0];
 
-    /// <summary>The layers in use.</summary>
+    /// <summary>The number of layers in use.</summary>
     public int splatsCount => Array.IndexOf(splats, null) is var free and >= 0 ? free : spaltsmapLayers;
 
-    /// <summary>The weights of four layers as red, green, blue and opacity.</summary>
+    /// <summary>The weights of four layers as red, green, blue and alpha.</summary>
     public Texture splatsmapTex
     {
         get
@@ -44,7 +44,7 @@ public sealed class LODTerrainData
         }
     }
 
-    /// <summary>Only the scene's own texture, everywhere.</summary>
+    /// <summary>Resets the tile to the scene's base texture.</summary>
     public void Flat()
     {
         splats = new Splat?[spaltsmapLayers];
@@ -75,10 +75,10 @@ public sealed class LODTerrainData
         _hasChanged = true;
     }
 
-    /// <summary>The weights of one texture; null when the tile hasn't got it.</summary>
+    /// <summary>The weights of one texture; null when the tile doesn't have it.</summary>
     public float[,]? GetSplatmapAt(Splat splat)
     {
-        int layer = Array.FindLastIndex(splats, own => own?.key == splat.key);
+        int layer = Array.FindLastIndex(splats, existing => existing?.key == splat.key);
         if (layer < 0)
             return null;
         var weights = new float[splatmapResolution, splatmapResolution];
@@ -89,7 +89,7 @@ public sealed class LODTerrainData
     }
 
     /// <summary>
-    /// Reads a tile's record of older tools: its textures and weights. The mesh in it is passed over, as it follows from the heights.
+    /// Reads a tile's textures and weights in the format of older tools. The mesh is skipped, as it follows from the heights.
     /// </summary>
     public void Read(SceneReader reader)
     {
@@ -98,7 +98,7 @@ public sealed class LODTerrainData
             ReadTextures(reader);
         if (!reader.HasBlock(WeightsTag))
         {
-            // Heights once stood here, for each tile.
+            // Older records have the tile's heights here.
             reader.Skip(_config.tileHeightmapResolution * _config.tileHeightmapResolution * sizeof(float));
             reader.ReadInt32();
         }
@@ -136,7 +136,7 @@ public sealed class LODTerrainData
             if (i < splats.Length)
                 splats[i] = splat;
         }
-        foreach (int numbers in (ReadOnlySpan<int>)[3, 1, 2, 3, 4])
-            reader.Skip(reader.ReadCount(numbers * sizeof(float)) * numbers * sizeof(float));
+        foreach (int components in (ReadOnlySpan<int>)[3, 1, 2, 3, 4])
+            reader.Skip(reader.ReadCount(components * sizeof(float)) * components * sizeof(float));
     }
 }

@@ -3,32 +3,32 @@ using System.Numerics;
 namespace Orrin.Client.Scene.Editing;
 
 /// <summary>
-/// A group of monsters as a map's author places it: where it is called, and where its waves appear. Its squads are its children.
+/// A group of monsters in the map editor: where it is triggered, and where its waves appear. Its squads are its children.
 /// </summary>
 public sealed class NpcEditorMonsterLegion : Component
 {
     private const string TITLE = "Legion";
 
-    /// <summary>0: the monsters appear in the ring around the legion; 1: around the places of its elites.</summary>
+    /// <summary>0: the monsters appear in the ring around the legion; 1: around the positions of its elites.</summary>
     public byte createType;
 
-    /// <summary>How near one must come to call it.</summary>
+    /// <summary>The distance at which a player triggers the legion.</summary>
     public float springRange;
 
     // The ring in which monsters appear.
     public float maxScope;
     public float minScope;
 
-    /// <summary>It goes when all its waves are over.</summary>
+    /// <summary>1 if the legion is removed after its last wave.</summary>
     public byte isDestroy;
     public byte sceneAction;
 
     public int legionID => int.Parse(Node.Name[TITLE.Length..]);
 
-    /// <summary>Waves.</summary>
+    /// <summary>The number of waves.</summary>
     public byte ToalStep => (byte)Node.ChildCount;
 
-    /// <summary>What the author reads beside it.</summary>
+    /// <summary>The label in the editor.</summary>
     public string text => string.Join('\n', Enumerable.Range(0, Node.ChildCount).Select(i => Node.GetChild(i).Name).Prepend(Node.Name));
 
     public static NpcEditorMonsterLegion create(
@@ -40,7 +40,7 @@ public sealed class NpcEditorMonsterLegion : Component
         return legion;
     }
 
-    /// <param name="positionList">Where exactly its monsters appear; their height is the squad's.</param>
+    /// <param name="positionList">The exact positions of the monsters; their height is the squad's.</param>
     public NpcEditorMonsterSquad AddSquad(
         int squadID, string monsterID, int amount, float monsterRefreshTime, int step, int limit, string description,
         IReadOnlyList<Vector3> positionList) =>

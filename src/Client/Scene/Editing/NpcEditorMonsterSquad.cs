@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>One wave of a legion: monsters of one kind. The places where they appear are its children.</summary>
+/// <summary>One wave of a legion: monsters of one kind. Its children are the positions where they appear.</summary>
 public sealed class NpcEditorMonsterSquad : Component
 {
     private const string Elite = "精英";
@@ -18,7 +18,7 @@ public sealed class NpcEditorMonsterSquad : Component
     public string monsterID = "";
     public int squadID;
 
-    /// <summary>The monsters appear at exact places.</summary>
+    /// <summary>Whether the monsters appear at exact positions.</summary>
     public bool positionSpecifing;
 
     public int amount
@@ -27,7 +27,7 @@ public sealed class NpcEditorMonsterSquad : Component
         set => _amount = value;
     }
 
-    /// <summary>Where it looks, in degrees.</summary>
+    /// <summary>The heading in degrees.</summary>
     public float direction => Node.LocalEulerAngles.Y;
 
     internal static NpcEditorMonsterSquad create(
@@ -37,12 +37,12 @@ public sealed class NpcEditorMonsterSquad : Component
         var squad = new Node(monsterID, parent).AddComponent<NpcEditorMonsterSquad>();
         (squad.squadID, squad.monsterID, squad.amount, squad.refreshTime) = (squadID, monsterID, amount, refreshTime);
         (squad.step, squad.limit, squad.description, squad.positionSpecifing) = (step, limit, description, positionList.Count > 0);
-        foreach (var place in positionList)
-            squad.AddPosition().Node.Position = place with { Y = squad.Node.Position.Y };
+        foreach (var position in positionList)
+            squad.AddPosition().Node.Position = position with { Y = squad.Node.Position.Y };
         return squad;
     }
 
-    /// <summary>The children follow the switch.</summary>
+    /// <summary>Adds or removes the children when <see cref="positionSpecifing"/> changes.</summary>
     protected override void OnFrame()
     {
         if (positionSpecifing && Node.ChildCount == 0)
@@ -59,7 +59,7 @@ public sealed class NpcEditorMonsterSquad : Component
     }
 }
 
-/// <summary>An exact place where a monster of a squad appears.</summary>
+/// <summary>An exact position where a monster of a squad appears.</summary>
 public sealed class OptionalPosition : Component
 {
     public bool isElite;

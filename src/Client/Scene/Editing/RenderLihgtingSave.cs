@@ -3,10 +3,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>A template that brings its baked light along: the lightmaps, and each renderer's place in them.</summary>
+/// <summary>The baked light of a template: its lightmaps, and each renderer's part of them.</summary>
 public sealed class RenderLihgtingSave : Component
 {
-    /// <summary>Notes in every frame how the renderers below are lit now, for the tool that then stores the template.</summary>
+    /// <summary>
+    /// Copies the current lightmap settings of the renderers below in every frame, for the tool that stores the template.
+    /// </summary>
     public bool synData;
 
     /// <summary>In the order of the renderers below this node.</summary>
@@ -21,8 +23,8 @@ public sealed class RenderLihgtingSave : Component
         var lightmaps = World.Atmosphere.Lightmaps;
         lightmaps.Clear();
         lightmaps.AddRange(savelms);
-        foreach (var (renderer, place) in FindRenderers().Zip(datas))
-            place.ApplyTo(renderer);
+        foreach (var (renderer, lightmap) in FindRenderers().Zip(datas))
+            lightmap.ApplyTo(renderer);
     }
 
     protected override void OnFrame()

@@ -4,8 +4,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Editing;
 
 /// <summary>
-/// Points that an author sets on the ground, between which a slope is laid. Each may be shown as a ball, and moving
-/// the ball moves the point.
+/// Points that an author sets on the ground as the ends of a slope. Each one may be shown as a ball, and moving the ball moves the point.
 /// </summary>
 public sealed class SamplerPoint
 {
@@ -18,10 +17,10 @@ public sealed class SamplerPoint
     {
     }
 
-    /// <summary>Points are taken.</summary>
+    /// <summary>Whether new points are accepted.</summary>
     public bool enableSamplePoint { get; set; }
 
-    /// <summary>The balls are shown.</summary>
+    /// <summary>Whether the balls are shown.</summary>
     public bool viewPoint { get; set; } = true;
 
     public int Count => _points.Count;
@@ -54,7 +53,7 @@ public sealed class SamplerPoint
         _points.Clear();
     }
 
-    /// <summary>Once a frame while the tool is in use.</summary>
+    /// <summary>Call it once a frame while the tool is in use.</summary>
     public void Update()
     {
         if (!viewPoint)
@@ -72,9 +71,9 @@ public sealed class SamplerPoint
         _balls.Clear();
     }
 
-    private Node MakeBall(Vector3 place)
+    private Node MakeBall(Vector3 position)
     {
-        var ball = new Node($"SamperPoint{_balls.Count}") { Position = place }.AddComponent<MeshRenderer>();
+        var ball = new Node($"SamperPoint{_balls.Count}") { Position = position }.AddComponent<MeshRenderer>();
         var random = Random.Shared;
         (ball.Mesh, ball.Material) = (MeshShapes.Sphere,
             new Material("Vururodidi/Diffuse") { Color = new(random.NextSingle(), random.NextSingle(), random.NextSingle()) });

@@ -4,7 +4,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>Packs the files of a scene into one, to hand it on, and unpacks such a file again.</summary>
+/// <summary>Packs the files of a scene into one file, and unpacks such a file.</summary>
 public static class SceneZip
 {
     // The regions that are packed.
@@ -32,7 +32,7 @@ public static class SceneZip
             }
     }
 
-    /// <summary>Writes the files of a scene to the player's own ones.</summary>
+    /// <summary>Unpacks a scene into the user's data folder.</summary>
     public static void UnZip(string zipfile, int sceneID)
     {
         string folder = Path.Combine(Folders.UserData, "AssetData", "Scenes", $"{sceneID}");

@@ -3,10 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>Blends the bumps of a tile's textures into one picture.</summary>
+/// <summary>Blends the normal maps of a tile's textures into one texture.</summary>
 public static class SplatsNormalmap
 {
-    /// <param name="baseSplat">Stands in for the layers that the tile hasn't got.</param>
+    /// <param name="baseSplat">Used for the layers that the tile doesn't have.</param>
     public static RenderTexture Bake(LODTerrainData terrainData, Splat baseSplat, int size)
     {
         var material = new Material("Vururodidi/Terrain-Splats-Bump-Texture");

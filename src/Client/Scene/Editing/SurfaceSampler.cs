@@ -3,10 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>A surface on the straight line up from a place.</summary>
+/// <summary>A surface above or below a point.</summary>
 internal readonly record struct SurfaceHit(float Height, int Layer);
 
-/// <summary>Finds all surfaces of a scene above and below a place. Triangles are kept by the cells that they touch.</summary>
+/// <summary>Finds all surfaces of a scene above and below a point. Triangles are stored by the cells that they touch.</summary>
 internal sealed class SurfaceSampler
 {
     private readonly Dictionary<(int X, int Z), List<(Vector3 A, Vector3 B, Vector3 C, int Layer)>> _cells = [];
@@ -42,7 +42,7 @@ internal sealed class SurfaceSampler
         foreach (int[] triangles in renderer.ShownTriangles)
             for (int i = 0; i + 2 < triangles.Length; i += 3)
             {
-                var (a, b, c) = (PlaceOf(triangles[i]), PlaceOf(triangles[i + 1]), PlaceOf(triangles[i + 2]));
+                var (a, b, c) = (PositionOf(triangles[i]), PositionOf(triangles[i + 1]), PositionOf(triangles[i + 2]));
                 Vector3 low = Vector3.Min(a, Vector3.Min(b, c)), high = Vector3.Max(a, Vector3.Max(b, c));
                 for (int x = (int)MathF.Floor(low.X); x <= high.X; x++)
                     for (int z = (int)MathF.Floor(low.Z); z <= high.Z; z++)
@@ -53,6 +53,6 @@ internal sealed class SurfaceSampler
                     }
             }
 
-        Vector3 PlaceOf(int corner) => node.ToWorldPoint(corners[corner]);
+        Vector3 PositionOf(int corner) => node.ToWorldPoint(corners[corner]);
     }
 }

@@ -5,8 +5,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Editing;
 
 /// <summary>
-/// Draws the ground of a tile, blended and lit, into one picture, which the tile may then show at less cost. There are no pictures until
-/// <see cref="AddMaps"/> makes some.
+/// Bakes the blended and lit ground of a tile into one texture, which is cheaper to draw. There are no textures until <see cref="AddMaps"/>
+/// makes some.
 /// </summary>
 public static class Terrainmapping
 {
@@ -15,7 +15,7 @@ public static class Terrainmapping
     private static readonly List<(RenderTexture Map, bool IsUsed)> s_maps = [];
     private static Camera? s_camera;
 
-    /// <summary>Makes so many pictures, unless there are as many.</summary>
+    /// <summary>Makes the given number of textures, unless there are as many already.</summary>
     public static void AddMaps(int count)
     {
         if (s_maps.Count >= count)
@@ -24,7 +24,7 @@ public static class Terrainmapping
             s_maps.Add((new(Size, Size, hasDepth: false, name: $"Terrainmapping{i}"), false));
     }
 
-    /// <summary>The number of the picture, or -1 when none is free.</summary>
+    /// <summary>Returns the index of the baked texture, or -1 when none is free.</summary>
     public static int Bake(LODTerrain terrain)
     {
         int index = s_maps.FindIndex(static map => !map.IsUsed);
@@ -46,14 +46,14 @@ public static class Terrainmapping
 
     public static Texture MapAt(int index) => s_maps[index].Map;
 
-    /// <summary>Frees a picture.</summary>
+    /// <summary>Frees a texture.</summary>
     public static void Cancel(int index)
     {
         if (index >= 0)
             s_maps[index] = s_maps[index] with { IsUsed = false };
     }
 
-    /// <summary>Looks down on a square that fills its view, far from the scene's things.</summary>
+    /// <summary>Makes a camera that looks down on a quad, far from the scene's things.</summary>
     private static Camera MakeCamera()
     {
         var node = new Node("SplatsNormalmapCamera")

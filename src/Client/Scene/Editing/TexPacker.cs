@@ -5,14 +5,14 @@ namespace Orrin.Client.Scene.Editing;
 /// <summary>A rectangle of a lightmap, with its margins.</summary>
 public sealed class Image(int id, int width, int height, int vertexCount, int padding)
 {
-    /// <summary>Its place in what was asked for.</summary>
+    /// <summary>The index in the request.</summary>
     public int id { get; } = id;
 
     public int width { get; } = width + 2 * padding;
 
     public int height { get; } = height + 2 * padding;
 
-    /// <summary>Vertices that are lit from it.</summary>
+    /// <summary>The number of vertices that use the lightmap.</summary>
     public int vertexCount { get; } = vertexCount;
 
     public int x { get; internal set; }
@@ -22,17 +22,17 @@ public sealed class Image(int id, int width, int height, int vertexCount, int pa
     public int atlasIndex { get; internal set; } = -1;
 }
 
-/// <summary>Lays the lightmaps of things into as many atlases as they need. Whatever shares an atlas also fits into one mesh.</summary>
+/// <summary>Packs the lightmaps of things into as many atlases as they need. The things of one atlas also fit into one mesh.</summary>
 public sealed class TexPacker
 {
-    private const int MostVertices = 65534;
+    private const int MaxVertices = 65534;
 
-    /// <summary>Of the last <see cref="Pack"/>.</summary>
+    /// <summary>The number of atlases of the last <see cref="Pack"/>.</summary>
     public int atlasCount { get; private set; }
 
-    /// <param name="imgWidthHeights">Width, height and vertices of each.</param>
-    /// <param name="maxDimension">Side of an atlas.</param>
-    /// <returns>In the same order.</returns>
+    /// <param name="imgWidthHeights">The width, height and vertex count of each lightmap.</param>
+    /// <param name="maxDimension">The side of an atlas.</param>
+    /// <returns>The lightmaps in the same order.</returns>
     public Image[] Pack(IReadOnlyList<Vector3> imgWidthHeights, int maxDimension, int padding)
     {
         Image[] images = [.. imgWidthHeights.Select((size, i) => new Image(i, (int)size.X, (int)size.Y, (int)size.Z, padding))];
@@ -54,7 +54,7 @@ public sealed class TexPacker
         return images;
     }
 
-    /// <summary>The hardest to place come first.</summary>
+    /// <summary>Sorts the lightmaps that are hardest to place to the front.</summary>
     private static IOrderedEnumerable<Image> Sort(Image[] images)
     {
         float ratio = images.Max(image => image.height) / (float)images.Max(image => image.width);
@@ -63,12 +63,12 @@ public sealed class TexPacker
             .ThenBy(image => image.vertexCount);
     }
 
-    private static Part NewAtlas(int side) => new(0, 0, side, side, MostVertices);
+    private static Part NewAtlas(int side) => new(0, 0, side, side, MaxVertices);
 
-    /// <summary>A free rectangle. What is placed in it cuts it in two: one part as wide or as high as the image, and the rest.</summary>
+    /// <summary>A rectangle of an atlas. An image cuts it in two: a part with the image's width or height, and the rest.</summary>
     private sealed class Part(int x, int y, int width, int height, int vertices)
     {
-        private const float BudgetShare = 1 / 1024f;
+        private const float VerticesShare = 1 / 1024f;
 
         private (Part First, Part Other)? _parts;
         private bool _isTaken;
@@ -90,16 +90,16 @@ public sealed class TexPacker
 
         private (Part, Part) CutRight(Image image)
         {
-            int own = Budget(image, image.width);
-            return (new(x, y, image.width, height, own), new(x + image.width, y, width - image.width, height, vertices - own));
+            int budget = VertexBudget(image, image.width);
+            return (new(x, y, image.width, height, budget), new(x + image.width, y, width - image.width, height, vertices - budget));
         }
 
         private (Part, Part) CutAbove(Image image)
         {
-            int own = Budget(image, image.height);
-            return (new(x, y, width, image.height, own), new(x, y + image.height, width, height - image.height, vertices - own));
+            int budget = VertexBudget(image, image.height);
+            return (new(x, y, width, image.height, budget), new(x, y + image.height, width, height - image.height, vertices - budget));
         }
 
-        private int Budget(Image image, int side) => Math.Max(image.vertexCount, (int)(vertices * side * BudgetShare));
+        private int VertexBudget(Image image, int side) => Math.Max(image.vertexCount, (int)(vertices * side * VerticesShare));
     }
 }

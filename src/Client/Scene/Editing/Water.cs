@@ -4,18 +4,16 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>
-/// Water as large as a tile, while an author tries it out. Finished scenes have theirs as a thing with a <see cref="WaterScript"/>.
-/// </summary>
+/// <summary>A tile's water in the editor. In finished scenes the water is a thing with a <see cref="WaterScript"/>.</summary>
 public sealed class Water : Component
 {
-    private const int DepthSize = 64;
+    private const int DepthMapSize = 64;
 
     private MeshRenderer _renderer = null!;
 
     public WaterData waterData { get; private set; } = new();
 
-    /// <param name="config">Of the scene, which has the light on the water.</param>
+    /// <param name="config">The scene's settings, which include the light on the water.</param>
     public static Water CreateWaterGameObject(WaterData data, TerrainConfig config)
     {
         var water = new Node("water") { Layer = GameLayer.Layer_Water, Position = new(0, data.height, 0) }.AddComponent<Water>();
@@ -28,7 +26,7 @@ public sealed class Water : Component
         return water;
     }
 
-    /// <summary>Takes over what the data and the scene say now.</summary>
+    /// <summary>Applies the current data and the scene's settings.</summary>
     public void BuildMaterial(TerrainConfig config)
     {
         var material = _renderer.Material.OrNull() ?? (_renderer.Material = new("Vururodidi/Water", "water"));
@@ -44,17 +42,17 @@ public sealed class Water : Component
         material.Set("_WaterSpecRange", config.waterSpecRange);
     }
 
-    /// <summary>Measures how deep it is above the scene's ground.</summary>
+    /// <summary>Measures the depth of the water above the scene's ground.</summary>
     public void UpdateDepthMap(GameScene scene)
     {
-        var depths = new Texture(DepthSize, DepthSize) { KeepsPixels = true, Repeats = false };
-        float step = (float)scene.terrainConfig.tileSize / DepthSize, half = scene.terrainConfig.tileSize / 2f;
-        for (int i = 0; i < DepthSize * DepthSize; i++)
+        var depths = new Texture(DepthMapSize, DepthMapSize) { KeepsPixels = true, Repeats = false };
+        float step = (float)scene.terrainConfig.tileSize / DepthMapSize, half = scene.terrainConfig.tileSize / 2f;
+        for (int i = 0; i < DepthMapSize * DepthMapSize; i++)
         {
-            var (x, z) = (i / DepthSize, i % DepthSize);
-            var place = Node.Position + new Vector3(x * step - half, 0, z * step - half);
-            float depth = (waterData.height - scene.terrainData.GetHeightAt(place, scene.terrainConfig)) / waterData.waterVisibleDepth;
-            depths.SetPixel(x, DepthSize - 1 - z, new(depth, depth, depth, depth));
+            var (x, z) = (i / DepthMapSize, i % DepthMapSize);
+            var position = Node.Position + new Vector3(x * step - half, 0, z * step - half);
+            float depth = (waterData.height - scene.terrainData.GetHeightAt(position, scene.terrainConfig)) / waterData.waterVisibleDepth;
+            depths.SetPixel(x, DepthMapSize - 1 - z, new(depth, depth, depth, depth));
         }
         waterData.depthMap.OrNull()?.Release();
         waterData.depthMap = depths;

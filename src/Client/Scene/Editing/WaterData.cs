@@ -4,14 +4,14 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Editing;
 
-/// <summary>How the water of a tile looks.</summary>
+/// <summary>The appearance of a tile's water.</summary>
 public sealed class WaterData
 {
     private const int AlphaTag = 10015;
 
     public float height;
 
-    /// <summary>Of two layers of waves.</summary>
+    /// <summary>The velocities of the two layers of waves.</summary>
     public Vector4 waveSpeed = new(2, 2, -2, -2);
     public float waveScale = 0.02f;
     public Color horizonColor = Color.Clear;
@@ -19,10 +19,10 @@ public sealed class WaterData
     public string colorControlPath = "";
     public string waterBumpMapPath = "";
 
-    /// <summary>Where it is so deep, one doesn't see the ground.</summary>
+    /// <summary>The depth from which the ground is invisible.</summary>
     public float waterVisibleDepth;
 
-    /// <summary>One is below the water only when so much deeper.</summary>
+    /// <summary>A unit counts as under water at this depth.</summary>
     public float waterDiffValue;
     public float refrDistort = 0.2f;
     public float alpha = 1;

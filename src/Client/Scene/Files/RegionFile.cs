@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>A region of the ground with its tiles. Regions count from the middle of the scene.</summary>
+/// <summary>A region of the ground with its tiles. Regions are numbered from the middle of the scene.</summary>
 public sealed class RegionFile
 {
     private const string TileMarker = "Tile";
@@ -22,15 +22,14 @@ public sealed class RegionFile
     public static string GroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Ground";
 
     /// <summary>
-    /// The asset name of the picture that tells how much each texture shows on the ground: the tiles one above the
-    /// other, the first one lowest.
+    /// The asset name of the texture with the weights of the ground textures: the tiles one above the other, the first one lowest.
     /// </summary>
     public static string WeightsOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/{x}_{y}/Weights";
 
     /// <summary>The asset name of the template with a region's coarse ground, which stands for far tiles. Not every scene has it.</summary>
     public static string FarGroundOf(int sceneId, int x, int y) => $"Scenes/{sceneId}/Prefabs/{x}_{y}CombinTer";
 
-    /// <summary>Reads the tiles up to the end or to what is no tile. After an error, those before it are there.</summary>
+    /// <summary>Reads the tiles up to the end of the file or of the tiles. After an error, the tiles before it are kept.</summary>
     public void Read(byte[] bytes)
     {
         using var reader = new SceneReader(bytes);

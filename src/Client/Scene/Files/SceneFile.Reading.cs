@@ -5,10 +5,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>The file in its order. What is skipped here, no program has used for long.</summary>
+/// <summary>Reads the blocks in the order of the file. Skipped ones are obsolete.</summary>
 public sealed partial class SceneFile
 {
-    private const int MostCells = 4096;
+    private const int MaxCellsPerSide = 4096;
 
     private void ReadGround(SceneReader reader)
     {
@@ -31,7 +31,7 @@ public sealed partial class SceneFile
         if (reader.HasBlock(Tags.CameraAngles))
             Config.cameraLocalEulerAngles = reader.ReadVector3();
         if (reader.HasBlock(Tags.SharedUnits))
-            for (int left = reader.ReadCount(sizeof(int)); left > 0; left--)
+            for (int remaining = reader.ReadCount(sizeof(int)); remaining > 0; remaining--)
                 if (reader.ReadInt32() is var id && !SharedUnits.Contains(id))
                     SharedUnits.Add(id);
         if (reader.HasBlock(Tags.BumpCount))
@@ -44,12 +44,12 @@ public sealed partial class SceneFile
         }
     }
 
-    /// <summary>Everything is counted from these numbers.</summary>
+    /// <summary>All other sizes are derived from these, so they must be valid.</summary>
     private void CheckSizes()
     {
         long cells = (long)Config.regionSize * Config.gridCountPerUnit * Math.Max(Config.reginColumns, Config.reginRows);
         bool fits = Config.tileSize > 0 && Config.regionSize >= Config.tileSize && Config.gridCountPerUnit > 0
-            && Config.reginColumns > 0 && Config.reginRows > 0 && cells <= MostCells;
+            && Config.reginColumns > 0 && Config.reginRows > 0 && cells <= MaxCellsPerSide;
         if (!fits)
             throw new InvalidDataException($"a scene can't have {Config.reginColumns} x {Config.reginRows} regions of {Config.regionSize} with tiles of {Config.tileSize}");
     }
@@ -132,7 +132,7 @@ public sealed partial class SceneFile
             Config.rolePointLightIntensity = reader.ReadSingle();
         }
         if (reader.HasBlock(Tags.PostEffects))
-            for (int left = reader.ReadCount(5); left > 0; left--)
+            for (int remaining = reader.ReadCount(5); remaining > 0; remaining--)
                 if (reader.ReadString() is var name && !PostEffects.TryAdd(name, reader.ReadBlob()))
                     throw new InvalidDataException($"post effect {name} stands there twice");
         if (reader.HasBlock(Tags.Tints))
@@ -159,13 +159,13 @@ public sealed partial class SceneFile
         if (reader.HasBlock(Tags.Unused10024))
             reader.Skip(sizeof(float));
         if (reader.HasBlock(Tags.Unused20003))
-            for (int left = reader.ReadCount(5); left > 0; left--)
+            for (int remaining = reader.ReadCount(5); remaining > 0; remaining--)
             {
                 reader.Skip(sizeof(int));
                 reader.ReadString();
             }
         if (reader.HasBlock(Tags.PreloadedUnits))
-            for (int left = reader.ReadCount(1); left > 0; left--)
+            for (int remaining = reader.ReadCount(1); remaining > 0; remaining--)
                 PreloadedUnits.Add(reader.ReadString());
         LightmapCount = reader.ReadInt32();
         if (reader.HasBlock(Tags.Unused10008))
@@ -208,7 +208,7 @@ public sealed partial class SceneFile
             return;
 
         var (width, height, floors) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
-        if (width is < 1 or > MostCells || height is < 1 or > MostCells || floors < 1)
+        if (width is < 1 or > MaxCellsPerSide || height is < 1 or > MaxCellsPerSide || floors < 1)
             throw new InvalidDataException($"a walkable grid can't have {width} x {height} cells on {floors} floors");
         Walkable = new(Config.gridSize, floors, width, height);
         if (isCurrent)

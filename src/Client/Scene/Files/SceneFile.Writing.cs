@@ -3,10 +3,10 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>The file in its order, with every block that readers know.</summary>
+/// <summary>Writes the blocks in the order of the file, with all optional ones.</summary>
 public sealed partial class SceneFile
 {
-    /// <summary>Twelve numbers that always stand there and that nobody reads.</summary>
+    /// <summary>Twelve numbers that every file has and that aren't used.</summary>
     private const int UnusedLookBytes = 12 * sizeof(float);
 
     private void WriteGround(SceneWriter writer)

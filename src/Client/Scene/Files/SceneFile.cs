@@ -12,7 +12,7 @@ public sealed record SceneAmbient(int Mode, Color Light, Color Sky, Color Equato
 
 public sealed record SceneFog(bool IsOn, FogKind Kind, Color Color, float Density, float Start, float End);
 
-/// <summary>The picture of the sun, and the flare that looking into it makes.</summary>
+/// <summary>The picture of the sun and its lens flare.</summary>
 public sealed record SunFlare(Vector3 Position, Quaternion Rotation, string Name, Color Color, float Brightness, float FadeSpeed)
 {
     public static SunFlare Default { get; } = new(Vector3.Zero, Angles.FromEuler(new(50, 10, 0)), "50mmZoom", Color.White, 0.8f, 0.05f);
@@ -30,12 +30,12 @@ public sealed record SunLight(Color Color, Quaternion Rotation, float Intensity)
 }
 
 /// <summary>
-/// What the file "Scene.bytes" of a scene says. The tools that make scenes fill one and <see cref="Write"/> it; the sizes in
-/// <see cref="Config"/> need <see cref="TerrainConfig.DeriveSizes"/> after a change.
+/// The contents of a scene's file "Scene.bytes". The tools that make scenes fill one and <see cref="Write"/> it. Call <see
+/// cref="TerrainConfig.DeriveSizes"/> after a change of the sizes in <see cref="Config"/>.
 /// </summary>
 public sealed partial class SceneFile
 {
-    /// <summary>The ground is loaded from below "Scenes/" and this number.</summary>
+    /// <summary>The ground's files are in the folder of "Scenes/" with this id.</summary>
     public int SceneId { get; set; }
 
     public TerrainConfig Config { get; } = new();
@@ -47,7 +47,7 @@ public sealed partial class SceneFile
 
     public SceneAmbient? Ambient { get; set; }
 
-    /// <summary>The only colour of light from all sides that files without <see cref="Ambient"/> tell.</summary>
+    /// <summary>The ambient colour of files without <see cref="Ambient"/>.</summary>
     public Color AmbientLight { get; set; } = new(0.5f, 0.5f, 0.5f);
 
     public SunFlare Flare { get; set; } = SunFlare.Default;
@@ -60,17 +60,17 @@ public sealed partial class SceneFile
     /// <summary>The settings of each post effect, by its class name.</summary>
     public Dictionary<string, byte[]> PostEffects { get; } = [];
 
-    /// <summary>Keys of the things that live on when the next scene has them too.</summary>
+    /// <summary>Keys of things whose models are kept when the next scene has them, too.</summary>
     public List<int> SharedUnits { get; } = [];
 
-    /// <summary>The highest number of a unit in the region files.</summary>
+    /// <summary>The highest id of a unit in the region files.</summary>
     public int LastUnitId { get; set; }
 
     public List<string> PreloadedUnits { get; } = [];
 
     public int LightmapCount { get; set; }
 
-    /// <summary>Flat at the default height unless the file tells more.</summary>
+    /// <summary>Flat at the default height unless the file has heights.</summary>
     public TerrainData Heights { get; set; } = new();
 
     public DetailDataBase? Grass { get; set; }

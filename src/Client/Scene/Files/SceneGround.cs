@@ -5,8 +5,8 @@ using Orrin.Client.Scene.Terrain;
 namespace Orrin.Client.Scene.Files;
 
 /// <summary>
-/// All tiles of a scene that is being made. Put things on it by their place in the world, give each tile its ground textures, and write one
-/// file for each region.
+/// All tiles of a scene that a tool is making. Add things by their world position, give each tile its ground textures, and write one file
+/// for each region.
 /// </summary>
 /// <remarks>
 /// To make a scene: fill a <see cref="SceneFile"/> (heights as <see cref="TerrainData"/>, cells by
@@ -20,7 +20,7 @@ public sealed class SceneGround
     private readonly TerrainConfig _config;
     private readonly RegionFile[] _regions;
 
-    /// <param name="scene">With its sizes, number and lightmaps. The counts of regions and of tiles along a side must be odd.</param>
+    /// <param name="scene">Needs its sizes, id and lightmaps. The numbers of regions and of tiles along a side must be odd.</param>
     public SceneGround(SceneFile scene)
     {
         _scene = scene;
@@ -32,15 +32,15 @@ public sealed class SceneGround
         _regions = [.. Centred(_config.reginRows).SelectMany(y => columns.Select(x => MakeRegion(x, y)))];
     }
 
-    /// <summary>Every region with the centres of its tiles in the world.</summary>
+    /// <summary>All regions with the world positions of their tiles' centres.</summary>
     public IEnumerable<(RegionFile Region, Vector3[] Centres)> Regions =>
         _regions.Select(region => (region, region.Tiles.Select(tile => CentreOf(region, tile)).ToArray()));
 
-    /// <summary>The tile under a place, or null beyond the ground.</summary>
-    public TileRecord? TileAt(Vector3 place)
+    /// <summary>The tile under a position, or null beyond the ground.</summary>
+    public TileRecord? TileAt(Vector3 position)
     {
-        int column = (int)MathF.Floor((place.X + _config.sceneWidth / 2f) / _config.tileSize);
-        int row = (int)MathF.Floor((place.Z + _config.sceneHeight / 2f) / _config.tileSize);
+        int column = (int)MathF.Floor((position.X + _config.sceneWidth / 2f) / _config.tileSize);
+        int row = (int)MathF.Floor((position.Z + _config.sceneHeight / 2f) / _config.tileSize);
         int side = _config.tileCountPerSide;
         if (column < 0 || row < 0 || column >= side * _config.reginColumns || row >= side * _config.reginRows)
             return null;
@@ -48,7 +48,7 @@ public sealed class SceneGround
         return region.Tiles[column % side + row % side * side];
     }
 
-    /// <summary>Puts a thing on the tile under it and gives it the next number if it has none.</summary>
+    /// <summary>Adds a thing to the tile under it. A thing without an id gets the next one.</summary>
     public void Add(UnitRecord unit)
     {
         if (unit.Id == 0)
@@ -74,7 +74,7 @@ public sealed class SceneGround
         return region;
     }
 
-    /// <summary>All tiles share one picture of the whole ground, whose first row is the one at the highest z.</summary>
+    /// <summary>All tiles share one lightmap of the whole ground, whose first row is at the highest z.</summary>
     private LightmapPrototype LightmapOf(int regionX, int regionY, int x, int y)
     {
         int side = _config.tileCountPerSide;

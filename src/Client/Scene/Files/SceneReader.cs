@@ -5,14 +5,14 @@ using System.Runtime.InteropServices;
 namespace Orrin.Client.Scene.Files;
 
 /// <summary>
-/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag: a number that the field which would stand
-/// there without the block never has.
+/// Reads the files of scenes. All numbers are little-endian. An optional block starts with a tag: a value that the next field of a file
+/// without the block never has.
 /// </summary>
 public sealed class SceneReader(byte[] bytes) : BinaryReader(new MemoryStream(bytes, writable: false))
 {
     public int Remaining => (int)(BaseStream.Length - BaseStream.Position);
 
-    /// <summary>Whether a block with that tag follows; if so, the tag is read.</summary>
+    /// <summary>Whether a block with this tag follows. If so, the tag is consumed.</summary>
     public bool HasBlock(int tag)
     {
         if (Remaining < sizeof(int))
@@ -23,7 +23,7 @@ public sealed class SceneReader(byte[] bytes) : BinaryReader(new MemoryStream(by
         return false;
     }
 
-    /// <summary>A number of entries that still fit into the file, each of at least the given size.</summary>
+    /// <summary>Reads a number of entries and checks that they fit into the rest of the file.</summary>
     public int ReadCount(int entrySize)
     {
         int count = ReadInt32();

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>Writes what <see cref="SceneReader"/> reads.</summary>
+/// <summary>The counterpart of <see cref="SceneReader"/>.</summary>
 public sealed class SceneWriter() : BinaryWriter(new MemoryStream())
 {
     public byte[] ToArray()
@@ -13,7 +13,7 @@ public sealed class SceneWriter() : BinaryWriter(new MemoryStream())
         return ((MemoryStream)BaseStream).ToArray();
     }
 
-    /// <summary>The length and the bytes.</summary>
+    /// <summary>Writes the length, then the bytes.</summary>
     public void WriteBlob(byte[] bytes)
     {
         Write(bytes.Length);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>The numbers that open optional blocks. The same number may mean something else at another place.</summary>
+/// <summary>The tags of optional blocks. The same number may have another meaning elsewhere in a file.</summary>
 internal static class Tags
 {
     public const int CellsPerUnit = 60001;

@@ -6,31 +6,30 @@ namespace Orrin.Client.Scene.Files;
 /// <summary>A ground texture by its asset name, with tiling and offset on a tile.</summary>
 public readonly record struct GroundTexture(string Key, Vector4 TilingOffset);
 
-/// <summary>A tile of the ground with the things on it. Tiles count from the middle of their region.</summary>
+/// <summary>A tile of the ground with the things on it. Tiles are numbered from the middle of their region.</summary>
 public sealed class TileRecord(int x, int y)
 {
     private const string UnitMarker = "GameObject";
 
-    /// <summary>Numbers that nobody reads.</summary>
     private const int UnusedBytes = 17;
 
     public int X { get; } = x;
 
     public int Y { get; } = y;
 
-    /// <summary>A thing that reaches over several tiles stands on each of them.</summary>
+    /// <summary>A thing that reaches over several tiles is listed in each of them.</summary>
     public List<UnitRecord> Units { get; } = [];
 
     public LightmapPrototype? Lightmap { get; set; }
 
-    /// <summary>At most four; the first replaces the scene's own.</summary>
+    /// <summary>At most four; the first one replaces the scene's base texture.</summary>
     public List<GroundTexture> Textures { get; } = [];
 
     internal static TileRecord Read(SceneReader reader)
     {
         var tile = new TileRecord(reader.ReadInt32(), reader.ReadInt32());
         reader.Skip(UnusedBytes);
-        for (int left = reader.ReadInt32(); left > 0 && reader.ReadString() == UnitMarker; left--)
+        for (int remaining = reader.ReadInt32(); remaining > 0 && reader.ReadString() == UnitMarker; remaining--)
             tile.Units.Add(UnitRecord.Read(reader, reader.ReadInt32()));
         if (reader.ReadBoolean())
             tile.Lightmap = new()
@@ -40,7 +39,7 @@ public sealed class TileRecord(int x, int y)
                 lightmapTilingOffset = reader.ReadVector4(),
             };
         if (reader.HasBlock(Tags.GroundTextures))
-            for (int left = reader.ReadCount(17); left > 0; left--)
+            for (int remaining = reader.ReadCount(17); remaining > 0; remaining--)
                 tile.Textures.Add(new(reader.ReadString(), reader.ReadVector4()));
         return tile;
     }

@@ -5,18 +5,18 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Files;
 
-/// <summary>The light of a lamp, which only the tools that bake light use.</summary>
+/// <summary>The light of a lamp. Only the tools that bake light use it.</summary>
 /// <param name="Kind">0 spot, 2 point, 3 area.</param>
 public sealed record LampRecord(
     int Kind, Color Color, float Intensity, ShadowKind Shadows, float ShadowStrength, float ShadowBias,
     float Range, float SpotAngle, int Mask);
 
-/// <summary>A thing that stands in a scene, as region files tell it. Its number is unique in the scene.</summary>
+/// <summary>A thing in a region file. Its id is unique in the scene.</summary>
 public sealed class UnitRecord
 {
     public int Id { get; set; }
 
-    /// <summary>The asset name of its template, without a suffix.</summary>
+    /// <summary>The asset name of the thing's template, without a suffix.</summary>
     public string Template { get; set; } = "";
 
     public UnitType Type { get; set; }
@@ -33,23 +33,23 @@ public sealed class UnitRecord
 
     public Vector3 Scale { get; set; } = Vector3.One;
 
-    /// <summary>How far it is seen.</summary>
+    /// <summary>The size class, on which the view distance depends.</summary>
     public StaticUnitType Size { get; set; }
 
-    /// <summary>The thing that this one was merged into and that is shown for it; -1 for none.</summary>
+    /// <summary>The id of the merged thing that is shown instead of this one; -1 for none.</summary>
     public int MergedInto { get; set; } = -1;
 
     public List<int> MergedUnits { get; } = [];
 
-    /// <summary>The diagonal of its box, by which things of the default size are seen.</summary>
+    /// <summary>The diagonal of the bounding box. The view distance of things of the default size depends on it.</summary>
     public float CullingFactor { get; set; }
 
     public float DistanceOffset { get; set; }
 
-    /// <summary>Scenes that share this key hand the thing over instead of loading it anew; -1 for none.</summary>
+    /// <summary>The next scene takes over the model of a thing with the same key instead of loading it again; -1 for none.</summary>
     public int ShareId { get; set; } = -1;
 
-    /// <summary>Distances are measured to here; null for the position.</summary>
+    /// <summary>The point to which distances are measured; null for the position.</summary>
     public Vector3? Centre { get; set; }
 
     internal static UnitRecord Read(SceneReader reader, int id)
@@ -62,13 +62,13 @@ public sealed class UnitRecord
         if (unit.Type == UnitType.UnitType_Light)
             unit.Lamp = ReadLamp(reader);
         reader.Skip(reader.ReadCount(sizeof(int)) * sizeof(int));
-        for (int left = reader.ReadCount(6 * sizeof(int)); left > 0; left--)
+        for (int remaining = reader.ReadCount(6 * sizeof(int)); remaining > 0; remaining--)
             unit.Lightmaps.Add(ReadLightmap(reader));
         unit.LightmapSize = reader.ReadInt32();
         unit.Position = reader.ReadVector3();
         unit.Rotation = reader.ReadQuaternion();
         unit.Scale = reader.ReadVector3();
-        unit.ReadSight(reader);
+        unit.ReadVisibility(reader);
         return unit;
     }
 
@@ -81,22 +81,22 @@ public sealed class UnitRecord
             WriteLamp(writer, Lamp ?? new(2, Color.White, 1, ShadowKind.None, 1, 0.05f, 10, 30, Camera.AllLayers));
         writer.Write(0);
         writer.Write(Lightmaps.Count);
-        Lightmaps.ForEach(place => WriteLightmap(writer, place));
+        Lightmaps.ForEach(lightmap => WriteLightmap(writer, lightmap));
         writer.Write(LightmapSize);
         writer.Write(Position);
         writer.Write(Rotation);
         writer.Write(Scale);
-        WriteSight(writer);
+        WriteVisibility(writer);
     }
 
-    private void ReadSight(SceneReader reader)
+    private void ReadVisibility(SceneReader reader)
     {
         if (reader.HasBlock(Tags.UnitSize))
             Size = (StaticUnitType)reader.ReadInt32();
         if (reader.HasBlock(Tags.UnitMerge))
         {
             MergedInto = reader.ReadInt32();
-            for (int left = reader.ReadBoolean() ? reader.ReadCount(sizeof(int)) : 0; left > 0; left--)
+            for (int remaining = reader.ReadBoolean() ? reader.ReadCount(sizeof(int)) : 0; remaining > 0; remaining--)
                 MergedUnits.Add(reader.ReadInt32());
         }
         CullingFactor = reader.ReadSingle();
@@ -110,7 +110,7 @@ public sealed class UnitRecord
         reader.Skip(2 * sizeof(float));
     }
 
-    private void WriteSight(SceneWriter writer)
+    private void WriteVisibility(SceneWriter writer)
     {
         writer.Write(Tags.UnitSize);
         writer.Write((int)Size);
@@ -140,13 +140,13 @@ public sealed class UnitRecord
         lightmapTilingOffset = reader.ReadVector4(),
     };
 
-    private static void WriteLightmap(SceneWriter writer, LightmapPrototype place)
+    private static void WriteLightmap(SceneWriter writer, LightmapPrototype lightmap)
     {
-        writer.Write(place.rendererChildIndex);
-        writer.Write(place.lightmapIndex);
+        writer.Write(lightmap.rendererChildIndex);
+        writer.Write(lightmap.lightmapIndex);
         writer.Write(Tags.UnitLightmapScale);
-        writer.Write(place.scale);
-        writer.Write(place.lightmapTilingOffset);
+        writer.Write(lightmap.scale);
+        writer.Write(lightmap.lightmapTilingOffset);
     }
 
     private static LampRecord ReadLamp(SceneReader reader)

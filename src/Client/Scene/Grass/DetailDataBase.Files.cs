@@ -3,7 +3,7 @@ using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>How grass is stored: a payload with the plants and one with the atlas.</summary>
+/// <summary>Storing grass: a block with the plants and one with the atlas.</summary>
 public sealed partial class DetailDataBase
 {
     internal const int FirstVersionWithAtlas = 2018;
@@ -12,34 +12,33 @@ public sealed partial class DetailDataBase
     private const int FirstVersionWithHeights = 2020;
     private const int AtlasVersion = 2018;
 
-    /// <summary>Along a side.</summary>
-    private const int MostPatches = 512;
+    private const int MaxPatchesPerSide = 512;
 
-    /// <summary>The layouts that occur, which are also the tags of the blocks; the last is written.</summary>
+    /// <summary>The known versions of the format, which are also the tags of their blocks. The last one is written.</summary>
     internal static readonly int[] Versions = [2016, 2017, 2018, 2019, 2020];
 
-    private List<Rect> _atlasPlaces = [];
+    private List<Rect> _atlasRects = [];
 
     public void ReadAtlas(byte[] bytes)
     {
         using var reader = new SceneReader(bytes);
         reader.ReadInt32();
         m_AtlasTexturePath = reader.ReadString();
-        _atlasPlaces = [];
-        for (int left = reader.ReadCount(4 * sizeof(float)); left > 0; left--)
-            _atlasPlaces.Add(new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
+        _atlasRects = [];
+        for (int remaining = reader.ReadCount(4 * sizeof(float)); remaining > 0; remaining--)
+            _atlasRects.Add(new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
     }
 
     public void Read(byte[] bytes, int version)
     {
         using var reader = new SceneReader(bytes);
         var (resolution, perPatch) = (reader.ReadInt32(), reader.ReadInt32());
-        if (resolution / Math.Max(1, perPatch) > MostPatches)
+        if (resolution / Math.Max(1, perPatch) > MaxPatchesPerSide)
             throw new InvalidDataException($"grass can't have patches of {perPatch} in a square of {resolution} samples");
         SetDetailResolution(resolution, perPatch);
-        for (int left = reader.ReadCount(1); left > 0; left--)
-            m_DetailPrototypes.Add(ReadKind(reader));
-        PlaceKindsInAtlas();
+        for (int remaining = reader.ReadCount(1); remaining > 0; remaining--)
+            m_DetailPrototypes.Add(ReadPrototype(reader));
+        SetAtlasRects();
 
         int patches = reader.Remaining > 0 ? reader.ReadInt32() : 0;
         if (patches > _patches.Length)
@@ -54,12 +53,12 @@ public sealed partial class DetailDataBase
         writer.Write(AtlasVersion);
         writer.Write(m_AtlasTexturePath);
         writer.Write(m_DetailPrototypes.Count);
-        foreach (var kind in m_DetailPrototypes)
+        foreach (var plant in m_DetailPrototypes)
         {
-            writer.Write(kind.rect.X);
-            writer.Write(kind.rect.Y);
-            writer.Write(kind.rect.Width);
-            writer.Write(kind.rect.Height);
+            writer.Write(plant.rect.X);
+            writer.Write(plant.rect.Y);
+            writer.Write(plant.rect.Width);
+            writer.Write(plant.rect.Height);
         }
         return writer.ToArray();
     }
@@ -70,7 +69,7 @@ public sealed partial class DetailDataBase
         writer.Write(_resolution);
         writer.Write(_resolutionPerPatch);
         writer.Write(m_DetailPrototypes.Count);
-        m_DetailPrototypes.ForEach(kind => WriteKind(writer, kind));
+        m_DetailPrototypes.ForEach(plant => WritePrototype(writer, plant));
         writer.Write(_patches.Length);
         foreach (var patch in _patches)
         {
@@ -82,7 +81,7 @@ public sealed partial class DetailDataBase
         return writer.ToArray();
     }
 
-    private static KDetailPrototype ReadKind(SceneReader reader) => new()
+    private static KDetailPrototype ReadPrototype(SceneReader reader) => new()
     {
         index = reader.ReadInt32(),
         path = reader.ReadString(),
@@ -99,37 +98,37 @@ public sealed partial class DetailDataBase
         usePrototypeMesh = reader.ReadInt32(),
     };
 
-    private static void WriteKind(SceneWriter writer, KDetailPrototype kind)
+    private static void WritePrototype(SceneWriter writer, KDetailPrototype plant)
     {
-        writer.Write(kind.index);
-        writer.Write(kind.path);
-        writer.WriteColor4(kind.healthyColor);
-        writer.WriteColor4(kind.dryColor);
-        writer.Write(kind.minWidth);
-        writer.Write(kind.maxWidth);
-        writer.Write(kind.minHeight);
-        writer.Write(kind.maxHeight);
-        writer.Write(kind.noiseSpread);
-        writer.Write(kind.bendFactor);
-        writer.Write(kind.lightmapFactor);
-        writer.Write((int)kind.renderMode);
-        writer.Write(kind.usePrototypeMesh);
+        writer.Write(plant.index);
+        writer.Write(plant.path);
+        writer.WriteColor4(plant.healthyColor);
+        writer.WriteColor4(plant.dryColor);
+        writer.Write(plant.minWidth);
+        writer.Write(plant.maxWidth);
+        writer.Write(plant.minHeight);
+        writer.Write(plant.maxHeight);
+        writer.Write(plant.noiseSpread);
+        writer.Write(plant.bendFactor);
+        writer.Write(plant.lightmapFactor);
+        writer.Write((int)plant.renderMode);
+        writer.Write(plant.usePrototypeMesh);
     }
 
-    /// <summary>Files from before the atlas leave the kinds without a picture.</summary>
-    private void PlaceKindsInAtlas()
+    /// <summary>Older files have no atlas, so their plants have no picture.</summary>
+    private void SetAtlasRects()
     {
         if (m_AtlasTexturePath.Length == 0)
             return;
-        if (_atlasPlaces.Count < m_DetailPrototypes.Count)
-            throw new InvalidDataException($"the atlas has {_atlasPlaces.Count} pictures for {m_DetailPrototypes.Count} kinds of plants");
-        foreach (var (kind, place) in m_DetailPrototypes.Zip(_atlasPlaces))
-            kind.rect = place;
+        if (_atlasRects.Count < m_DetailPrototypes.Count)
+            throw new InvalidDataException($"the atlas has {_atlasRects.Count} pictures for {m_DetailPrototypes.Count} kinds of plants");
+        foreach (var (plant, rect) in m_DetailPrototypes.Zip(_atlasRects))
+            plant.rect = rect;
     }
 
     private void ReadPatch(SceneReader reader, DetailPatch patch, int version)
     {
-        for (int left = reader.ReadCount(sizeof(int)); left > 0; left--)
+        for (int remaining = reader.ReadCount(sizeof(int)); remaining > 0; remaining--)
             patch.AddLayer(reader.ReadInt32());
 
         bool isShort = version >= FirstVersionWithShortCounts;

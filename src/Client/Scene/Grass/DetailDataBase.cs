@@ -4,7 +4,8 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Grass;
 
 /// <summary>
-/// The grass of a scene: kinds of plants, and a square of patches over the whole ground, each with a square of samples that count them.
+/// The grass of a scene: the kinds of plants, and a square grid of patches over the whole ground. Each patch has a square grid of samples
+/// with the number of plants.
 /// </summary>
 public sealed partial class DetailDataBase
 {
@@ -12,44 +13,43 @@ public sealed partial class DetailDataBase
 
     public List<KDetailPrototype> m_DetailPrototypes { get; } = [];
 
-    // The wind.
+    // Movement in the wind.
     public float WavingGrassStrength = 0.11f;
     public float WavingGrassAmount = 0.3f;
     public float WavingGrassSpeed = 5;
 
-    /// <summary>The asset with the pictures of all kinds.</summary>
+    /// <summary>The texture with the pictures of all kinds of plants.</summary>
     public string m_AtlasTexturePath = "";
 
     private Texture? _atlas;
     private int _resolution;
     private int _resolutionPerPatch;
 
-    /// <summary>Patches along a side.</summary>
+    /// <summary>The number of patches along a side.</summary>
     public int GetPatchCount() => _patchCount;
 
     private int _patchCount;
 
-    /// <summary>Samples along a side of a patch.</summary>
+    /// <summary>The number of samples along a side of a patch.</summary>
     public int GetResolutionPerPatch() => _samples;
 
     private int _samples = 8;
 
-    /// <summary>Samples along a side of the whole.</summary>
+    /// <summary>The number of samples along a side of the whole ground.</summary>
     public int GetResolution() => _patchCount * _samples;
 
     public DetailPatch GetPatch(int x, int y) => _patches[x + y * _patchCount];
 
     public bool IsPatchEmpty(int x, int y) => GetPatch(x, y).IsEmpty();
 
-    /// <summary>Null until it has arrived.</summary>
+    /// <summary>Null until it is loaded.</summary>
     [LiveResult]
     public Texture? GetAtlasTexture() => _atlas.OrNull();
 
-    /// <summary>Asks for the pictures of the plants.</summary>
     internal void LoadAtlas(SceneAssets assets) =>
         assets.Load<Texture>(m_AtlasTexturePath, TYPERES.ETE_TEXTURE2D_PNG, loaded => _atlas = loaded);
 
-    /// <summary>Starts anew with empty patches.</summary>
+    /// <summary>Replaces all patches with empty ones.</summary>
     public void SetDetailResolution(int resolution, int resolutionPerPatch)
     {
         _resolution = resolution;
@@ -76,7 +76,9 @@ public sealed partial class DetailDataBase
         return counts;
     }
 
-    /// <summary>Sets the counts of one kind over a rectangle of samples, by x and y. A patch with four other kinds takes no more.</summary>
+    /// <summary>
+    /// Sets the counts of one kind over a rectangle of samples, by x and y. A patch that has four other kinds stays as it is.
+    /// </summary>
     public void SetLayer(int xBase, int yBase, int totalWidth, int totalHeight, int prototypeIndex, int[,] buffer)
     {
         if (prototypeIndex >= m_DetailPrototypes.Count)
@@ -87,7 +89,7 @@ public sealed partial class DetailDataBase
         if (!HasPatches())
             return;
 
-        var touched = new HashSet<DetailPatch>();
+        var changed = new HashSet<DetailPatch>();
         ForEachSample(xBase, yBase, totalWidth, totalHeight, (patch, sample, x, y) =>
         {
             int slot = patch.AddLayer(prototypeIndex);
@@ -95,9 +97,9 @@ public sealed partial class DetailDataBase
                 return;
             ref ushort word = ref patch.numberOfObjects[sample];
             word = DetailPatch.SetLayerNumberOfObjects(word, slot, Math.Max(0, buffer[x, y]));
-            touched.Add(patch);
+            changed.Add(patch);
         });
-        foreach (var patch in touched)
+        foreach (var patch in changed)
             RemoveIfUnused(patch, prototypeIndex);
     }
 
@@ -116,9 +118,7 @@ public sealed partial class DetailDataBase
         return false;
     }
 
-    /// <summary>
-    /// Visits each sample of a rectangle that lies on the grass, with its number in its patch and its place in the rectangle.
-    /// </summary>
+    /// <summary>Visits the samples of a rectangle, with the index in the patch and the position in the rectangle.</summary>
     private void ForEachSample(int left, int bottom, int width, int height, Action<DetailPatch, int, int, int> visit)
     {
         int last = GetResolution();

@@ -3,50 +3,50 @@ using System.Numerics;
 namespace Orrin.Client.Scene.Grass;
 
 /// <summary>
-/// A square of the grass with up to four kinds of plants. Each sample tells how many of each kind grow there, four bits for a kind.
+/// A square of the grass with up to four kinds of plants. Each sample holds the number of plants of each kind, in four bits.
 /// </summary>
 public sealed class DetailPatch(int samples)
 {
-    public const int MostLayers = 4;
-    private const int MostPlants = 15;
+    public const int MaxLayers = 4;
+    private const int MaxPlantsPerSample = 15;
 
     private ushort[]? _counts;
 
-    /// <summary>The kinds that grow here, by their numbers.</summary>
+    /// <summary>The indices of the kinds that grow here.</summary>
     public List<int> layerIndices { get; } = [];
 
-    /// <summary>The counts of all samples, x first; made when they are asked for.</summary>
+    /// <summary>The counts of all samples, row by row; created on first use.</summary>
     public ushort[] numberOfObjects => _counts ??= new ushort[samples * samples];
 
-    /// <summary>The ground's height at each sample in tenths of a unit, z first; null leaves it to the scene's map.</summary>
+    /// <summary>The ground's height at each sample in tenths of a unit, column by column. Null stands for the scene's heightmap.</summary>
     public short[]? heights { get; set; }
 
-    /// <summary>Plants of the kind in a slot.</summary>
-    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MostLayers ? word >> 4 * slot & MostPlants : word;
+    /// <summary>The number of plants of the kind in a slot.</summary>
+    public static int GetLayerNumbertOfObjects(ushort word, int slot) => slot < MaxLayers ? word >> 4 * slot & MaxPlantsPerSample : word;
 
     public static ushort SetLayerNumberOfObjects(ushort word, int slot, int count) =>
-        slot < MostLayers ? (ushort)(word & ~(MostPlants << 4 * slot) | Math.Min(count, MostPlants) << 4 * slot) : word;
+        slot < MaxLayers ? (ushort)(word & ~(MaxPlantsPerSample << 4 * slot) | Math.Min(count, MaxPlantsPerSample) << 4 * slot) : word;
 
-    /// <summary>Takes a slot out; the later ones move down.</summary>
+    /// <summary>Removes a slot; the later ones move down.</summary>
     public static ushort RemoveLayerNumberOfObjects(ushort word, int slot)
     {
-        if (slot >= MostLayers)
+        if (slot >= MaxLayers)
             return word;
-        int below = (1 << 4 * slot) - 1;
-        return (ushort)(word & below | word >> 4 & ~below);
+        int lowerBits = (1 << 4 * slot) - 1;
+        return (ushort)(word & lowerBits | word >> 4 & ~lowerBits);
     }
 
-    /// <summary>No plant was ever counted here.</summary>
+    /// <summary>Whether no counts were ever set.</summary>
     public bool IsEmpty() => _counts is null;
 
     /// <summary>The counts, or null when nothing grows here.</summary>
     public ushort[]? GetRealNumberOfObjects() => _counts.AsSpan().ContainsAnyExcept((ushort)0) ? _counts : null;
 
-    /// <summary>The slot of a kind, which is added if there is room; else -1.</summary>
+    /// <summary>Returns the slot of a kind, which is added if there is room, or -1.</summary>
     public int AddLayer(int kind)
     {
         int slot = layerIndices.IndexOf(kind);
-        if (slot >= 0 || layerIndices.Count == MostLayers)
+        if (slot >= 0 || layerIndices.Count == MaxLayers)
             return slot;
         layerIndices.Add(kind);
         return layerIndices.Count - 1;
@@ -61,7 +61,7 @@ public sealed class DetailPatch(int samples)
             word = RemoveLayerNumberOfObjects(word, slot);
     }
 
-    /// <summary>The ground's height at a sample; 0 when the patch doesn't know it.</summary>
+    /// <summary>The ground's height at a sample; 0 without heights.</summary>
     public float GetHeight(float x, float z)
     {
         if (heights is null)
@@ -70,7 +70,7 @@ public sealed class DetailPatch(int samples)
         return heights[column * samples + row] * 0.1f;
     }
 
-    /// <summary>The slope of the ground between samples.</summary>
+    /// <summary>The ground's normal between samples.</summary>
     public Vector3 GetNormal(float x, float z)
     {
         var (column, row) = ((int)x, (int)z);

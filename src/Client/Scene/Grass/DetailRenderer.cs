@@ -3,19 +3,17 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>
-/// Shows the grass of a scene: around the viewer alone, as all of it would fill the memory. Patches that match the tiles are part of them.
-/// </summary>
+/// <summary>Draws the grass around the viewer. Patches that match the tiles are children of their tile's ground.</summary>
 public sealed class DetailRenderer
 {
-    /// <summary>Grass stays until it is this much further away than it is seen.</summary>
-    private const float DropMargin = 60;
+    /// <summary>Grass is removed when it is this much further away than the view distance.</summary>
+    private const float RemovalMargin = 60;
 
-    /// <summary>Further away nobody sees how the grass bends.</summary>
-    private const float BendDistance = 40;
+    /// <summary>The bending of grass beyond this distance isn't visible.</summary>
+    private const float MaxBendDistance = 40;
 
-    /// <summary>Who is so much higher flies over the grass.</summary>
-    private const float FlyingHeight = 5;
+    /// <summary>A unit this high above the ground doesn't touch the grass.</summary>
+    private const float MinFlightHeight = 5;
 
     private static readonly (DetailRenderMode Mode, string Shader)[] s_passes =
         [(DetailRenderMode.kDetailBillboard, "Grass/WavingBillboard"), (DetailRenderMode.kDetailQuad, "Grass/Waving")];
@@ -30,8 +28,8 @@ public sealed class DetailRenderer
     private readonly Treads _treads = new();
     private readonly bool _matchesTiles;
 
-    /// <summary>Patches that workers grow now.</summary>
-    private int _growing;
+    /// <summary>The number of plots whose meshes are being built by workers.</summary>
+    private int _pendingPlots;
 
     internal DetailRenderer(GameScene scene, DetailDataBase grass, int lightmapIndex)
     {
@@ -48,18 +46,20 @@ public sealed class DetailRenderer
         }
     }
 
-    /// <summary>How much of the grass grows, 0 to 1. Tell scenes that are shown with <see cref="BuildMesh"/>.</summary>
+    /// <summary>
+    /// The share of plants that are shown, 0 to 1. After a change, call <see cref="BuildMesh"/> on scenes that are shown.
+    /// </summary>
     public static float detailDensity { get; set; } = 1;
 
-    /// <summary>Whoever walks through the grass bends it.</summary>
+    /// <summary>Whether moving units bend the grass.</summary>
     public static bool dynamicDetail { get; set; } = true;
 
-    /// <summary>The last frame had grass to wait for. Workers may have grown it since, but more may be missing.</summary>
+    /// <summary>Whether grass was missing in the last frame. Workers may have built it since, but more may be missing.</summary>
     public bool IsGrowing { get; private set; }
 
-    /// <summary>Goes on growing and bending. Once a frame.</summary>
-    /// <param name="mostPlots">How many patches may grow at the same time, the nearest first.</param>
-    public void Render(float viewDistance, int mostPlots = 1)
+    /// <summary>Builds missing grass and updates its movement. Call it once a frame.</summary>
+    /// <param name="maxPendingPlots">The number of plots that may be built at the same time, the nearest first.</param>
+    public void Render(float viewDistance, int maxPendingPlots = 1)
     {
         if (_grass.GetAtlasTexture() is not { } atlas)
             return;
@@ -68,13 +68,13 @@ public sealed class DetailRenderer
         Shader.Globals.Set("_WaveAndDistance", new Vector4(
             _grass.WavingGrassStrength, _grass.WavingGrassSpeed * 0.4f, _grass.WavingGrassAmount * 6, viewDistance * viewDistance));
 
-        float reach = viewDistance + _size.X / _grass.GetPatchCount();
-        while (_growing < mostPlots && NearestBare(reach) is { } bare)
-            Grow(bare);
-        IsGrowing = _growing > 0;
+        float maxDistance = viewDistance + _size.X / _grass.GetPatchCount();
+        while (_pendingPlots < maxPendingPlots && FindNearestEmpty(maxDistance) is { } plot)
+            StartBuild(plot);
+        IsGrowing = _pendingPlots > 0;
         foreach (var plot in _plots)
         {
-            if (plot.HasGrown && DistanceOf(plot) > reach + DropMargin)
+            if (plot.HasMeshes && DistanceOf(plot) > maxDistance + RemovalMargin)
                 plot.Clear();
             foreach (var patch in plot.Plants)
                 patch.ShowWithin(_scene.eyePos, viewDistance);
@@ -82,16 +82,16 @@ public sealed class DetailRenderer
         _treads.Update((float)_root.World.Clock.FrameTime, _materials);
     }
 
-    /// <summary>Grows everything anew with the present density.</summary>
+    /// <summary>Builds all grass again with the current density.</summary>
     public void BuildMesh() => _plots.ForEach(plot => plot.Clear());
 
-    /// <summary>Bends the plants around somebody who moves.</summary>
-    /// <param name="scale">1 leaves them as they are; the larger, the wider they lie down within the radius.</param>
+    /// <summary>Bends the plants around a moving unit.</summary>
+    /// <param name="scale">Has no effect at 1; a larger value widens the bent area within the radius.</param>
     public void AddTurbulence(Vector3 position, float radius, float scale)
     {
-        if (!dynamicDetail || scale <= 1 || Vector3.Distance(position, _scene.eyePos) > BendDistance)
+        if (!dynamicDetail || scale <= 1 || Vector3.Distance(position, _scene.eyePos) > MaxBendDistance)
             return;
-        if (position.Y - _scene.SampleHeight(position) < FlyingHeight)
+        if (position.Y - _scene.SampleHeight(position) < MinFlightHeight)
             _treads.Add(position, radius * (1 - 1 / scale));
     }
 
@@ -105,37 +105,37 @@ public sealed class DetailRenderer
 
     private float DistanceOf(Plot plot) => Vector2.Distance(plot.Centre, new(_scene.eyePos.X, _scene.eyePos.Z));
 
-    /// <summary>The node with which a plot is seen; null while its tile isn't there.</summary>
+    /// <summary>The parent of a plot's plants; null while its tile isn't loaded.</summary>
     private Node? ParentOf(Plot plot) =>
         _matchesTiles ? _scene.GetTileAt(new(plot.Centre.X, 0, plot.Centre.Y))?.terrain.OrNull()?.Node : _root;
 
-    private Plot? NearestBare(float reach)
+    private Plot? FindNearestEmpty(float maxDistance)
     {
         Plot? nearest = null;
         foreach (var plot in _plots)
         {
-            if (!plot.HasGrown && DistanceOf(plot) < reach && ParentOf(plot) != null)
-                (nearest, reach) = (plot, DistanceOf(plot));
+            if (!plot.HasMeshes && DistanceOf(plot) < maxDistance && ParentOf(plot) != null)
+                (nearest, maxDistance) = (plot, DistanceOf(plot));
         }
         return nearest;
     }
 
-    private void Grow(Plot plot)
+    private void StartBuild(Plot plot)
     {
         var (heights, density) = (_scene.terrainData, detailDensity);
         var meshes = new Mesh?[s_passes.Length];
-        plot.Growth = meshes;
+        plot.Meshes = meshes;
         bool isBuilt = false;
-        _growing++;
+        _pendingPlots++;
         _root.World.Bundles.Run<object>(Build, () =>
         {
-            _growing--;
-            if (plot.Growth != meshes)
+            _pendingPlots--;
+            if (plot.Meshes != meshes)
                 return null;
-            // The worker's error shows again here, where it is reported.
+            // After a worker's error this fails again, here where it is reported.
             if (!isBuilt)
                 Build();
-            Plant(plot, meshes);
+            ShowPlants(plot, meshes);
             return null;
         });
 
@@ -147,9 +147,9 @@ public sealed class DetailRenderer
         }
     }
 
-    private void Plant(Plot plot, Mesh?[] meshes)
+    private void ShowPlants(Plot plot, Mesh?[] meshes)
     {
-        // The ground may have gone meanwhile.
+        // The tile may have been removed meanwhile.
         if (ParentOf(plot).OrNull() is not { } parent)
         {
             plot.Clear();
@@ -158,10 +158,10 @@ public sealed class DetailRenderer
 
         for (int i = 0; i < meshes.Length; i++)
             if (meshes[i].OrNull() is { } mesh)
-                plot.Plants.Add(new(mesh, Show(mesh, _materials[i], parent)));
+                plot.Plants.Add(new(mesh, AddNode(mesh, _materials[i], parent)));
     }
 
-    private Node Show(Mesh mesh, Material material, Node parent)
+    private Node AddNode(Mesh mesh, Material material, Node parent)
     {
         var node = new Node("grass", parent) { Layer = GameLayer.Layer_Plant };
         node.Position = new(-_size.X / 2, 0, -_size.Y / 2);
@@ -171,7 +171,7 @@ public sealed class DetailRenderer
         return node;
     }
 
-    /// <summary>The place of a patch, and the plants that grow there now.</summary>
+    /// <summary>A patch's position on the ground, and its plants.</summary>
     private sealed class Plot(int x, int y, Vector2 centre)
     {
         public int X => x;
@@ -182,16 +182,16 @@ public sealed class DetailRenderer
 
         public List<GrassPatch> Plants { get; } = [];
 
-        /// <summary>What grew here last, or still grows; null where the ground is bare.</summary>
-        public Mesh?[]? Growth { get; set; }
+        /// <summary>The meshes, which workers may still be building; null without grass.</summary>
+        public Mesh?[]? Meshes { get; set; }
 
-        public bool HasGrown => Growth != null;
+        public bool HasMeshes => Meshes != null;
 
         public void Clear()
         {
             Plants.ForEach(patch => patch.Destroy());
             Plants.Clear();
-            Growth = null;
+            Meshes = null;
         }
     }
 }

@@ -3,14 +3,14 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>The plants of a patch as they are shown.</summary>
+/// <summary>The visible plants of a patch.</summary>
 internal sealed class GrassPatch(Mesh mesh, Node node)
 {
-    /// <summary>Shows the plants only while somebody may see them.</summary>
+    /// <summary>Shows the plants only within the view distance.</summary>
     public void ShowWithin(Vector3 viewer, float distance)
     {
-        var away = Vector3.Abs(viewer - node.Position - mesh.Bounds.Centre) - mesh.Bounds.Extents;
-        bool isNear = away.X < distance && away.Z < distance;
+        var offset = Vector3.Abs(viewer - node.Position - mesh.Bounds.Centre) - mesh.Bounds.Extents;
+        bool isNear = offset.X < distance && offset.Z < distance;
         if (node.Active != isNear)
             node.Active = isNear;
     }

@@ -5,7 +5,7 @@ namespace Orrin.Client.Scene.Grass;
 /// <summary>How a kind of plant is drawn.</summary>
 public enum DetailRenderMode
 {
-    /// <summary>Turns to the viewer.</summary>
+    /// <summary>Faces the viewer.</summary>
     kDetailBillboard = 0,
     kDetailQuad = 1,
     kDetailMeshLit = 2,
@@ -22,7 +22,7 @@ public sealed class KDetailPrototype
     public float minHeight = 1;
     public float maxHeight = 2;
 
-    /// <summary>How quickly size and colour change from place to place.</summary>
+    /// <summary>How quickly size and colour change over the ground.</summary>
     public float noiseSpread = 10;
     public float bendFactor = 1;
     public Color healthyColor = Color.White;
@@ -36,14 +36,14 @@ public sealed class KDetailPrototype
     /// <summary>Its part of the atlas, 0 to 1.</summary>
     public Rect rect;
 
-    /// <summary>Corners on the ground point: half a unit to both sides and one unit up.</summary>
+    /// <summary>The corners relative to the ground point: half a unit to both sides and one unit up.</summary>
     internal static readonly Vector2[] Corners = [new(-0.5f, 0), new(-0.5f, 1), new(0.5f, 1), new(0.5f, 0)];
 
-    /// <summary>The picture's corners in the atlas, a little inside so that neighbours don't show.</summary>
+    /// <summary>The corners of the picture in the atlas, slightly inset so that neighbours don't show.</summary>
     public Vector2 GetUv(int corner)
     {
         const float Inset = 0.01f;
-        var place = new Vector2(Corners[corner].X + 0.5f, Corners[corner].Y);
-        return new Vector2(rect.X, rect.Y) + place * (rect.Size - new Vector2(Inset));
+        var position = new Vector2(Corners[corner].X + 0.5f, Corners[corner].Y);
+        return new Vector2(rect.X, rect.Y) + position * (rect.Size - new Vector2(Inset));
     }
 }

@@ -3,34 +3,34 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Grass;
 
-/// <summary>Where the grass was trodden down lately. It lies down quickly, stays for a moment and comes back slowly.</summary>
+/// <summary>The places where grass is trodden down. It falls quickly, stays down for a moment and rises slowly.</summary>
 internal sealed class Treads
 {
     private const float FallSeconds = 0.15f;
     private const float HoldSeconds = 0.4f;
     private const float RiseSeconds = 1.1f;
 
-    /// <summary>Who treads nearer to the last place than this share of the radius keeps that down.</summary>
-    private const float Spacing = 0.5f;
+    /// <summary>
+    /// A step nearer to an earlier one than this share of the radius keeps the grass down there instead of adding a new place.
+    /// </summary>
+    private const float SpacingShare = 0.5f;
 
-    private static readonly string[] s_names = ["_Treads0", "_Treads1", "_Treads2", "_Treads3"];
+    private static readonly string[] s_shaderNames = ["_Treads0", "_Treads1", "_Treads2", "_Treads3"];
 
-    private readonly Tread[] _treads = new Tread[4 * s_names.Length];
+    private readonly Tread[] _treads = new Tread[4 * s_shaderNames.Length];
     private bool _isAnyDown;
 
-    private record struct Tread(Vector3 Place, float Radius, float Age)
+    private record struct Tread(Vector3 Position, float Radius, float Age)
     {
         public readonly bool IsOver => Age >= FallSeconds + HoldSeconds + RiseSeconds;
 
-        /// <summary>How far around the place the grass lies now.</summary>
-        public readonly float Reach =>
+        /// <summary>The current radius of the flattened grass.</summary>
+        public readonly float CurrentRadius =>
             Radius * Math.Clamp(Math.Min(Age / FallSeconds, 1 - (Age - FallSeconds - HoldSeconds) / RiseSeconds), 0, 1);
     }
 
-    /// <summary>
-    /// Treads the grass down. In a crowd, where no more fits in, it stays as it is: better than if it jumped up elsewhere.
-    /// </summary>
-    public void Add(Vector3 place, float radius)
+    /// <summary>Treads the grass down. When all slots are taken, the new place is dropped: moving an old one would be visible.</summary>
+    public void Add(Vector3 position, float radius)
     {
         int free = -1;
         for (int i = 0; i < _treads.Length; i++)
@@ -38,7 +38,7 @@ internal sealed class Treads
             ref var tread = ref _treads[i];
             if (tread.Radius == 0)
                 free = i;
-            else if (Vector3.Distance(tread.Place, place) < radius * Spacing)
+            else if (Vector3.Distance(tread.Position, position) < radius * SpacingShare)
             {
                 if (tread.Age is > FallSeconds and < FallSeconds + HoldSeconds)
                     tread.Age = FallSeconds;
@@ -47,7 +47,7 @@ internal sealed class Treads
         }
 
         if (free >= 0)
-            _treads[free] = new(place, radius, 0);
+            _treads[free] = new(position, radius, 0);
         _isAnyDown = true;
     }
 
@@ -64,13 +64,13 @@ internal sealed class Treads
             _isAnyDown |= tread.Radius > 0;
         }
 
-        for (int i = 0; i < s_names.Length; i++)
+        for (int i = 0; i < s_shaderNames.Length; i++)
         {
             var rows = new Matrix4x4();
             for (int row = 0; row < 4; row++)
-                rows[row] = new(_treads[4 * i + row].Place, _treads[4 * i + row].Reach);
+                rows[row] = new(_treads[4 * i + row].Position, _treads[4 * i + row].CurrentRadius);
             foreach (var material in grass)
-                material.Set(s_names[i], rows);
+                material.Set(s_shaderNames[i], rows);
         }
     }
 }

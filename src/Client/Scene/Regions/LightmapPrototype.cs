@@ -3,10 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>Where a renderer finds its baked light.</summary>
+/// <summary>A renderer's part of a lightmap.</summary>
 public sealed class LightmapPrototype
 {
-    /// <summary>The child of a thing that this is for; -1 is the thing itself.</summary>
+    /// <summary>The index of the thing's child that has the renderer; -1 is the thing itself.</summary>
     public int rendererChildIndex = -1;
     public float scale = 1;
 

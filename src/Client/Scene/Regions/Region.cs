@@ -8,16 +8,16 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>A square part of a scene's ground, with a file of its own. It may have one coarse mesh that stands for its far tiles.</summary>
+/// <summary>A square part of a scene's ground, with a file of its own. A coarse mesh may stand for its distant tiles.</summary>
 public sealed class Region
 {
-    /// <summary>From this level of detail on, the coarse mesh is good enough.</summary>
+    /// <summary>From this level of detail on, the coarse mesh is used.</summary>
     internal const int lowestLevel = 1;
 
     private readonly List<SplatMaterial> _materials = [];
     private readonly bool _hasFarGround;
     private Mesh? _groundFromHeights;
-    private bool _hasAskedForFarGround;
+    private bool _hasRequestedFarGround;
 
     private Region(GameScene scene, RegionFile file)
     {
@@ -28,7 +28,7 @@ public sealed class Region
             AddTile(record);
         if (Array.IndexOf(tiles, null) >= 0)
             AddBareTiles();
-        // It lies in the bundle from which the region itself was just read.
+        // The coarse mesh is in the bundle from which the region itself was just read.
         string farGround = AssetNames.ToBundlePath(FarGroundName + ".prefab");
         _hasFarGround = World.Current.Bundles.Opened.Any(bundle => bundle.Contains(farGround));
     }
@@ -53,11 +53,11 @@ public sealed class Region
 
     private string FarGroundName => RegionFile.FarGroundOf(scene.sceneID, regionX, regionY);
 
-    /// <summary>A region of bare ground, in place of one whose file is missing.</summary>
+    /// <summary>Creates a region without things or textures, for one whose file is missing.</summary>
     public static Region Create(GameScene scene, int x, int y) => new(scene, new() { X = x, Y = y });
 
     /// <summary>
-    /// Reads a region's file into a scene. Of a damaged one the tiles before the damage are kept, and the others stay bare.
+    /// Reads a region's file into a scene. In a damaged file, the tiles before the damage are kept and the others stay bare.
     /// </summary>
     public static Region Read(byte[] bytes, GameScene scene)
     {
@@ -73,7 +73,7 @@ public sealed class Region
         return new(scene, file);
     }
 
-    /// <summary>The tile under a place, or null.</summary>
+    /// <summary>The tile at a position, or null.</summary>
     public Tile? GetTileAt(float worldX, float worldZ)
     {
         var config = scene.terrainConfig;
@@ -97,7 +97,7 @@ public sealed class Region
             tile.UpdateViewRange();
     }
 
-    /// <summary>Hands the tiles and things near the viewer to the scene.</summary>
+    /// <summary>Passes the tiles and things near the viewer to the scene.</summary>
     public void Update(Vector3 viewer)
     {
         foreach (var tile in tiles)
@@ -111,12 +111,12 @@ public sealed class Region
             tile.UpdateUnitPerTile(viewer);
         }
 
-        if (!_hasAskedForFarGround)
+        if (!_hasRequestedFarGround)
             LoadFarGround();
         ChooseGround();
     }
 
-    /// <summary>Shows the scene's heights as somebody has changed them.</summary>
+    /// <summary>Shows the scene's heights after a change in the editor.</summary>
     public void ShowHeights()
     {
         _groundFromHeights.OrNull()?.Release();
@@ -138,15 +138,15 @@ public sealed class Region
     /// <summary>The material of all its tiles with these textures.</summary>
     internal SplatMaterial MaterialOf(Splat[] splats)
     {
-        if (_materials.Find(material => material.Has(splats)) is { } known)
-            return known;
+        if (_materials.Find(material => material.HasSplats(splats)) is { } existing)
+            return existing;
         var material = new SplatMaterial($"{regionX}_{regionY}", splats, scene.terrainConfig);
         _materials.Add(material);
         scene.Assets.Load<Texture>(RegionFile.WeightsOf(scene.sceneID, regionX, regionY), TYPERES.ETE_TEXTURE2D_PNG, material.SetWeights);
         return material;
     }
 
-    /// <summary>The stored ground, or one from the scene's heights if that is missing or damaged.</summary>
+    /// <summary>The stored mesh, or one made from the scene's heights if that is missing or damaged.</summary>
     internal Mesh ChooseMesh(Mesh? stored)
     {
         if (stored != null && stored.SubMeshCount == tiles.Length)
@@ -174,14 +174,14 @@ public sealed class Region
         var tile = new Tile(this, record);
         foreach (var unit in record.Units)
         {
-            // Lamps have done their work when the light was baked, and merged things are shown by another.
+            // Lamps are only needed for baking, and merged things are part of another one.
             if (unit.Type != UnitType.UnitType_Light && unit.MergedInto < 0 || GameScene.SampleMode)
                 tile.units.Add(scene.GetOrCreateUnit(unit));
         }
         tiles[column + row * side] = tile;
     }
 
-    /// <summary>One can walk there all the same, so there must be ground to see.</summary>
+    /// <summary>Units can walk on missing tiles, too, so there must be visible ground.</summary>
     private void AddBareTiles()
     {
         LogSystem.LogError("tile data missing!");
@@ -192,7 +192,7 @@ public sealed class Region
 
     private void LoadFarGround()
     {
-        _hasAskedForFarGround = true;
+        _hasRequestedFarGround = true;
         scene.terrainConfig.useTerrainCombine &= scene.terrainConfig.enableTerrain;
         if (!scene.terrainConfig.enableTerrain || !_hasFarGround)
             return;
@@ -201,11 +201,11 @@ public sealed class Region
             if (scene.destroyed)
                 ResourceManager.UnloadAsset(args[0]);
             else if (CacheObjects.Instantiate(args[0], new(actualX, 0, actualY), Quaternion.Identity) is { } ground)
-                TakeFarGround(ground);
+                SetUpFarGround(ground);
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    private void TakeFarGround(Node ground)
+    private void SetUpFarGround(Node ground)
     {
         combinTerObj = ground;
         ground.SetParent(GameScene.terrainCombineRoot);
@@ -217,7 +217,7 @@ public sealed class Region
         renderer.LightmapPlace = scene.terrainConfig.PlaceOfRegion(regionX, regionY);
     }
 
-    /// <summary>Near tiles show their own ground, the others leave it to the coarse mesh.</summary>
+    /// <summary>Near tiles show their own ground, and the coarse mesh shows the others.</summary>
     private void ChooseGround()
     {
         if (combinTerObj == null)

@@ -7,7 +7,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Regions;
 
-/// <summary>A square of ground with the things that stand on it: what comes and goes around the viewer.</summary>
+/// <summary>A square of ground with its things: the unit in which the scene is streamed around the viewer.</summary>
 public sealed class Tile
 {
     private readonly GameScene _scene;
@@ -34,7 +34,7 @@ public sealed class Tile
 
     public string name { get; }
 
-    /// <summary>Its number among the tiles of the scene.</summary>
+    /// <summary>The tile's key in the scene.</summary>
     public int key { get; }
 
     public int tileX { get; }
@@ -48,12 +48,12 @@ public sealed class Tile
 
     public List<GameObjectUnit> units { get; } = [];
 
-    /// <summary>Its ground; null until the tile is shown for the first time.</summary>
+    /// <summary>Null until the tile is shown for the first time.</summary>
     public LODTerrain? terrain { get; private set; }
 
     public bool visible { get; private set; }
 
-    /// <summary>How far the tile is seen.</summary>
+    /// <summary>The tile's view distance.</summary>
     public float far { get; private set; }
 
     public float viewDistance;
@@ -68,7 +68,7 @@ public sealed class Tile
         units.ForEach(unit => unit.UpdateViewRange());
     }
 
-    /// <summary>Hands the things near the viewer to the scene, which shows them a few at a time.</summary>
+    /// <summary>Passes the things near the viewer to the scene, which shows a few in each frame.</summary>
     public void UpdateUnitPerTile(Vector3 viewer)
     {
         var config = _scene.terrainConfig;
@@ -84,7 +84,7 @@ public sealed class Tile
         }
     }
 
-    /// <summary>Looks after the ground. Once a frame while the tile is near.</summary>
+    /// <summary>Updates the ground. Call it once a frame while the tile is near.</summary>
     public void Update()
     {
         if (terrain == null)
@@ -109,7 +109,7 @@ public sealed class Tile
         visible = false;
     }
 
-    /// <summary>Shows the tile's own ground, or leaves it to that of the region.</summary>
+    /// <summary>Shows or hides the tile's own ground. The region's coarse mesh shows it otherwise.</summary>
     internal void ShowGround(bool isShown)
     {
         if (terrain != null && terrain.Node.Active != isShown)
@@ -136,8 +136,8 @@ public sealed class Tile
 
     private void MakeGround(Mesh mesh)
     {
-        int number = Array.IndexOf(region.tiles, this);
-        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, number,
+        int index = Array.IndexOf(region.tiles, this);
+        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, index,
             region.MaterialOf(_splats), _scene.terrainConfig);
         ground.Node.Position = position with { Y = 0 };
         if (lightmapPrototype.lightmapIndex >= 0)

@@ -6,37 +6,37 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>The market of Herongate with sixty players who run, ride, practise and look at the goods. The benchmark measures it.</summary>
 public sealed class BusyTownStage() : PlaceStage(1002, new(0, -18))
 {
-    private const int People = 60;
+    private const int PlayerCount = 60;
 
     private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
 
     private readonly List<CPlayerObject> _players = [];
 
-    /// <summary>Nobody waits for his model or his clothes any more.</summary>
+    /// <summary>Whether all players have their models and clothes.</summary>
     public bool IsDressed => !World.Current.Bundles.IsLoading
         && _players.TrueForAll(player => player.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>()?.CombineSmr != null);
 
-    /// <summary>Lets the players in: some into the lane from south to north, the others into the street that crosses it.</summary>
+    /// <summary>Adds the players: some in the lane from south to north, the others in the street that crosses it.</summary>
     public void Fill()
     {
         var random = new Random(5);
-        for (int i = 0; i < People; i++)
+        for (int i = 0; i < PlayerCount; i++)
         {
             bool isInLane = i % 5 < 2;
-            Vector2 Somewhere() => isInLane ? new(Between(-3, 2), Between(-20, 6)) : new(Between(-26, 28), Between(-6.5f, 1.5f));
+            Vector2 RandomPosition() => isInLane ? new(Between(-3, 2), Between(-20, 6)) : new(Between(-26, 28), Between(-6.5f, 1.5f));
             string model = s_models[random.Next(s_models.Length)];
             _players.Add((i % 6) switch
             {
-                0 => AddPlayer(i, model, Somewhere(), practises: true),
-                1 or 3 => AddPlayer(i, model, Somewhere()),
-                _ => AddRunner(i, model, speed: 4, Somewhere(), Somewhere()),
+                0 => AddPlayer(i, model, RandomPosition(), practises: true),
+                1 or 3 => AddPlayer(i, model, RandomPosition()),
+                _ => AddRunner(i, model, speed: 4, RandomPosition(), RandomPosition()),
             });
         }
 
-        float Between(float low, float high) => float.Lerp(low, high, random.NextSingle());
+        float Between(float min, float max) => float.Lerp(min, max, random.NextSingle());
     }
 
-    /// <summary>Sends all players away.</summary>
+    /// <summary>Removes all players.</summary>
     public void Empty()
     {
         foreach (var player in _players)

@@ -3,8 +3,8 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Scene.Stages;
 
 /// <summary>
-/// Colours the ground by where one can walk: as the scene's file says, as everything that stands there would have it, and only where
-/// the two disagree. An author sees there what blocks the way unseen, and what one could walk through.
+/// Colours the ground by its walkable cells: as stored in the scene's file, as measured from everything in the scene, or only where the two
+/// differ. This shows an author invisible obstacles, and obstacles that don't block.
 /// </summary>
 internal sealed class CellView(LoadScene loader)
 {
@@ -12,7 +12,7 @@ internal sealed class CellView(LoadScene loader)
 
     private int _view;
 
-    /// <summary>Goes on to the next view, and back to none.</summary>
+    /// <summary>Switches to the next view; after the last one, to none.</summary>
     public void ShowNext(Text label)
     {
         _view = (_view + 1) % s_views.Length;
@@ -31,7 +31,7 @@ internal sealed class CellView(LoadScene loader)
             yield break;
         }
 
-        // What isn't there can't be measured.
+        // Only loaded things can be measured.
         loader.ShowAll();
         yield return Wait.Until(() => scene.units.TrueForAll(static unit => !unit.isStatic || unit.ins != null));
         if (scene.destroyed || view != _view)

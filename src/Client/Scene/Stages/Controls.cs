@@ -8,15 +8,15 @@ internal sealed class Controls
 
     public Controls() => _window.AddComponent<Canvas>();
 
-    /// <param name="pressed">Gets the button's text, which it may change.</param>
-    public void AddButton(string label, Action<Text> pressed)
+    /// <param name="onPressed">Gets the button's text, which it may change.</param>
+    public void AddButton(string label, Action<Text> onPressed)
     {
         var button = Add<Button>(label);
         var text = button.Node.GetComponentBelow<Text>()!;
-        button.Clicked.Add(_ => pressed(text));
+        button.Clicked.Add(_ => onPressed(text));
     }
 
-    public void AddField(string content, Action<string> ended) => Add<InputField>(content).Ended.Add(ended);
+    public void AddField(string content, Action<string> onEnded) => Add<InputField>(content).Ended.Add(onEnded);
 
     private T Add<T>(string label) where T : Control, new()
     {

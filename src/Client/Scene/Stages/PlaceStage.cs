@@ -8,11 +8,13 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>A place in one of the scenes, without login and server. Once it stands, the stage sets the camera and lets people in.</summary>
-/// <param name="place">Around where the scene is streamed, x and z.</param>
-public abstract class PlaceStage(int sceneID, Vector2 place) : Stage
+/// <summary>
+/// A part of one of the scenes, without login and server. When the scene is loaded, the stage sets the camera and adds people.
+/// </summary>
+/// <param name="position">The position around which the scene is streamed, x and z.</param>
+public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
 {
-    /// <summary>The scene stands and the stage has been set.</summary>
+    /// <summary>Whether the scene is loaded and the stage is set up.</summary>
     public bool IsOpen { get; private set; }
 
     public LoadScene Loader { get; private set; } = null!;
@@ -27,7 +29,7 @@ public abstract class PlaceStage(int sceneID, Vector2 place) : Stage
         FirstScene.MakeCameras();
         new Node("combining").AddComponent<CharacterCombineControl>();
         Loader = new Node("viewer").AddComponent<LoadScene>();
-        (Loader.sceneID, Loader.targetPositon) = (sceneID, new(place.X, 0, place.Y));
+        (Loader.sceneID, Loader.targetPositon) = (sceneID, new(position.X, 0, position.Y));
         IsOpen = false;
         Loader.StartRoutine(OpenWhenLoaded());
         TemplateManager.Init(Loader.Load);
@@ -35,8 +37,8 @@ public abstract class PlaceStage(int sceneID, Vector2 place) : Stage
 
     protected abstract void Open();
 
-    /// <summary>A place by its x and z, with y counted from the ground.</summary>
-    protected Vector3 OnGround(Vector3 place) => place with { Y = place.Y + Scene.SampleHeight(place, interpolation: true) };
+    /// <summary>Converts a position whose y is counted from the ground.</summary>
+    protected Vector3 OnGround(Vector3 position) => position with { Y = position.Y + Scene.SampleHeight(position, interpolation: true) };
 
     /// <summary>Sets the camera. Heights are counted from the ground.</summary>
     protected void Look(Vector3 from, Vector3 to, float view = 50)
@@ -47,24 +49,24 @@ public abstract class PlaceStage(int sceneID, Vector2 place) : Stage
         camera.Node.LookAt(OnGround(to));
     }
 
-    /// <summary>Somebody who lives here and stands about.</summary>
+    /// <summary>Adds an NPC that stands still.</summary>
     protected void AddNpc(string model, float x, float z, float facing) => ResourceManagerEx.LoadRes(
         "Prefabs/Npc/" + model, args => CacheObjects.Instantiate(args[0], OnGround(new(x, 0, z)), Angles.FromEuler(new(0, facing, 0))),
         LoadedWeight.High, TYPERES.ETE_PREFAB);
 
-    /// <summary>One of the players of <see cref="CrowdStage"/>, by whose number he may ride.</summary>
-    protected CPlayerObject AddPlayer(int number, string model, Vector2 place, bool practises = false)
+    /// <summary>Adds one of the players of <see cref="CrowdStage"/>; the number decides whether the player rides.</summary>
+    protected CPlayerObject AddPlayer(int number, string model, Vector2 position, bool practises = false)
     {
-        var player = CrowdStage.Person.Add(number, model, OnGround(new(place.X, 0, place.Y)));
+        var player = CrowdStage.Person.Add(number, model, OnGround(new(position.X, 0, position.Y)));
         player.mVisualTrans!.GetComponent<CrowdStage.Person>()!.Enabled = practises;
         return player;
     }
 
-    /// <summary>A player who goes along a way and back.</summary>
-    protected CPlayerObject AddRunner(int number, string model, float speed, params Vector2[] way)
+    /// <summary>Adds a player who runs along a path and back.</summary>
+    protected CPlayerObject AddRunner(int number, string model, float speed, params Vector2[] path)
     {
-        var player = AddPlayer(number, model, way[0]);
-        player.mVisualTrans!.AddComponent<Stroller>().Begin(way, speed, () => player.MoveState(true));
+        var player = AddPlayer(number, model, path[0]);
+        player.mVisualTrans!.AddComponent<Stroller>().Begin(path, speed, () => player.MoveState(true));
         return player;
     }
 

@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Weather;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>Somebody on the green of Willow Ford in a shower.</summary>
+/// <summary>A player on the green of Willow Ford in a shower.</summary>
 public sealed class RainStage() : RainyPlace(new(123, 92))
 {
     protected override void SetCamera()
@@ -15,7 +15,7 @@ public sealed class RainStage() : RainyPlace(new(123, 92))
     }
 }
 
-/// <summary>Rain on the river below the bridge, and somebody who wades through it.</summary>
+/// <summary>Rain on the river below the bridge, and a player who wades through it.</summary>
 public sealed class RainyRiverStage() : RainyPlace(new(76, 84))
 {
     protected override void SetCamera()
@@ -39,7 +39,7 @@ public sealed class RainyRiverStage() : RainyPlace(new(76, 84))
     }
 }
 
-/// <summary>Where a roof keeps the rain off.</summary>
+/// <summary>A roof that keeps the rain off.</summary>
 public sealed class ShelterStage() : RainyPlace(new(-47, -112))
 {
     protected override void SetCamera()
@@ -49,8 +49,8 @@ public sealed class ShelterStage() : RainyPlace(new(-47, -112))
     }
 }
 
-/// <summary>A place in the valley where it rains already.</summary>
-public abstract class RainyPlace(Vector2 place) : PlaceStage(3011, place)
+/// <summary>A part of the valley where it is raining already.</summary>
+public abstract class RainyPlace(Vector2 position) : PlaceStage(3011, position)
 {
     protected sealed override void Open()
     {

@@ -3,27 +3,27 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>Herons rise at the bridge of Willow Ford, and a boat comes down the river.</summary>
 public sealed class RiverLifeStage() : PlaceStage(3011, new(76, 84))
 {
-    private const double Often = 14;
+    private const double IntervalSeconds = 14;
 
     protected override void Open()
     {
         Look(new(73, 9, 86), new(83, 3, 122), view: 60);
-        Scene.mainCamera!.Node.AddComponent<Caller>();
+        Scene.mainCamera!.Node.AddComponent<EffectStarter>();
     }
 
-    /// <summary>Lets all of it come sooner than in the game.</summary>
-    private sealed class Caller : Component
+    /// <summary>Starts the effects more often than in the game.</summary>
+    private sealed class EffectStarter : Component
     {
-        private double _next;
+        private double _nextTime;
 
         protected override void OnFrame()
         {
-            if (World.Clock.Time < _next)
+            if (World.Clock.Time < _nextTime)
                 return;
-            List<SceneSpecialEffects> places = [];
-            GameScene.root.Node.GetComponentsBelow(places);
-            places.ForEach(static place => place.PlayObject());
-            _next = World.Clock.Time + (places.Count > 0 ? Often : 0);
+            List<SceneSpecialEffects> effects = [];
+            GameScene.root.Node.GetComponentsBelow(effects);
+            effects.ForEach(static effect => effect.PlayObject());
+            _nextTime = World.Clock.Time + (effects.Count > 0 ? IntervalSeconds : 0);
         }
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Client.Scene.Weather;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>Snow around somebody who runs up to the temple on Whisperleaf Mountain.</summary>
+/// <summary>Snow around a player who runs up to the temple on Whisperleaf Mountain.</summary>
 public sealed class SnowStage() : PlaceStage(1003, new(0, 60))
 {
     protected override void Open()

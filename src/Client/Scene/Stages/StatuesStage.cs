@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>The best of the valley in the court of Herongate's pagoda, as the server announces them.</summary>
+/// <summary>The statues of the best players in the court of Herongate's pagoda, set up by a message like the server's.</summary>
 public sealed class StatuesStage() : PlaceStage(1002, new(100, 66))
 {
     private static readonly (string Model, float X, float Z)[] s_statues =

@@ -30,7 +30,7 @@ public sealed class TreasuryStage() : TourStage(1050, [new(100, 76), new(100, 10
 public sealed class BeastPitStage() : TourStage(1050, [new(100, -150), new(100, -86)]);
 
 /// <summary>
-/// A scene streamed around somebody who follows its road, until the keys W, A, S and D lead him. The number of
+/// A scene that is streamed around a moving viewer. The viewer follows the road until the player steers with W, A, S and D. The id of
 /// another scene can be typed in.
 /// </summary>
 public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneID, road[0])
@@ -74,12 +74,12 @@ public abstract class TourStage(int sceneID, Vector2[] road) : PlaceStage(sceneI
 
         private void Steer(GameScene scene)
         {
-            float seconds = (float)World.Clock.FrameTime, turn = World.Input.Read(Axis.Horizontal), pace = World.Input.Read(Axis.Vertical);
-            if (turn == 0 && pace == 0)
+            float seconds = (float)World.Clock.FrameTime, turn = World.Input.Read(Axis.Horizontal), move = World.Input.Read(Axis.Vertical);
+            if (turn == 0 && move == 0)
                 return;
             Node.GetComponent<Stroller>()!.Enabled = false;
             Node.EulerAngles += new Vector3(0, turn * TurnSpeed * seconds, 0);
-            var next = Node.Position + Node.Forward * (pace * Speed * seconds);
+            var next = Node.Position + Node.Forward * (move * Speed * seconds);
             next.Y = scene.SampleHeight(next, out _, canMoveHeight: 1, interpolation: true);
             if (scene.IsValidForWalk(next, 1, canMoveHeight: 1, modelHeight: 1))
                 Node.Position = next;

@@ -45,7 +45,7 @@ public sealed class BridgeStage() : PlaceStage(3011, new(76, 84))
     }
 }
 
-/// <summary>Somebody under the roof of the covered bridge, seen from behind and above as a player sees himself.</summary>
+/// <summary>A player under the roof of the covered bridge, seen by the usual camera from behind and above.</summary>
 public sealed class CoveredBridgeStage() : PlaceStage(1003, new(0, 0))
 {
     protected override void Open()
@@ -60,7 +60,7 @@ public sealed class CoveredBridgeStage() : PlaceStage(1003, new(0, 0))
     }
 }
 
-/// <summary>Somebody who runs through high grass, which lies down behind him for a moment.</summary>
+/// <summary>A player who runs through high grass, which is trodden down for a moment.</summary>
 public sealed class TroddenGrassStage() : PlaceStage(3011, new(160, 100))
 {
     protected override void Open()

@@ -4,28 +4,28 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Scene.Terrain;
 
 /// <summary>
-/// How high the shade of a scene's hills reaches at each place. The ground has it in its baked light, and shadow maps don't reach that far,
-/// so people and things would stay sunny in it.
+/// A map of how high the shadow of the hills reaches. The ground has this shadow in its lightmap, but real-time shadows don't reach as far,
+/// so units and things would stay in the sun.
 /// </summary>
 public static class HillShade
 {
     private const int Size = 160;
 
-    /// <summary>Hills begin where the way to the sun has risen so far. What is closer is the ground on which one stands.</summary>
-    private const float NearestHill = 2;
-
     /// <summary>
-    /// A picture of the land from above, in which white is <see cref="Atmosphere.HighestShade"/>; null without hills or sun.
+    /// The search for hills starts where the ray to the sun has risen this far. Ground before that is the one that is shaded.
     /// </summary>
+    private const float MinRayHeight = 2;
+
+    /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.HighestShade"/>. Null without hills or sun.</summary>
     public static Texture? Make(TerrainData land, Vector3 towardsSun)
     {
-        var way = new Vector2(towardsSun.X, towardsSun.Z);
-        float rise = towardsSun.Y / way.Length(), step = land.heightmapResolution / (float)Size;
-        if (land.heightmap is null || !(rise > 0.05f) || !float.IsFinite(rise))
+        var direction = new Vector2(towardsSun.X, towardsSun.Z);
+        float slope = towardsSun.Y / direction.Length(), step = land.heightmapResolution / (float)Size;
+        if (land.heightmap is null || !(slope > 0.05f) || !float.IsFinite(slope))
             return null;
-        way = Vector2.Normalize(way);
+        direction = Vector2.Normalize(direction);
         var heights = new byte[Size * Size];
-        // The edge stays 0, since its colour goes on for the mountains beyond the land.
+        // The edge stays 0, since its colour continues beyond the land.
         for (int row = 1; row < Size - 1; row++)
             for (int column = 1; column < Size - 1; column++)
                 heights[row * Size + column] =
@@ -34,15 +34,15 @@ public static class HillShade
         picture.SetPixels(heights);
         return picture;
 
-        float ShadeAt(Vector2 place)
+        float ShadeAt(Vector2 position)
         {
             float highest = 0;
-            for (float away = NearestHill / rise; Atmosphere.HighestShade - away * rise > highest; away += step)
+            for (float distance = MinRayHeight / slope; Atmosphere.HighestShade - distance * slope > highest; distance += step)
             {
-                var hill = place + way * away;
-                if (Math.Min(hill.X, hill.Y) < 0 || Math.Max(hill.X, hill.Y) >= land.heightmapResolution)
+                var point = position + direction * distance;
+                if (Math.Min(point.X, point.Y) < 0 || Math.Max(point.X, point.Y) >= land.heightmapResolution)
                     break;
-                highest = Math.Max(highest, land.GetHeight((int)hill.X, (int)hill.Y) - away * rise);
+                highest = Math.Max(highest, land.GetHeight((int)point.X, (int)point.Y) - distance * slope);
             }
             return highest;
         }

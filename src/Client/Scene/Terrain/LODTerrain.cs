@@ -10,50 +10,50 @@ public sealed class LODTerrain : Component
 
     private TerrainConfig _config = null!;
     private SplatMaterial _material = null!;
-    private SplatMaterial? _tried;
+    private SplatMaterial? _preview;
     private MeshRenderer? _renderer;
     private int _bakedMap = -1;
 
     /// <summary>Number of the level of detail; 0 is the finest.</summary>
     public int lodLevel;
 
-    /// <param name="mesh">The region's ground, each tile around its own centre, with heights of the world.</param>
-    /// <param name="number">The tile's place among those of the region.</param>
+    /// <param name="mesh">The ground of the region: each tile around its own centre, with absolute heights.</param>
+    /// <param name="index">The tile's index in the region.</param>
     internal static LODTerrain CreateTerrainGameObject(
-        string name, Node? parent, Mesh mesh, int number, SplatMaterial material, TerrainConfig config)
+        string name, Node? parent, Mesh mesh, int index, SplatMaterial material, TerrainConfig config)
     {
         var terrain = new Node(name, parent) { Layer = GameLayer.Layer_Ground }.AddComponent<LODTerrain>();
         (terrain._config, terrain._material) = (config, material);
         var renderer = terrain._renderer = terrain.Node.AddComponent<MeshRenderer>();
-        (renderer.Mesh, renderer.SubMesh, renderer.Material, renderer.CastsShadows) = (mesh, number, material.Material, false);
+        (renderer.Mesh, renderer.SubMesh, renderer.Material, renderer.CastsShadows) = (mesh, index, material.Material, false);
         return terrain;
     }
 
     public MeshRenderer? terrainRenderer => _renderer.OrNull();
 
-    /// <summary>Follows the scene's switch, and puts in the textures that have arrived meanwhile.</summary>
+    /// <summary>Applies the scene's switch, and the textures that have been loaded meanwhile.</summary>
     public void Refresh()
     {
         _renderer!.Enabled = _config.enableTerrain;
         _material.Refresh();
-        _tried?.Refresh();
+        _preview?.Refresh();
     }
 
-    /// <summary>Shows paint that somebody tries out, in place of the region's.</summary>
-    public void Wear(LODTerrainData paint)
+    /// <summary>Shows unsaved painting of the editor in place of the region's.</summary>
+    public void ShowPreview(LODTerrainData paint)
     {
         Splat[] splats = [.. paint.splats.Select(splat => splat ?? _config.baseSplat)];
-        if (_tried?.Has(splats) != true)
+        if (_preview?.HasSplats(splats) != true)
         {
-            _tried?.Material.Release();
-            _tried = new(Node.Name, splats, _config);
+            _preview?.Material.Release();
+            _preview = new(Node.Name, splats, _config);
         }
         paint.splatsmapTex.Layers = 1;
-        _tried.Material.Set("_Control", paint.splatsmapTex);
-        _renderer!.Material = _tried.Material;
+        _preview.Material.Set("_Control", paint.splatsmapTex);
+        _renderer!.Material = _preview.Material;
     }
 
-    /// <summary>Shows the ground by one baked picture from now on, if <see cref="Terrainmapping"/> has one free.</summary>
+    /// <summary>Shows the ground with one baked texture from now on, if <see cref="Terrainmapping"/> has one free.</summary>
     public void Bake()
     {
         if (_bakedMap >= 0 || (_bakedMap = Terrainmapping.Bake(this)) < 0)
@@ -74,6 +74,6 @@ public sealed class LODTerrain : Component
     protected override void OnDestroyed()
     {
         CancelBake();
-        _tried?.Material.Release();
+        _preview?.Material.Release();
     }
 }

@@ -10,14 +10,14 @@ public sealed class Splat
     private Texture? _texture;
     private Texture? _normalMap;
 
-    /// <summary>Null until it has arrived.</summary>
+    /// <summary>Null until it is loaded.</summary>
     public Texture? texture
     {
         get => _texture.OrNull();
         set => _texture = value;
     }
 
-    /// <summary>The texture's bumps; null until they have arrived, or when there are none.</summary>
+    /// <summary>Null until it is loaded, or when the texture has none.</summary>
     [LiveResult]
     public Texture? normalMap => _normalMap.OrNull();
 
@@ -27,23 +27,23 @@ public sealed class Splat
     /// <summary>Tiling in x and y, then the offset.</summary>
     public Vector4 tilingOffset = new(2, 2, 0, 0);
 
-    /// <summary>No answer is missing any more.</summary>
+    /// <summary>True once all textures are loaded or known to be missing.</summary>
     public bool IsLoaded { get; private set; }
 
     internal void Load(SceneAssets assets, bool withBumps)
     {
         withBumps &= key.Length > 0;
-        int awaited = withBumps ? 2 : 1;
+        int pending = withBumps ? 2 : 1;
         assets.Load<Texture>(key, TYPERES.ETE_TEXTURE2D_TGA, loaded =>
         {
             _texture = loaded;
-            IsLoaded = --awaited == 0;
+            IsLoaded = --pending == 0;
         });
         if (withBumps)
             assets.Load<Texture>(key + "_nmp", TYPERES.ETE_TEXTURE2D_PNG, loaded =>
             {
                 _normalMap = loaded;
-                IsLoaded = --awaited == 0;
+                IsLoaded = --pending == 0;
             });
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>What all tiles of a region wear that have the same textures: up to four, which the tiles' weights blend.</summary>
+/// <summary>The shared material of all tiles of a region that have the same textures: up to four, blended by the tiles' weights.</summary>
 internal sealed class SplatMaterial
 {
     private const string PlainShader = "Vururodidi/TerrainSplat4";
@@ -28,11 +28,11 @@ internal sealed class SplatMaterial
 
     public Material Material { get; }
 
-    public bool Has(Splat[] splats) => _splats.SequenceEqual(splats);
+    public bool HasSplats(Splat[] splats) => _splats.SequenceEqual(splats);
 
     /// <summary>
-    /// Sets the weights of the four textures, red, green, blue and opacity: a picture for each tile of the region, one above the other, the
-    /// first one lowest. Without them the first texture covers all.
+    /// Sets the weights of the four textures in red, green, blue and alpha. The texture has one layer for each tile of the region. Without
+    /// it the first splat covers all.
     /// </summary>
     public void SetWeights(Texture? weights)
     {
@@ -41,13 +41,13 @@ internal sealed class SplatMaterial
         Material.Set("_Control", weights);
     }
 
-    /// <summary>Puts in the textures that have arrived meanwhile.</summary>
+    /// <summary>Sets the textures that have been loaded meanwhile.</summary>
     public void Refresh()
     {
         if (_hasAllTextures)
             return;
-        // Two bumped layers stand for all four.
-        int bumped = _config.bumpCount == 2 ? 4 : _config.bumpCount;
+        // A count of 2 means that all four layers have normal maps.
+        int normalMapCount = _config.bumpCount == 2 ? 4 : _config.bumpCount;
         _hasAllTextures = true;
         for (int i = 0; i < _splats.Length; i++)
         {
@@ -55,8 +55,8 @@ internal sealed class SplatMaterial
             _hasAllTextures &= splat.IsLoaded;
             Material.Set($"_Splat{i}", splat.texture);
             Material.SetTextureScale($"_Splat{i}", new Vector2(splat.tilingOffset.X, splat.tilingOffset.Y));
-            if (i < bumped && splat.normalMap is { } bumps)
-                Material.Set($"_Normal{i}", bumps);
+            if (i < normalMapCount && splat.normalMap is { } normalMap)
+                Material.Set($"_Normal{i}", normalMap);
         }
     }
 }

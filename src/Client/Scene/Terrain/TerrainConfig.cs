@@ -12,8 +12,7 @@ public enum WalkMakerEditorType
 }
 
 /// <summary>
-/// The settings of one scene: how its ground is divided, how far things are seen, its light, water and camera. A scene's file overwrites
-/// most of them.
+/// The settings of one scene: the division of its ground, view distances, light, water and camera. A scene's file overwrites most of them.
 /// </summary>
 public partial class TerrainConfig
 {
@@ -35,7 +34,8 @@ public partial class TerrainConfig
     public int regionSize = 160;
 
     /// <summary>
-    /// Where regions have a coarse mesh: so many tiles around the viewer's own show their ground in full, at least one to each side.
+    /// Where regions have a coarse mesh: the number of tiles around the viewer's own that show their detailed ground. At least one on each
+    /// side does.
     /// </summary>
     public int tileRange = -1;
     public int gridCountPerUnit = 1;
@@ -65,10 +65,10 @@ public partial class TerrainConfig
     public float blockHeight = 1;
     public float maxReachTerrainHeight = 500;
 
-    /// <summary>How near the player moving units block cells.</summary>
+    /// <summary>Moving units block cells only within this distance from the player.</summary>
     public float collisionComputeRange = GameConfigManager.GetIntVal("CollisionComputeRange");
 
-    /// <summary>The layers that walkable ground is sampled from, and those whose things block a cell outright.</summary>
+    /// <summary>The layers from which walkable ground is sampled, and those whose things always block a cell.</summary>
     public int mask = GameLayer.GetCombineMask(
         [GameLayer.Layer_Str_Ground, GameLayer.Layer_Str_Occlusion_Object, GameLayer.Layer_Str_Builder,
             GameLayer.Layer_Str_Builder_NO_Occlusion, GameLayer.Layer_Str_Water]);
@@ -77,7 +77,7 @@ public partial class TerrainConfig
     public bool editorWalkData;
     public WalkMakerEditorType walkMakerEditorType = WalkMakerEditorType.GreenGrid;
 
-    // How far things are seen.
+    // View distances.
     public float tileCullingDistance = 100;
     public float tileCullingFactor = 1;
     public float unitCullingDistance = 10;
@@ -134,7 +134,7 @@ public partial class TerrainConfig
     public float refrDistort = 0.2f;
     public float waterDiffValue;
 
-    /// <summary>Works out everything that follows from the sizes of regions and tiles and from the number of regions.</summary>
+    /// <summary>Computes the sizes that follow from those of regions and tiles and from the number of regions.</summary>
     public void DeriveSizes()
     {
         tileCountPerSide = regionSize / tileSize;
@@ -149,7 +149,7 @@ public partial class TerrainConfig
         sceneHeight = regionSize * reginRows;
     }
 
-    /// <summary>A region's place in a picture of the whole ground, as scale and offset. The picture begins at the highest z.</summary>
+    /// <summary>A region's scale and offset in a texture of the whole ground, which begins at the highest z.</summary>
     public Vector4 PlaceOfRegion(int x, int y) => new(1f / reginColumns, 1f / reginRows,
         (x + (reginColumns - 1) / 2) / (float)reginColumns, (reginRows - 1 - y - (reginRows - 1) / 2) / (float)reginRows);
 }

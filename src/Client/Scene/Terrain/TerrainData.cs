@@ -4,11 +4,11 @@ using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The heights of a scene's ground, in steps of a tenth of a unit: a square of rows along x, the first at the lowest z.</summary>
+/// <summary>The heightmap of a scene, in tenths of a unit: rows along x, the first at the lowest z.</summary>
 public sealed class TerrainData
 {
     private const int HeightsTag = 20006;
-    private const float Step = 0.1f;
+    private const float HeightStep = 0.1f;
 
     public int heightmapResolution = -1;
     public float maxTerrainHeight = 1000;
@@ -25,7 +25,7 @@ public sealed class TerrainData
         Flat(defaultTerrainHeight);
     }
 
-    /// <summary>Tenths by z and x.</summary>
+    /// <summary>Tenths of a unit, by z and x.</summary>
     public short[,]? heightmap { get; private set; }
 
     public void Flat(float defaultTerrainHeight)
@@ -42,12 +42,12 @@ public sealed class TerrainData
         if (heightmap is null)
             return GameScene.mainScene?.terrainConfig.defaultTerrainHeight ?? 0;
         int last = heightmapResolution - 1;
-        return heightmap[Math.Clamp(z, 0, last), Math.Clamp(x, 0, last)] * Step;
+        return heightmap[Math.Clamp(z, 0, last), Math.Clamp(x, 0, last)] * HeightStep;
     }
 
-    /// <summary>The height at a place in the world.</summary>
-    public float GetHeightAt(Vector3 place, TerrainConfig config) => GetHeight(
-        (int)((place.X + config.sceneWidth / 2) / config.gridSize), (int)((place.Z + config.sceneHeight / 2) / config.gridSize));
+    /// <summary>The height at a world position.</summary>
+    public float GetHeightAt(Vector3 position, TerrainConfig config) => GetHeight(
+        (int)((position.X + config.sceneWidth / 2) / config.gridSize), (int)((position.Z + config.sceneHeight / 2) / config.gridSize));
 
     /// <summary>Heights by row and column, or null without a map.</summary>
     public float[,]? GetHeights(int xBase, int yBase, int width, int height)
@@ -58,7 +58,7 @@ public sealed class TerrainData
         for (int row = 0; row < height; row++)
         {
             for (int column = 0; column < width; column++)
-                heights[row, column] = heightmap[yBase + row, xBase + column] * Step;
+                heights[row, column] = heightmap[yBase + row, xBase + column] * HeightStep;
         }
         return heights;
     }
@@ -87,7 +87,7 @@ public sealed class TerrainData
 
     public void Release() => heightmap = null;
 
-    /// <summary>Takes the heights that follow in a file, if any do.</summary>
+    /// <summary>Reads the heights if they come next in the file.</summary>
     internal void ReadHeights(SceneReader reader)
     {
         if (!reader.HasBlock(HeightsTag))

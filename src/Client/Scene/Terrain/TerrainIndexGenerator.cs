@@ -1,6 +1,6 @@
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The triangles of a square patch of ground, whose edges fit those of coarser neighbours.</summary>
+/// <summary>The triangles of a square patch of ground, whose edges match those of coarser neighbours.</summary>
 public static class TerrainIndexGenerator
 {
     // Sides that are drawn in full; the others meet a neighbour with half the vertices.
@@ -25,7 +25,7 @@ public static class TerrainIndexGenerator
             }
         return [.. triangles];
 
-        // Every second vertex of a side that meets a coarser one gives way to the one before it.
+        // On a side with a coarser neighbour every second vertex is replaced by the one before it.
         int At(int column, int row)
         {
             var (x, y) = (column, row);

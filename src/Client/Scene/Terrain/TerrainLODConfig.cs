@@ -3,13 +3,13 @@ namespace Orrin.Client.Scene.Terrain;
 /// <summary>The levels of detail of a tile's ground, the finest first.</summary>
 public sealed class TerrainLODConfig
 {
-    /// <summary>Up to which distance of the viewer a level is used.</summary>
+    /// <summary>The greatest distance from the viewer at which each level is used.</summary>
     public float[] lodDistanceRanges = [45, 1e16f];
 
     /// <summary>Squares along a side of the mesh.</summary>
     public int[] lodSegments = [16, 8];
 
-    /// <summary>Every how many vertices of the finest mesh one is taken.</summary>
+    /// <summary>The distance between two vertices, in vertices of the finest mesh.</summary>
     public int[] lodSteps = [1, 2];
 
     /// <summary>Vertices along a side of the mesh.</summary>

@@ -6,7 +6,7 @@ namespace Orrin.Client.Scene.Terrain;
 /// <summary>The ground as a mesh. The tools that make scenes store one for each region.</summary>
 public static class TileMesh
 {
-    /// <summary>Squares along a tile's side.</summary>
+    /// <summary>The number of squares along a tile's side.</summary>
     public const int Segments = 16;
 
     /// <summary>Makes the ground of a region: one tile after the other, each around its own centre.</summary>
@@ -26,9 +26,9 @@ public static class TileMesh
         };
     }
 
-    /// <summary>Makes a square around the origin whose heights are those of the world around the centre.</summary>
-    /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours
-    /// meet without a seam.</param>
+    /// <summary>Makes the ground of a square, as a mesh around the origin with absolute heights.</summary>
+    /// <param name="heightAt">Returns the ground's height at x and z. It must be defined beyond the tile, too, so that neighbours meet
+    /// without a seam.</param>
     /// <param name="segments">Squares along a side.</param>
     public static Mesh Build(string name, Vector3 centre, float size, Func<float, float, float> heightAt, int segments = Segments)
     {
@@ -53,13 +53,13 @@ public static class TileMesh
         {
             Positions = positions,
             Normals = normals,
-            Tangents = Array.ConvertAll(normals, AlongX),
+            Tangents = Array.ConvertAll(normals, TangentOf),
             Uv = uv,
             Triangles = MakeTriangles(segments),
         };
     }
 
-    private static Vector4 AlongX(Vector3 normal) => new(Vector3.Normalize(new(normal.Y, -normal.X, 0)), -1);
+    private static Vector4 TangentOf(Vector3 normal) => new(Vector3.Normalize(new(normal.Y, -normal.X, 0)), -1);
 
     private static int[] MakeTriangles(int segments)
     {

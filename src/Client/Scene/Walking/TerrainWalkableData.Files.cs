@@ -3,7 +3,7 @@ using Orrin.Client.Scene.Files;
 
 namespace Orrin.Client.Scene.Walking;
 
-/// <summary>How grids are made, stored and corrected.</summary>
+/// <summary>Building, storing and correcting a grid.</summary>
 public sealed partial class TerrainWalkableData
 {
     internal const int Tag = 55557;
@@ -11,28 +11,28 @@ public sealed partial class TerrainWalkableData
 
     private Dictionary<(int X, int Z, int Floor), int>? _corrections;
 
-    /// <summary>Tells a floor of a cell, packed by <see cref="CombineData"/>.</summary>
+    /// <summary>Returns one floor of a cell, packed by <see cref="CombineData"/>.</summary>
     public delegate int CellSource(int x, int z, int floor);
 
     /// <summary>
-    /// Makes a grid by asking for every floor of every cell, the upper one too when there are two. x and z count from 0 at the lowest
-    /// corner; the grid's middle is the middle of the scene.
+    /// Builds a grid from the floors that a function returns for each cell. x and z count from 0 at the lowest corner; the grid's middle is
+    /// the middle of the scene.
     /// </summary>
     public static TerrainWalkableData Build(int width, int height, int floorCount, CellSource cellAt)
     {
-        var numbers = new Dictionary<int, int>();
+        var indices = new Dictionary<int, int>();
         var upper = new int[width * height];
         var ground = new int[width * height];
-        // The upper floor's entries must get the lowest numbers.
+        // The upper floor's entries must get the lowest indices.
         Fill(upper, (x, z) => floorCount > 1 ? cellAt(x, z, 1) : NoFloor);
-        int upperEntries = numbers.Count;
+        int upperEntries = indices.Count;
         Fill(ground, (x, z) => cellAt(x, z, 0));
 
-        var split = PaletteSplit.For(numbers.Count);
-        if (numbers.Count > PaletteSplit.MostEntries || upperEntries > split.UpperMask + 1)
+        var split = PaletteSplit.For(indices.Count);
+        if (indices.Count > PaletteSplit.MaxEntries || upperEntries > split.UpperMask + 1)
             throw new InvalidDataException(
-                $"a walkable grid can't have {numbers.Count} distinct cells, {upperEntries} of them on the upper floor");
-        var grid = new TerrainWalkableData(1, floorCount, width, height) { _palette = [.. numbers.Keys], _split = split, _cells = ground };
+                $"a walkable grid can't have {indices.Count} distinct cells, {upperEntries} of them on the upper floor");
+        var grid = new TerrainWalkableData(1, floorCount, width, height) { _palette = [.. indices.Keys], _split = split, _cells = ground };
         for (int i = 0; i < ground.Length; i++)
             ground[i] = split.Join(ground[i], upper[i]);
         return grid;
@@ -42,13 +42,13 @@ public sealed partial class TerrainWalkableData
             for (int i = 0; i < cells.Length; i++)
             {
                 int packed = packedAt(i / height, i % height);
-                if (!numbers.TryGetValue(packed, out cells[i]))
-                    numbers.Add(packed, cells[i] = numbers.Count);
+                if (!indices.TryGetValue(packed, out cells[i]))
+                    indices.Add(packed, cells[i] = indices.Count);
             }
         }
     }
 
-    /// <summary>Reads the cells and the palette; what stands before them, the grid was made from.</summary>
+    /// <summary>Reads the cells and the palette. The constructor's arguments stand before them in the file.</summary>
     internal void ReadCombineData(SceneReader reader)
     {
         _cells = new int[_width * _height];
@@ -56,14 +56,14 @@ public sealed partial class TerrainWalkableData
         _palette = new int[reader.ReadCount(sizeof(int))];
         reader.ReadAll<int>(_palette);
         _split = PaletteSplit.For(_palette.Length);
-        foreach (int numbers in _cells)
+        foreach (int indices in _cells)
         {
-            if (_split.Ground(numbers) >= _palette.Length || _split.Upper(numbers) >= _palette.Length)
+            if (_split.Ground(indices) >= _palette.Length || _split.Upper(indices) >= _palette.Length)
                 throw new InvalidDataException("a cell of the walkable grid points beyond the palette");
         }
     }
 
-    /// <summary>Reads the older layout: every floor in full.</summary>
+    /// <summary>Reads the older format, which stores every floor in full.</summary>
     internal void ReadOldCombineData(SceneReader reader)
     {
         var floors = new int[Math.Min(_floorCount, MAX_FLOOR_NUM)][];
@@ -85,7 +85,7 @@ public sealed partial class TerrainWalkableData
     internal void ReadEditerWalkMakerData(SceneReader reader)
     {
         _corrections ??= [];
-        for (int left = reader.ReadCount(4 * sizeof(int)); left > 0; left--)
+        for (int remaining = reader.ReadCount(4 * sizeof(int)); remaining > 0; remaining--)
         {
             var cell = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
             if (!_corrections.TryAdd(cell, reader.ReadInt32()))
@@ -109,17 +109,17 @@ public sealed partial class TerrainWalkableData
     }
 
     /// <summary>
-    /// Corrects the marker of one floor of a cell. The cell's own marker takes the correction back. False when nothing changes.
+    /// Overrides the marker of one floor of a cell; the original marker removes the override. False when nothing changes.
     /// </summary>
     public bool AddEditorWalkMarkerData(int x, int z, int floor, int marker)
     {
-        int own = GetWalkMarker(GetCombineVal(x, z, floor));
-        int shown = GetWalkMarker(x, z, floor);
-        if (marker == own)
+        int original = GetWalkMarker(GetCombineVal(x, z, floor));
+        int current = GetWalkMarker(x, z, floor);
+        if (marker == original)
             _corrections?.Remove((x, z, floor));
         else
             (_corrections ??= [])[(x, z, floor)] = marker;
-        return marker != shown;
+        return marker != current;
     }
 
     public void ClearEditorWalkMarkerData() => _corrections = null;

@@ -5,13 +5,13 @@ using Orrin.Client.Scene.Terrain;
 
 namespace Orrin.Client.Scene.Walking;
 
-/// <summary>How a grid is taken from the surfaces of a scene that somebody has built.</summary>
+/// <summary>Generates a grid from the surfaces of a scene in the editor.</summary>
 public sealed partial class TerrainWalkableData
 {
-    private const float WaterDepth = 0.1f;
-    private const float MostSpace = 400;
+    private const float MinWaterDepth = 0.1f;
+    private const float MaxSpace = 400;
 
-    /// <summary>Where each cell is measured, from its lowest corner.</summary>
+    /// <summary>The measured points of each cell, from its lowest corner.</summary>
     private static readonly Vector2[] s_samples = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One, new(0.5f)];
 
     /// <summary>
@@ -25,23 +25,23 @@ public sealed partial class TerrainWalkableData
         var floors = new Cell[MAX_FLOOR_NUM, config.sceneWidth, config.sceneHeight];
         Parallel.For(0, config.sceneWidth, x =>
         {
-            var measured = new MeasuredCell(config, ceilings);
+            var sampler = new CellSampler(config, ceilings);
             for (int z = 0; z < config.sceneHeight; z++)
-                (floors[0, x, z], floors[1, x, z]) = measured.Measure(surfaces, new(x - config.sceneWidth / 2, z - config.sceneHeight / 2));
+                (floors[0, x, z], floors[1, x, z]) = sampler.Measure(surfaces, new(x - config.sceneWidth / 2, z - config.sceneHeight / 2));
         });
         for (int floor = 0; floor < MAX_FLOOR_NUM; floor++)
-            GuardCliffs(floors, floor, config);
+            MarkCliffs(floors, floor, config);
         return Build(config.sceneWidth, config.sceneHeight, MAX_FLOOR_NUM, (x, z, floor) => floors[floor, x, z].Pack());
     }
 
-    /// <summary>Only the ground on which one can walk by one of two grids, and not by the other.</summary>
+    /// <summary>A grid with only those cells that are walkable in one of two grids and not in the other.</summary>
     public TerrainWalkableData DifferencesFrom(TerrainWalkableData other) => Build(_width, _height, 1, (x, z, floor) =>
         TerrainConfig.GetWalkMarkForG(GetWalkMarker(x, z, floor)) == TerrainConfig.GetWalkMarkForG(other.GetWalkMarker(x, z, floor))
             ? NoFloor
             : GetCombineVal(x, z, floor));
 
-    /// <summary>Beside blocked ground of another height one doesn't walk, but may leap.</summary>
-    private static void GuardCliffs(Cell[,,] floors, int floor, TerrainConfig config)
+    /// <summary>Cells beside blocked ground of another height can't be walked on, but leapt over.</summary>
+    private static void MarkCliffs(Cell[,,] floors, int floor, TerrainConfig config)
     {
         for (int x = 0; x < config.sceneWidth; x++)
             for (int z = 0; z < config.sceneHeight; z++)
@@ -67,11 +67,11 @@ public sealed partial class TerrainWalkableData
         public bool IsFloor => Height is > minFloorHeight and < maxFloorHeight;
 
         public int Pack() =>
-            CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MostSpace) : 0);
+            CombineData(Marker, Math.Clamp(Height, minFloorHeight, maxFloorHeight), IsFloor ? Math.Min(Space, MaxSpace) : 0);
     }
 
-    /// <summary>Room to measure one cell after the other.</summary>
-    private sealed class MeasuredCell(TerrainConfig config, int ceilings)
+    /// <summary>Measures cells one after the other, with buffers that it reuses.</summary>
+    private sealed class CellSampler(TerrainConfig config, int ceilings)
     {
         private readonly List<SurfaceHit> _hits = [];
 
@@ -87,20 +87,20 @@ public sealed partial class TerrainWalkableData
             {
                 surfaces.Find(corner.X + sample.X, corner.Y + sample.Y, _hits);
                 foreach (var layer in _hits.Where(hit => (config.mask >> hit.Layer & 1) != 0).GroupBy(hit => hit.Layer))
-                    Note(layer.Key, layer.Max(hit => hit.Height));
+                    AddHeight(layer.Key, layer.Max(hit => hit.Height));
             }
-            return (MergeInto(CellOf(GameLayer.Layer_Ground)), CellOf(GameLayer.Layer_Builder_NO_Occlusion));
+            return (AddObstacles(CellOf(GameLayer.Layer_Ground)), CellOf(GameLayer.Layer_Builder_NO_Occlusion));
         }
 
-        private void Note(int layer, float height)
+        private void AddHeight(int layer, float height)
         {
             if (!_heights.TryGetValue(layer, out var heights))
                 _heights.Add(layer, heights = []);
             heights.Add(height);
             float space = _hits
                 .Where(hit => (ceilings >> hit.Layer & 1) != 0 && hit.Height > height)
-                .Select(hit => hit.Height - height).DefaultIfEmpty(MostSpace).Min();
-            _spaces[layer] = Math.Min(space, _spaces.GetValueOrDefault(layer, MostSpace));
+                .Select(hit => hit.Height - height).DefaultIfEmpty(MaxSpace).Min();
+            _spaces[layer] = Math.Min(space, _spaces.GetValueOrDefault(layer, MaxSpace));
         }
 
         private float HeightOf(int layer) => _heights.TryGetValue(layer, out var heights) ? heights.Max() : float.MinValue;
@@ -114,16 +114,16 @@ public sealed partial class TerrainWalkableData
             return new(isBlocked ? FLOOR_MARKER_MOVE : isSteep ? FLOOR_MARKER_DONTMOVE_CANFLAY : 0, heights.Max(), _spaces[layer]);
         }
 
-        /// <summary>Buildings block the ground, other things may be leapt on, and water covers it.</summary>
-        private Cell MergeInto(Cell ground)
+        /// <summary>Buildings block the ground, other things can only be leapt on, and water covers it.</summary>
+        private Cell AddObstacles(Cell ground)
         {
             if (HeightOf(GameLayer.Layer_Builder) > ground.Height)
                 return ground with { Marker = FLOOR_MARKER_MOVE };
             if (TerrainConfig.GetWalkMarkForR(ground.Marker))
                 return ground;
-            if (HeightOf(GameLayer.Layer_Occlusion_Object) is var thing && thing > ground.Height)
-                ground = ground with { Marker = TerrainConfig.SetWalkMarkForY(ground.Marker), Height = thing };
-            return HeightOf(GameLayer.Layer_Water) > ground.Height + WaterDepth
+            if (HeightOf(GameLayer.Layer_Occlusion_Object) is var height && height > ground.Height)
+                ground = ground with { Marker = TerrainConfig.SetWalkMarkForY(ground.Marker), Height = height };
+            return HeightOf(GameLayer.Layer_Water) > ground.Height + MinWaterDepth
                 ? ground with { Marker = TerrainConfig.SetWalkMarkForW(ground.Marker) }
                 : ground;
         }

@@ -4,21 +4,21 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Walking;
 
-/// <summary>Shows the cells over the ground, coloured by what one can do there.</summary>
+/// <summary>Draws the cells over the ground, coloured by their markers.</summary>
 public sealed partial class TerrainWalkableData
 {
-    /// <summary>The floor whose markers are told apart in full.</summary>
+    /// <summary>The floor whose markers have a colour each.</summary>
     private const int DefFloor = 0;
 
-    private const float Above = 0.2f;
-    private const float CellShare = 0.8f;
+    private const float HeightAboveGround = 0.2f;
+    private const float CellScale = 0.8f;
 
     private static readonly Vector2[] s_corners = [Vector2.Zero, Vector2.UnitX, Vector2.UnitY, Vector2.One];
 
-    /// <summary>Also shows which cells are taken by units and closed doors.</summary>
+    /// <summary>Also shows which cells are blocked by units and closed doors.</summary>
     public static bool ShowMapPathDynGrid { get; set; }
 
-    /// <summary>Shows all floors below a node, a mesh for each tile.</summary>
+    /// <summary>Adds the cells of all floors to a node, in one mesh for each tile.</summary>
     public void DrawGridData(TerrainConfig terrainConfig, Node parent)
     {
         var material = new Material("Vururodidi/Grid", "grid") { Color = Color.White with { A = 0.4f } };
@@ -35,18 +35,18 @@ public sealed partial class TerrainWalkableData
                 }
     }
 
-    /// <summary>The colour by which a cell of a floor is shown.</summary>
+    /// <summary>The colour of a floor's cell.</summary>
     public Color GetGridColorByPos(int key, int row, int col)
     {
         int marker = GetWalkMarker(row, col, key);
         if (key != DefFloor)
             return TerrainConfig.GetWalkMarkForR(marker) ? TerrainConfig.gridRedColor
                 : TerrainConfig.GetWalkMarkForY(marker) ? TerrainConfig.gridLightBlurColor : TerrainConfig.gridBlurColor;
-        bool isTaken = ShowMapPathDynGrid && GameScene.mapPath is { } path
+        bool isBlocked = ShowMapPathDynGrid && GameScene.mapPath is { } path
             && !(path.IsValidWalkForDynamicGrid(row, col) && path.IsValidWalkForDynamicWallGrid(row, col));
         return marker switch
         {
-            _ when isTaken || TerrainConfig.GetWalkMarkForR(marker) => TerrainConfig.gridRedColor,
+            _ when isBlocked || TerrainConfig.GetWalkMarkForR(marker) => TerrainConfig.gridRedColor,
             0 => TerrainConfig.gridGreenColor,
             _ when TerrainConfig.GetWalkMarkForY(marker) => TerrainConfig.gridYellowColor,
             _ when TerrainConfig.GetWalkMarkForW(marker) => TerrainConfig.gridBlurColor,
@@ -54,19 +54,19 @@ public sealed partial class TerrainWalkableData
         };
     }
 
-    private Mesh BuildCells(int floor, int left, int low, int size)
+    private Mesh BuildCells(int floor, int startX, int startZ, int size)
     {
         var (positions, uv, colors, triangles) =
             (new Vector3[size * size * 4], new Vector2[size * size * 4], new Color[size * size * 4], new List<int>(size * size * 6));
         for (int cell = 0; cell < size * size; cell++)
         {
             var (x, z) = (cell / size, cell % size);
-            float y = GetFloorHeight(left + x, low + z, floor) + Above;
-            var color = GetGridColorByPos(floor, left + x, low + z);
+            float y = GetFloorHeight(startX + x, startZ + z, floor) + HeightAboveGround;
+            var color = GetGridColorByPos(floor, startX + x, startZ + z);
             for (int corner = 0; corner < s_corners.Length; corner++)
             {
                 int vertex = cell * 4 + corner;
-                positions[vertex] = new(x + CellShare * s_corners[corner].X, y, z + CellShare * s_corners[corner].Y);
+                positions[vertex] = new(x + CellScale * s_corners[corner].X, y, z + CellScale * s_corners[corner].Y);
                 (uv[vertex], colors[vertex]) = (s_corners[corner], color);
             }
             int first = cell * 4;

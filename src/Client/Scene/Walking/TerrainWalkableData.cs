@@ -1,8 +1,8 @@
 namespace Orrin.Client.Scene.Walking;
 
 /// <summary>
-/// The cells of a scene on which one can walk, each a unit wide, with a ground floor and one floor above it. Row 0 and column 0 lie at the
-/// lowest x and z. All distinct cells are kept once, in a palette.
+/// The walkable grid of a scene: cells a unit wide, with a ground floor and one floor above it. Row 0 and column 0 lie at the lowest x and
+/// z. All distinct cells are stored once, in a palette.
 /// </summary>
 public sealed partial class TerrainWalkableData
 {
@@ -34,11 +34,11 @@ public sealed partial class TerrainWalkableData
     private readonly int _floorCount;
     private int[] _palette = [];
 
-    /// <summary>The palette's numbers of both floors for each cell, x by x.</summary>
+    /// <summary>For each cell the palette indices of both floors, row after row.</summary>
     private int[] _cells = [];
     private PaletteSplit _split = PaletteSplit.Even;
 
-    /// <param name="gridSize">Accepted for the files' sake: cells are always one unit wide.</param>
+    /// <param name="gridSize">Unused: cells are always one unit wide.</param>
     public TerrainWalkableData(float gridSize, int floorCount, int width, int height)
     {
         _width = width;
@@ -57,7 +57,7 @@ public sealed partial class TerrainWalkableData
     public int GetFloorCount() => _floorCount;
 
     /// <summary>Packs one floor of a cell.</summary>
-    /// <param name="walkMarkerVal">Some of the FLOOR_MARKER constants; 0 is plain ground.</param>
+    /// <param name="walkMarkerVal">A combination of the FLOOR_MARKER constants; 0 is plain ground.</param>
     /// <param name="floorHeightVal">Kept in hundredths of a unit.</param>
     /// <param name="spaceHeightVal">The free height above the floor, up to 409 units. Nobody fits where it is 0.</param>
     public static int CombineData(int walkMarkerVal, float floorHeightVal, float spaceHeightVal)
@@ -78,8 +78,8 @@ public sealed partial class TerrainWalkableData
     {
         if (_palette.Length == 0)
             return 0;
-        int numbers = _cells[x * _height + y];
-        return _palette[floor == 0 ? _split.Ground(numbers) : _split.Upper(numbers)];
+        int indices = _cells[x * _height + y];
+        return _palette[floor == 0 ? _split.Ground(indices) : _split.Upper(indices)];
     }
 
     /// <summary>The marker, with the map editor's corrections. Outside the grid it is that of plain ground.</summary>
@@ -105,7 +105,7 @@ public sealed partial class TerrainWalkableData
     public float GetFloorSpace(int row, int col, int floor) =>
         Contains(row, col) ? GetSpaceHeight(GetCombineVal(row, col, floor)) : 0;
 
-    /// <summary>Gives the memory back.</summary>
+    /// <summary>Frees the memory.</summary>
     public void Clear()
     {
         _palette = [];
@@ -114,21 +114,21 @@ public sealed partial class TerrainWalkableData
 
     private bool Contains(int row, int col) => (uint)row < (uint)_width && (uint)col < (uint)_height;
 
-    /// <summary>How the numbers of two floors share 32 bits: the ground floor's come first.</summary>
+    /// <summary>How the indices of two floors share 32 bits: the ground floor's come first.</summary>
     private readonly record struct PaletteSplit(int Shift, int GroundMask, int UpperMask)
     {
-        public const int MostEntries = 0x3FFFF;
+        public const int MaxEntries = 0x3FFFF;
 
         public static PaletteSplit Even { get; } = new(16, 0xFFFF, 0xFFFF);
 
-        /// <summary>For large palettes, in which the upper floor's entries come first.</summary>
-        public static PaletteSplit Uneven { get; } = new(14, MostEntries, 0x3FFF);
+        /// <summary>For large palettes. The upper floor's entries come first in them, so their indices need fewer bits.</summary>
+        public static PaletteSplit Uneven { get; } = new(14, MaxEntries, 0x3FFF);
 
         public static PaletteSplit For(int entries) => entries <= Even.GroundMask ? Even : Uneven;
 
-        public int Ground(int numbers) => numbers >> Shift & GroundMask;
+        public int Ground(int indices) => indices >> Shift & GroundMask;
 
-        public int Upper(int numbers) => numbers & UpperMask;
+        public int Upper(int indices) => indices & UpperMask;
 
         public int Join(int ground, int upper) => ground << Shift | upper;
     }
