@@ -5,43 +5,44 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>
-/// Bakes the light that falls on the ground: shadows of the sun, and less light from the sky below trees and beside walls.
-/// </summary>
+/// <summary>Bakes the light on the ground: the sun's shadows, and less light from the sky below trees and beside walls.</summary>
 internal sealed class Daylight
 {
-    private const int SunSize = 4096;
-    private const int SkySize = 1024;
-    private const int SkyLights = 20;
+    private const int SunMapSize = 4096;
+    private const int SkyMapSize = 1024;
+    private const int SkyLightCount = 20;
 
-    /// <summary>Each moves blue by one of its 255 steps. Red and green then change only where blue does, which packs well.</summary>
+    /// <summary>
+    /// The sky's light is rounded to so many steps, each of which changes blue by 1 of 255. Red and green then only change where blue does,
+    /// which compresses well.
+    /// </summary>
     private const int SkySteps = 79;
 
-    private const int Size = 2048;
-    private const int HeightsSize = 1024;
-    private const int LampsSize = 512;
+    private const int LightmapSize = 2048;
+    private const int HeightMapSize = 1024;
+    private const int LampMapSize = 512;
 
-    /// <summary>What the shader of the rain takes for the greatest height.</summary>
-    private const float HighestThing = 128;
+    /// <summary>The greatest height that the rain's shader can read from the map.</summary>
+    private const float MaxHeight = 128;
 
-    /// <summary>How far a lamp lights the ground.</summary>
-    private const float LampReach = 16;
+    /// <summary>The distance up to which a lamp lights the ground.</summary>
+    private const float LampRange = 16;
 
-    /// <summary>What is left of the sky's light at night, away from lamps.</summary>
+    /// <summary>The share of the sky's light that remains at night, away from lamps.</summary>
     private const float Moonlight = 0.55f;
 
-    private static readonly Vector3 s_lamp = new(0.9f, 0.46f, 0.1f);
+    private static readonly Vector3 s_lampColor = new(0.9f, 0.46f, 0.1f);
 
     private readonly Land _land;
     private readonly float _night;
-    private readonly float[] _lamps = new float[LampsSize * LampsSize];
+    private readonly float[] _lamps = new float[LampMapSize * LampMapSize];
 
-    /// <summary>Light from all sides needs the ground only roughly.</summary>
-    private const float CoarseGround = 6;
+    /// <summary>The distance between the ground's samples for light from the sky.</summary>
+    private const float CoarseStep = 6;
 
     private readonly List<(Vector3 A, Vector3 B, Vector3 C, int Leaf, Prop? Prop)> _triangles = [];
-    private readonly SunView _sun;
-    private readonly (SunView View, float Weight)[] _sky;
+    private readonly ShadowMap _sun;
+    private readonly (ShadowMap View, float Weight)[] _sky;
 
     /// <param name="night">From 0 by day to 1, when lamps light the ground.</param>
     public Daylight(Land land, IReadOnlyList<Thing> things, Vector3 towardsSun, float night)
@@ -50,87 +51,89 @@ internal sealed class Daylight
         foreach (var thing in things)
         {
             Add(thing);
-            foreach (var (place, strength) in night > 0 ? thing.Prop.Solid.Lamps : [])
-                Shine(thing.ToWorld(place), strength * night);
+            foreach (var (position, strength) in night > 0 ? thing.Prop.Solid.Lamps : [])
+                AddLamp(thing.ToWorld(position), strength * night);
         }
-        _sun = new(towardsSun, SunSize, Land.Size);
-        _sky = [.. Enumerable.Range(0, SkyLights).Select(MakeSkyLight)];
-        Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), view => Draw(view, view == _sun ? Land.Step : CoarseGround));
+        _sun = new(towardsSun, SunMapSize, Land.Size);
+        _sky = [.. Enumerable.Range(0, SkyLightCount).Select(MakeSkyLight)];
+        Parallel.ForEach(_sky.Select(light => light.View).Prepend(_sun), view => Draw(view, view == _sun ? Land.Step : CoarseStep));
     }
 
-    /// <summary>The lightmap: how much sky in its colours, how much sun in its opacity.</summary>
+    /// <summary>The lightmap: light from the sky and from lamps as colour, light from the sun as alpha.</summary>
     public byte[] Bake()
     {
-        const int coarse = Size / 2;
+        const int coarse = LightmapSize / 2;
         float[] sky = new float[coarse * coarse];
         Parallel.For(0, coarse, row =>
         {
             for (int column = 0; column < coarse; column++)
-                sky[row * coarse + column] = MathF.Round(SkyAt(GroundAt(column, row, coarse)) * SkySteps) / SkySteps;
+                sky[row * coarse + column] = MathF.Round(SkyLightAt(GroundAt(column, row, coarse)) * SkySteps) / SkySteps;
         });
-        return Grain.Paint(Size, Size, (column, row) =>
+        return Grain.Paint(LightmapSize, LightmapSize, (column, row) =>
         {
-            var place = GroundAt(column, row, Size);
-            float open = sky[row / 2 * coarse + column / 2], sun = _sun.Reaching(place, bias: 0.25f, reach: 1);
-            // Shaded ground takes on some blue of the sky.
-            float light = 0.5f * float.Lerp(0.42f, 1.04f, open) * float.Lerp(1, Moonlight, _night);
-            var lamps = s_lamp * LampsAt(place);
-            return new(light * float.Lerp(0.92f, 1, open) + lamps.X, light * float.Lerp(0.96f, 1, open) + lamps.Y, light + lamps.Z, sun);
+            var position = GroundAt(column, row, LightmapSize);
+            float skyShare = sky[row / 2 * coarse + column / 2], sun = _sun.LightAt(position, bias: 0.25f, blurRadius: 1);
+            // Shaded ground gets some blue from the sky.
+            float light = 0.5f * float.Lerp(0.42f, 1.04f, skyShare) * float.Lerp(1, Moonlight, _night);
+            var lamps = s_lampColor * LampLightAt(position);
+            return new(light * float.Lerp(0.92f, 1, skyShare) + lamps.X, light * float.Lerp(0.96f, 1, skyShare) + lamps.Y,
+                light + lamps.Z, sun);
         });
     }
 
-    private void Shine(Vector3 lamp, float strength)
+    private void AddLamp(Vector3 lamp, float strength)
     {
-        const float scale = LampsSize / Land.Size;
-        int reach = (int)(LampReach * scale) + 1, column = (int)((lamp.X + Land.Size / 2) * scale),
+        const float scale = LampMapSize / Land.Size;
+        int reach = (int)(LampRange * scale) + 1, column = (int)((lamp.X + Land.Size / 2) * scale),
             row = (int)((lamp.Z + Land.Size / 2) * scale);
-        for (int y = Math.Max(0, row - reach); y <= Math.Min(LampsSize - 1, row + reach); y++)
-            for (int x = Math.Max(0, column - reach); x <= Math.Min(LampsSize - 1, column + reach); x++)
+        for (int y = Math.Max(0, row - reach); y <= Math.Min(LampMapSize - 1, row + reach); y++)
+            for (int x = Math.Max(0, column - reach); x <= Math.Min(LampMapSize - 1, column + reach); x++)
             {
-                var place = Land.PlaceOf(x, y, LampsSize);
-                float away = Vector3.Distance(lamp, new(place.X, _land.Height(place), place.Y)) / LampReach;
-                if (away < 1)
-                    _lamps[y * LampsSize + x] += 1.4f * strength * (1 - away) * (1 - away);
+                var position = Land.PositionOf(x, y, LampMapSize);
+                float distance = Vector3.Distance(lamp, new(position.X, _land.Height(position), position.Y)) / LampRange;
+                if (distance < 1)
+                    _lamps[y * LampMapSize + x] += 1.4f * strength * (1 - distance) * (1 - distance);
             }
     }
 
-    /// <summary>Many lamps close together don't burn the ground out.</summary>
-    private float LampsAt(Vector3 place)
+    /// <summary>The light of all lamps at a position. Many lamps together don't overexpose the ground.</summary>
+    private float LampLightAt(Vector3 position)
     {
         if (_night == 0)
             return 0;
-        float x = Math.Clamp((place.X / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f),
-            y = Math.Clamp((place.Z / Land.Size + 0.5f) * LampsSize - 0.5f, 0, LampsSize - 1.01f);
-        int at = (int)y * LampsSize + (int)x;
-        float light = float.Lerp(float.Lerp(_lamps[at], _lamps[at + 1], x % 1),
-            float.Lerp(_lamps[at + LampsSize], _lamps[at + LampsSize + 1], x % 1), y % 1);
+        float x = Math.Clamp((position.X / Land.Size + 0.5f) * LampMapSize - 0.5f, 0, LampMapSize - 1.01f),
+            y = Math.Clamp((position.Z / Land.Size + 0.5f) * LampMapSize - 0.5f, 0, LampMapSize - 1.01f);
+        int index = (int)y * LampMapSize + (int)x;
+        float light = float.Lerp(float.Lerp(_lamps[index], _lamps[index + 1], x % 1),
+            float.Lerp(_lamps[index + LampMapSize], _lamps[index + LampMapSize + 1], x % 1), y % 1);
         return 1 - MathF.Exp(-light * 1.6f);
     }
 
     /// <summary>
-    /// Where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves let it through.
+    /// A map of where rain lands: the height of the highest solid thing in red and green, and in blue whether that is water. Leaves don't
+    /// stop the rain.
     /// </summary>
     public byte[] BakeHeights()
     {
-        var above = new SunView(Vector3.UnitY, HeightsSize, Land.Size);
+        var topView = new ShadowMap(Vector3.UnitY, HeightMapSize, Land.Size);
         foreach (var (a, b, c, _, prop) in _triangles)
             if (prop is null)
-                above.Draw(a, b, c);
-        return Grain.Paint(HeightsSize, HeightsSize, (column, row) =>
+                topView.Draw(a, b, c);
+        return Grain.Paint(HeightMapSize, HeightMapSize, (column, row) =>
         {
-            float ground = _land.Height(Land.PlaceOf(column, row, HeightsSize)),
-                height = MathF.Max(MathF.Max(ground, _land.Water), -above.DepthAt(column, row));
-            // Three centimetres are fine enough, and pack well.
-            int steps = (int)Math.Clamp(height / HighestThing * 4095, 1, 4095) << 4;
+            float ground = _land.Height(Land.PositionOf(column, row, HeightMapSize)),
+                height = MathF.Max(MathF.Max(ground, _land.Water), -topView.DepthAt(column, row));
+            // Steps of three centimetres are fine enough and compress well.
+            int steps = (int)Math.Clamp(height / MaxHeight * 4095, 1, 4095) << 4;
             return new((steps >> 8) / 255f, (steps & 255) / 255f, height <= _land.Water ? 1 : 0, 1);
         });
     }
 
-    private static (SunView, float) MakeSkyLight(int number)
+    private static (ShadowMap, float) MakeSkyLight(int number)
     {
-        float height = 0.15f + 0.83f * (number + 0.5f) / SkyLights, radius = MathF.Sqrt(1 - height * height);
+        float height = 0.15f + 0.83f * (number + 0.5f) / SkyLightCount, radius = MathF.Sqrt(1 - height * height);
         var (sine, cosine) = MathF.SinCos(number * 2.399963f);
-        return (new(new(cosine * radius, height, sine * radius), SkySize, Land.Size), height);
+        return (new(new(cosine * radius, height, sine * radius), SkyMapSize, Land.Size), height);
     }
 
     private void Add(Thing thing)
@@ -143,7 +146,7 @@ internal sealed class Daylight
         Vector3 At(int corner) => thing.ToWorld(solid[corner]);
     }
 
-    private void Draw(SunView view, float step)
+    private void Draw(ShadowMap view, float step)
     {
         const float half = Land.Size / 2;
         Vector3 At(float x, float z) => new(x, _land.Height(x, z), z);
@@ -168,20 +171,20 @@ internal sealed class Daylight
         }
     }
 
-    private float SkyAt(Vector3 place)
+    private float SkyLightAt(Vector3 position)
     {
-        float sum = 0, all = 0;
+        float sum = 0, totalWeight = 0;
         foreach (var (view, weight) in _sky)
         {
-            sum += weight * view.Reaching(place, bias: 1.1f, reach: 1);
-            all += weight;
+            sum += weight * view.LightAt(position, bias: 1.1f, blurRadius: 1);
+            totalWeight += weight;
         }
-        return sum / all;
+        return sum / totalWeight;
     }
 
     private Vector3 GroundAt(int column, int row, int size)
     {
-        var place = Land.PlaceOf(column, row, size);
-        return new(place.X, _land.Height(place) + 0.05f, place.Y);
+        var position = Land.PositionOf(column, row, size);
+        return new(position.X, _land.Height(position) + 0.05f, position.Y);
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Engine;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>The values that a scene has for one effect of the picture, as scene files hold them.</summary>
+/// <summary>A scene's settings for one post effect, in the format of scene files.</summary>
 internal sealed class EffectSettings
 {
     private readonly List<Action<SceneWriter>> _values = [];

@@ -11,7 +11,7 @@ using Orrin.Packer.Scenery;
 namespace Orrin.Packer.Scenes;
 
 /// <summary>
-/// The ground beyond the tiles that are shown in full: a coarse mesh for each region, and one picture with the colours of the whole scene.
+/// The ground beyond the detailed tiles: a coarse mesh for each region, and one texture with the colours of the whole scene.
 /// </summary>
 internal sealed class FarGround(PackJob job, int scene, TerrainConfig config)
 {
@@ -19,20 +19,20 @@ internal sealed class FarGround(PackJob job, int scene, TerrainConfig config)
 
     private readonly string _picture = $"Scenes/{scene}/Textures/CombinTerrain.png";
 
-    /// <param name="paint">How much each of the four textures shows at a place.</param>
+    /// <param name="paint">Returns the weights of the four textures at a position.</param>
     public void AddPicture(string[] textures, Func<Vector2, Vector4> paint)
     {
         Vector4[] colors = [.. textures.Select(static texture => GroundImporter.ColorOf(texture).ToVector())];
         job.Add(_picture, Grain.Paint(PictureSize, PictureSize, (column, row) =>
         {
-            // Mixed as the near ground mixes them: the brighter one wins.
-            var (shares, sum, all) = (paint(Land.PlaceOf(column, row, PictureSize)), Vector4.Zero, 0f);
+            // Blended like the near ground: the brighter texture has more weight.
+            var (weights, sum, totalWeight) = (paint(Land.PositionOf(column, row, PictureSize)), Vector4.Zero, 0f);
             for (int i = 0; i < colors.Length; i++)
             {
-                float share = shares[i] * shares[i] * (0.3f + colors[i].Y);
-                (sum, all) = (sum + colors[i] * share, all + share);
+                float weight = weights[i] * weights[i] * (0.3f + colors[i].Y);
+                (sum, totalWeight) = (sum + colors[i] * weight, totalWeight + weight);
             }
-            return new(sum.X / all, sum.Y / all, sum.Z / all);
+            return new(sum.X / totalWeight, sum.Y / totalWeight, sum.Z / totalWeight);
         }));
     }
 

@@ -4,7 +4,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>The flare that the suns of all scenes share.</summary>
+/// <summary>Makes the lens flare that the suns of all scenes share.</summary>
 internal sealed class FlareImporter : Importer
 {
     public override IEnumerable<string> FindJobs(SourceTree sources) => [SunFlare.Default.Name];

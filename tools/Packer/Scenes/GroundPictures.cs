@@ -5,7 +5,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>The textures of the ground, each with its bumps.</summary>
+/// <summary>Makes the textures of the ground, each with a normal map.</summary>
 internal sealed class GroundImporter : Importer
 {
     private const int Size = 512;
@@ -26,7 +26,7 @@ internal sealed class GroundImporter : Importer
 
     public static string NameOf(string kind) => Folder + kind;
 
-    /// <summary>What one sees of it from afar.</summary>
+    /// <summary>The average colour, which the ground has from afar.</summary>
     public static Color ColorOf(string kind)
     {
         const int side = 32;
@@ -59,23 +59,22 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Earth(float u, float v)
     {
-        // Trodden clay, with drifts of grit that are pressed into it. Wide patches would line up into stripes where the road
-        // runs away from the viewer.
+        // Trodden clay with drifts of pressed-in grit. Large patches would look like stripes where a road leads away from the viewer.
         float wide = Cloud(u, v, 4, 6, 11), fine = Cloud(u, v, 64, 3, 12), drift = Curves.Smooth(0.45f, 0.7f, Cloud(u, v, 5, 3, 14));
-        var (grit, own) = Grit(u, v, 46, 0.14f + 0.22f * drift, 13);
+        var (grit, random) = Grit(u, v, 46, 0.14f + 0.22f * drift, 13);
         var ground = Color.Lerp(Rgb(0x846C50), Rgb(0xB59D78), 0.35f + wide * 0.36f).Bright(0.86f + 0.28f * fine);
-        return (Color.Lerp(ground, Rgb(0x948A78).Bright(0.74f + 0.44f * own), grit * 0.7f), wide * 0.6f + fine * 0.16f + grit * 0.07f);
+        return (Color.Lerp(ground, Rgb(0x948A78).Bright(0.74f + 0.44f * random), grit * 0.7f), wide * 0.6f + fine * 0.16f + grit * 0.07f);
     }
 
     private static (Color, float) Cliff(float u, float v)
     {
-        // Layers that lean, with worn clefts in them. Light enough that it still shows its form in the shade.
+        // Tilted layers with worn clefts. They are light enough to show their form in the shade.
         float bend = Cloud(u, v, 3, 3, 21), rough = Cloud(u, v, 14, 5, 23),
             layers = Noise((u + bend * 0.25f) * 5, (v + bend * 0.4f) * 16, 5, 16, 22) * 0.6f
                 + Noise(u * 12, (v + bend * 0.4f) * 40, 12, 40, 25) * 0.4f;
-        var (nearest, next, own) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 7, 12, 24);
+        var (nearest, next, random) = Stones(u + (rough - 0.5f) * 0.07f, v + (bend - 0.5f) * 0.2f, 7, 12, 24);
         float crack = Curves.Smooth(0, 0.16f, next - nearest + rough * 0.12f);
-        float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * own;
+        float light = 0.42f + 0.34f * layers + 0.42f * (rough - 0.5f) + 0.1f * random;
         return (Color.Lerp(Rgb(0x62625E), Rgb(0x94938A), light).Bright((0.7f + 0.42f * light) * (0.84f + 0.16f * crack)),
             layers * 0.5f + rough * 0.5f + crack * 0.1f);
     }
@@ -83,17 +82,19 @@ internal sealed class GroundImporter : Importer
     private static (Color, float) Sand(float u, float v)
     {
         float wide = Cloud(u, v, 7, 4, 31), fine = Noise(u * 200, v * 200, 200, 200, 32);
-        var (grit, own) = Grit(u, v, 40, Curves.Smooth(0.4f, 0.7f, Cloud(u, v, 4, 3, 34)), 33);
+        var (grit, random) = Grit(u, v, 40, Curves.Smooth(0.4f, 0.7f, Cloud(u, v, 4, 3, 34)), 33);
         var color = Color.Lerp(Rgb(0xA39270), Rgb(0xC6B690), wide).Bright(0.9f + 0.14f * fine);
-        return (Color.Lerp(color, Color.Lerp(Rgb(0x7E7A6E), Rgb(0xB0A690), own), grit * 0.75f), wide * 0.3f + grit * 0.14f);
+        return (Color.Lerp(color, Color.Lerp(Rgb(0x7E7A6E), Rgb(0xB0A690), random), grit * 0.75f), wide * 0.3f + grit * 0.14f);
     }
 
-    /// <summary>Angular chips in a share of the cells: how much of one covers the place, and a number of its own.</summary>
-    private static (float Cover, float Own) Grit(float u, float v, int cells, float share, int seed)
+    /// <summary>
+    /// Angular chips in a share of the cells. Returns how much a chip covers the point, and a random number for each chip.
+    /// </summary>
+    private static (float Cover, float Random) Grit(float u, float v, int cells, float share, int seed)
     {
-        var (nearest, next, own) = Stones(u, v, cells, cells, seed);
-        float size = own * 37 % 1, gap = 0.5f - 0.4f * size;
-        return (own < share ? Curves.Smooth(gap, gap + 0.14f, next - nearest) : 0, own * 91 % 1);
+        var (nearest, next, random) = Stones(u, v, cells, cells, seed);
+        float size = random * 37 % 1, gap = 0.5f - 0.4f * size;
+        return (random < share ? Curves.Smooth(gap, gap + 0.14f, next - nearest) : 0, random * 91 % 1);
     }
 
     /// <summary>Worn slabs in courses of different width.</summary>
@@ -112,11 +113,11 @@ internal sealed class GroundImporter : Importer
 
     private static (Color, float) Leaves(float u, float v)
     {
-        var (nearest, next, own) = Stones(u, v, 30, 30, 51);
+        var (nearest, next, random) = Stones(u, v, 30, 30, 51);
         float leaf = Curves.Smooth(0, 0.14f, next - nearest), wide = Cloud(u, v, 6, 4, 52);
         Color[] colors = [Rgb(0x8E7A44), Rgb(0xA98F4C), Rgb(0x74713C), Rgb(0x6E8044)];
-        var color = colors[(int)(own * 3.99f)].Bright(0.62f + 0.42f * leaf - 0.25f * nearest);
-        return (Color.Lerp(color, Rgb(0x5C5234), 0.45f * (1 - wide)), leaf * 0.5f + own * 0.4f);
+        var color = colors[(int)(random * 3.99f)].Bright(0.62f + 0.42f * leaf - 0.25f * nearest);
+        return (Color.Lerp(color, Rgb(0x5C5234), 0.45f * (1 - wide)), leaf * 0.5f + random * 0.4f);
     }
 
     private static (Color, float) Moss(float u, float v)

@@ -8,14 +8,14 @@ using Orrin.Packer.Scenery;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Sows grass and flowers wherever the ground shows its first texture, and high grass in patches.</summary>
-internal sealed class Meadow(Land land, SceneElement text)
+/// <summary>Makes grass and flowers wherever the ground shows its first texture, and high grass in patches.</summary>
+internal sealed class Meadow(Land land, SceneElement element)
 {
     private const int Size = (int)Land.Size;
     private const int SamplesPerTile = 32;
 
-    private readonly float _density = text.Number("density", 1), _flowers = text.Number("flowers", 1);
-    private readonly Color _fresh = text.Color("fresh", Grain.Rgb(0xCFF09C)), _dry = text.Color("dry", Grain.Rgb(0xF2EEA0));
+    private readonly float _density = element.Number("density", 1), _flowers = element.Number("flowers", 1);
+    private readonly Color _fresh = element.Color("fresh", Grain.Rgb(0xCFF09C)), _dry = element.Color("dry", Grain.Rgb(0xF2EEA0));
 
     public DetailDataBase Grow(IReadOnlyList<Thing> things, Func<Vector2, Vector4> paint)
     {
@@ -35,11 +35,11 @@ internal sealed class Meadow(Land land, SceneElement text)
         ]);
 
         var counts = Enumerable.Range(0, 4).Select(_ => new int[Size, Size]).ToArray();
-        bool[] isTaken = Taken(things);
+        bool[] isOccupied = FindOccupied(things);
         Parallel.For(0, Size, x =>
         {
             for (int z = 0; z < Size; z++)
-                if (!isTaken[x * Size + z])
+                if (!isOccupied[x * Size + z])
                     Sow(counts, x, z, paint(new(x + 0.5f - Size / 2, z + 0.5f - Size / 2)).X);
         });
         for (int kind = 0; kind < counts.Length; kind++)
@@ -47,14 +47,14 @@ internal sealed class Meadow(Land land, SceneElement text)
         return grass;
     }
 
-    private static KDetailPrototype Kind(int index, Rect picture, float low, float high, Color dry, Color fresh) => new()
+    private static KDetailPrototype Kind(int index, Rect picture, float minHeight, float maxHeight, Color dry, Color fresh) => new()
     {
         index = index,
         rect = picture,
-        minWidth = low * 1.2f,
-        maxWidth = high * 1.3f,
-        minHeight = low,
-        maxHeight = high,
+        minWidth = minHeight * 1.2f,
+        maxWidth = maxHeight * 1.3f,
+        minHeight = minHeight,
+        maxHeight = maxHeight,
         noiseSpread = 0.08f,
         dryColor = dry,
         healthyColor = fresh,
@@ -63,20 +63,20 @@ internal sealed class Meadow(Land land, SceneElement text)
 
     private void Sow(int[][,] counts, int x, int z, float green)
     {
-        var place = new Vector2(x - Size / 2, z - Size / 2);
-        if (green < 0.55f || land.Height(place) < land.Water + 0.25f)
+        var position = new Vector2(x - Size / 2, z - Size / 2);
+        if (green < 0.55f || land.Height(position) < land.Water + 0.25f)
             return;
-        float patch = Curves.Noise(new(place / 23, 1)), small = Curves.Noise(new(place / 7, 4)), own = Grain.Hash(x, z);
+        float patch = Curves.Noise(new(position / 23, 1)), small = Curves.Noise(new(position / 7, 4)), random = Grain.Hash(x, z);
         float amount = _density * (green - 0.3f) * (1.6f + patch * 1.4f);
-        counts[0][x, z] = (int)(amount * 5.5f + own);
+        counts[0][x, z] = (int)(amount * 5.5f + random);
         counts[1][x, z] = patch + small * 0.5f > 0.35f ? (int)(amount + Grain.Hash(x, z, 1)) : 0;
-        counts[2][x, z] = small - patch * 0.5f > 0.5f && own < 0.45f * _flowers ? 1 : 0;
-        counts[3][x, z] = small < -0.3f ? (int)(_density * 1.4f + own) : 0;
+        counts[2][x, z] = small - patch * 0.5f > 0.5f && random < 0.45f * _flowers ? 1 : 0;
+        counts[3][x, z] = small < -0.3f ? (int)(_density * 1.4f + random) : 0;
     }
 
-    private static bool[] Taken(IReadOnlyList<Thing> things)
+    private static bool[] FindOccupied(IReadOnlyList<Thing> things)
     {
-        var taken = new bool[Size * Size];
+        var occupied = new bool[Size * Size];
         foreach (var thing in things)
             foreach (var area in thing.Prop.Blocks.Concat(thing.Prop.Decks.Where(deck => !deck.IsUpper).Select(deck => deck.Area)))
             {
@@ -84,12 +84,12 @@ internal sealed class Meadow(Land land, SceneElement text)
                 for (int x = -reach; x <= reach; x++)
                     for (int z = -reach; z <= reach; z++)
                     {
-                        var (column, row) = ((int)thing.Place.X + Size / 2 + x, (int)thing.Place.Z + Size / 2 + z);
+                        var (column, row) = ((int)thing.Position.X + Size / 2 + x, (int)thing.Position.Z + Size / 2 + z);
                         if ((uint)column < Size && (uint)row < Size
                             && area.Contains(thing.ToLocal(new(column + 0.5f - Size / 2, row + 0.5f - Size / 2))))
-                            taken[column * Size + row] = true;
+                            occupied[column * Size + row] = true;
                     }
             }
-        return taken;
+        return occupied;
     }
 }

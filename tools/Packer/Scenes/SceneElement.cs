@@ -7,7 +7,7 @@ using Orrin.Engine;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>An element of a scene's description. What nobody has read in the end is a mistake of its author.</summary>
+/// <summary>An element of a scene's description. Attributes that the program doesn't read are reported as mistakes.</summary>
 internal sealed class SceneElement(XElement element, string file)
 {
     private readonly HashSet<string> _read = [];
@@ -16,39 +16,39 @@ internal sealed class SceneElement(XElement element, string file)
 
     public IEnumerable<SceneElement> Children => element.Elements().Select(child => new SceneElement(child, file));
 
-    /// <summary>The places in the element, such as "12 40, 30 52".</summary>
+    /// <summary>The points in the element's text, such as "12 40, 30 52".</summary>
     public Vector2[] Points =>
         [.. element.Value.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(ToPoint)];
 
     public bool Has(string name) => element.Attribute(name) != null;
 
-    public string Text(string name, string? standard = null)
+    public string Text(string name, string? fallback = null)
     {
         _read.Add(name);
-        return element.Attribute(name)?.Value ?? standard ?? throw Fault($"needs \"{name}\"");
+        return element.Attribute(name)?.Value ?? fallback ?? throw Fault($"needs \"{name}\"");
     }
 
-    public float Number(string name, float? standard = null)
+    public float Number(string name, float? fallback = null)
     {
-        string text = Text(name, standard?.ToString(CultureInfo.InvariantCulture));
+        string text = Text(name, fallback?.ToString(CultureInfo.InvariantCulture));
         return float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number
             : throw Fault($"{name}=\"{text}\" is no number");
     }
 
-    public Vector2 Point(string name, Vector2? standard = null) => Has(name) || standard is null ? ToPoint(Text(name)) : standard.Value;
+    public Vector2 Point(string name, Vector2? fallback = null) => Has(name) || fallback is null ? ToPoint(Text(name)) : fallback.Value;
 
-    public Color Color(string name, Color standard)
+    public Color Color(string name, Color fallback)
     {
         if (!Has(name))
-            return standard;
+            return fallback;
         return Engine.Color.TryParse(Text(name), out var color) ? color : throw Fault($"{name}=\"{Text(name)}\" is no colour");
     }
 
-    /// <summary>The child of that name, with every value left to its standard when there is none.</summary>
+    /// <summary>The child with this name, or an empty element, so that all values have their defaults.</summary>
     public SceneElement Child(string name) => new(element.Element(name) ?? new XElement(name), file);
 
-    /// <summary>Fails when something was written that means nothing.</summary>
-    public T Done<T>(T result)
+    /// <summary>Returns the result, or throws if the element has an attribute that was never read.</summary>
+    public T RejectUnknown<T>(T result)
     {
         if (element.Attributes().FirstOrDefault(attribute => !_read.Contains(attribute.Name.LocalName)) is { } unknown)
             throw Fault($"doesn't know \"{unknown.Name}\"; it has {string.Join(", ", _read)}");
@@ -57,8 +57,8 @@ internal sealed class SceneElement(XElement element, string file)
 
     public PackException Fault(string message)
     {
-        var place = (IXmlLineInfo)element;
-        return new(file, $"{Name} {message}", place.LineNumber, place.LinePosition);
+        var line = (IXmlLineInfo)element;
+        return new(file, $"{Name} {message}", line.LineNumber, line.LinePosition);
     }
 
     private Vector2 ToPoint(string text)

@@ -17,14 +17,14 @@ using Orrin.Packer.Scenes.Maps;
 namespace Orrin.Packer.Scenes;
 
 /// <summary>
-/// Makes scenes out of their descriptions in content/Scenes: land, water, things, grass, baked light and the map on which one walks.
+/// Makes scenes from their descriptions in content/Scenes: land, water, things, grass, baked light and the walkable grid.
 /// </summary>
 internal sealed class SceneImporter : Importer
 {
     private const string Folder = "content/Scenes/";
-    private const int WeightSize = 64;
+    private const int WeightMapSize = 64;
 
-    /// <summary>So far away that the sun stands in the same direction from everywhere.</summary>
+    /// <summary>Far enough for the sun to have the same direction everywhere.</summary>
     private const float SunDistance = 40000;
 
     public override IReadOnlyList<string> Code => ["src/Client/Scene", "src/Engine/Drawing"];
@@ -35,7 +35,7 @@ internal sealed class SceneImporter : Importer
     {
         try
         {
-            new Maker(job, new(Read(job, job.Name), job.Name)).Make();
+            new SceneBuilder(job, new(Read(job, job.Name), job.Name)).Build();
         }
         catch (XmlException error)
         {
@@ -44,75 +44,76 @@ internal sealed class SceneImporter : Importer
     }
 
     /// <summary>
-    /// A scene that is "like" another one has its land and its things, and what is written anew, such as the light of another hour.
+    /// A scene that is "like" another one has its land and things. Its own elements, such as the light of another hour, replace those of
+    /// the other; its things are added.
     /// </summary>
     private static XElement Read(PackJob job, string file)
     {
         var scene = XDocument.Parse(job.ReadText(file), LoadOptions.SetLineInfo).Root!;
-        if (scene.Attribute("like") is not { } other)
+        if (scene.Attribute("like") is not { } baseScene)
             return scene;
-        var all = Read(job, $"{Folder}{other.Value}.xml");
-        all.SetAttributeValue("id", scene.Attribute("id")?.Value);
-        foreach (var part in scene.Elements().ToArray())
+        var merged = Read(job, $"{Folder}{baseScene.Value}.xml");
+        merged.SetAttributeValue("id", scene.Attribute("id")?.Value);
+        foreach (var child in scene.Elements().ToArray())
         {
-            part.Remove();
-            if (part.Name == "Things")
-                all.Element("Things")!.Add(part.Elements());
-            else if (all.Element(part.Name) is { } former)
-                former.ReplaceWith(part);
+            child.Remove();
+            if (child.Name == "Things")
+                merged.Element("Things")!.Add(child.Elements());
+            else if (merged.Element(child.Name) is { } existing)
+                existing.ReplaceWith(child);
             else
-                all.Add(part);
+                merged.Add(child);
         }
-        return all;
+        return merged;
     }
 
-    /// <summary>One scene while it is made.</summary>
-    private sealed class Maker
+    /// <summary>Builds one scene.</summary>
+    private sealed class SceneBuilder
     {
         private readonly PackJob _job;
-        private readonly SceneElement _text;
+        private readonly SceneElement _element;
         private readonly int _id;
         private readonly int _seed;
         private readonly string[] _textures;
-        private readonly int _steep;
-        private readonly int _shore;
-        private readonly int _worn;
+        private readonly int _steepTexture;
+        private readonly int _shoreTexture;
+        private readonly int _wornTexture;
         private readonly float[] _tilings;
         private readonly Land _land;
         private readonly SceneFile _file;
-        private WornGround? _paths;
+        private WornGround? _wornGround;
 
         /// <summary>From 0 by day to 1, when lamps light the ground.</summary>
         private float _night;
 
-        public Maker(PackJob job, SceneElement text)
+        public SceneBuilder(PackJob job, SceneElement element)
         {
-            (_job, _text) = (job, text);
-            (_id, _seed) = ((int)text.Number("id"), (int)text.Number("seed", 1));
-            var ground = text.Child("Ground");
+            (_job, _element) = (job, element);
+            (_id, _seed) = ((int)element.Number("id"), (int)element.Number("seed", 1));
+            var ground = element.Child("Ground");
             _textures = ground.Text("textures").Split(' ');
             _tilings = [.. ground.Text("tilings", "6 6 3 8").Split(' ').Select(float.Parse)];
-            (_steep, _shore) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
-            _worn = ground.Has("worn") ? TextureOf(ground, "worn") : -1;
+            (_steepTexture, _shoreTexture) = (TextureOf(ground, "steep"), TextureOf(ground, "shore"));
+            _wornTexture = ground.Has("worn") ? TextureOf(ground, "worn") : -1;
             float water = ground.Number("water");
             _land = new(ground.Number("height"), water,
                 [.. ground.Children.Select(form => Landform.Read(form, water, form.Has("texture") ? TextureOf(form, "texture") : -1))]);
-            ground.Done(true);
+            ground.RejectUnknown(true);
             _file = new() { SceneId = _id, LightmapCount = 1 };
         }
 
         private string Folder => $"Scenes/{_id}/";
 
-        public void Make()
+        public void Build()
         {
             var furnishing = new Furnishing(_land, _seed);
-            foreach (var thing in _text.Child("Things").Children)
+            foreach (var thing in _element.Child("Things").Children)
                 furnishing.Add(thing);
             var things = furnishing.Things;
-            _paths = new(things);
+            _wornGround = new(things);
 
-            var towardsSun = SetLook(_text.Child("Look"));
-            SetPicture(_text.Child("Picture"), towardsSun);
+            var towardsSun = SetView(_element.Child("Look"));
+            SetPostEffects(_element.Child("Picture"), towardsSun);
             var daylight = new Daylight(_land, things, towardsSun, _night);
             _job.Add(Folder + "Lightmap/LightmapFarJPG-0.jpg", daylight.Bake());
             _job.Add(Folder + "Heights.png", daylight.BakeHeights());
@@ -120,79 +121,80 @@ internal sealed class SceneImporter : Importer
             _file.Heights = new(_file.Config.sceneHeightmapResolution, _file.Config.maxTerrainHeight, _file.Config.defaultTerrainHeight);
             SetHeights();
             _file.Walkable = WalkMap.Build(_land, things);
-            _file.Grass = new Meadow(_land, _text.Child("Meadow")).Grow(things, Paint);
+            _file.Grass = new Meadow(_land, _element.Child("Meadow")).Grow(things, Paint);
 
             var ground = new SceneGround(_file);
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
-                ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation,
+                ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Position, Rotation = thing.Rotation,
                     Scale = new(thing.Scale), Size = thing.Prop.Size });
             foreach (var thing in things.Where(thing => thing.Prop.Effect.Length > 0))
                 ground.Add(
-                    new() { Template = thing.Prop.Effect, Position = thing.Place, Scale = new(thing.Scale), Size = thing.Prop.Size });
+                    new() { Template = thing.Prop.Effect, Position = thing.Position, Scale = new(thing.Scale), Size = thing.Prop.Size });
             AddSurroundings(ground);
             AddMerged(ground, things);
             AddTiles(ground);
             foreach (var (name, bytes) in ground.Write())
                 _job.Add(name + ".bytes", bytes);
             _job.AddToArchive($"assetdata/scenes/{_id}/scene.bytes.orrin3d", "Scene.bytes", _file.Write());
-            _text.Done(true);
+            _element.RejectUnknown(true);
         }
 
-        private Vector4 Paint(Vector2 place)
+        private Vector4 Paint(Vector2 position)
         {
-            var paint = _land.Paint(place, _steep, _shore);
-            if (_worn < 0)
-                return paint;
+            var weights = _land.Paint(position, _steepTexture, _shoreTexture);
+            if (_wornTexture < 0)
+                return weights;
             var trodden = Vector4.Zero;
-            trodden[_worn] = 1;
-            return Vector4.Lerp(paint, trodden, paint.X * _paths!.At(place));
+            trodden[_wornTexture] = 1;
+            return Vector4.Lerp(weights, trodden, weights.X * _wornGround!.At(position));
         }
 
-        private int TextureOf(SceneElement text, string attribute)
+        private int TextureOf(SceneElement element, string attribute)
         {
-            int texture = Array.IndexOf(_textures, text.Text(attribute));
+            int texture = Array.IndexOf(_textures, element.Text(attribute));
             return texture >= 0 ? texture
-                : throw text.Fault($"has no texture \"{text.Text(attribute)}\" among {string.Join(", ", _textures)}");
+                : throw element.Fault($"has no texture \"{element.Text(attribute)}\" among {string.Join(", ", _textures)}");
         }
 
-        /// <summary>Sun, sky, air and the first view. The answer is the way towards the sun.</summary>
-        private Vector3 SetLook(SceneElement text)
+        /// <summary>Sets the sun, the sky, the air and the initial view. Returns the direction towards the sun.</summary>
+        private Vector3 SetView(SceneElement element)
         {
             var config = _file.Config;
             config.DeriveSizes();
-            (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (text.Number("sight", 420), 40, 80);
+            (config.tileCullingDistance, config.unitCullingDistance, config.dynamiCullingDistance) = (element.Number("sight", 420), 40, 80);
             (config.cameraFarClip, config.bumpCount, config.defaultTerrainHeight) = (1200, 2, _land.Height(0, 0));
             config.tileRange = int.MaxValue;
             (config.terrainSpecColor, config.terrainGloss, config.terrainShininess) = (new(0.25f, 0.24f, 0.2f), 0.25f, 0.3f);
             (config.coolColor, config.warmColor) =
-                (text.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), text.Color("sunnyTint", new(1.05f, 1, 0.93f)));
-            config.weather = (int)text.Number("weather", 1);
+                (element.Color("shadeTint", new(0.93f, 0.97f, 1.06f)), element.Color("sunnyTint", new(1.05f, 1, 0.93f)));
+            config.weather = (int)element.Number("weather", 1);
             config.baseSplat.key = GroundImporter.NameOf(_textures[0]);
             config.baseSplat.tilingOffset = new(_tilings[0], _tilings[0], 0, 0);
 
-            var (view, from) = (text.Point("viewAngles", new(5, 0)), text.Point("view", Vector2.Zero));
-            config.cameraPosition = new(from.X, _land.Height(from) + text.Number("viewHeight", 2.2f), from.Y);
+            var (view, from) = (element.Point("viewAngles", new(5, 0)), element.Point("view", Vector2.Zero));
+            config.cameraPosition = new(from.X, _land.Height(from) + element.Number("viewHeight", 2.2f), from.Y);
             config.cameraLocalEulerAngles = new(view.X, view.Y, 0);
 
-            var angles = text.Point("sun", new(28, 40));
+            var angles = element.Point("sun", new(28, 40));
             var rotation = Angles.FromEuler(new(angles.X, angles.Y, 0));
-            _file.Sun = new(text.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, text.Number("sunlight", 1.45f)) {
+            _file.Sun = new(element.Color("sunColor", new(1, 0.84f, 0.6f)), rotation, element.Number("sunlight", 1.45f)) {
                 Shadows = ShadowKind.Soft, ShadowStrength = 0.92f };
             _file.Flare = SunFlare.Default with { Rotation = rotation, Color = _file.Sun.Color };
-            _file.Ambient = new(1, Color.White, text.Color("sky", new(0.54f, 0.62f, 0.77f)), text.Color("side", new(0.6f, 0.61f, 0.65f)),
-                text.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
-            SetAir(text);
-            _night = text.Number("night", 0);
-            return text.Done(-Vector3.Transform(Vector3.UnitZ, rotation));
+            _file.Ambient = new(1, Color.White, element.Color("sky", new(0.54f, 0.62f, 0.77f)),
+                element.Color("side", new(0.6f, 0.61f, 0.65f)), element.Color("below", new(0.54f, 0.48f, 0.4f)), 1);
+            SetAir(element);
+            _night = element.Number("night", 0);
+            return element.RejectUnknown(-Vector3.Transform(Vector3.UnitZ, rotation));
         }
 
-        /// <summary>Haze in the distance, mist over the low ground, and the sky above it.</summary>
-        private void SetAir(SceneElement text)
+        /// <summary>Sets the haze in the distance, the mist over low ground, and the sky.</summary>
+        private void SetAir(SceneElement element)
         {
-            var (air, mist) = (text.Color("air", new(0.76f, 0.83f, 0.88f)), text.Color("mist", new(0.93f, 0.93f, 0.9f)));
-            var (from, to, mistHeight) = (text.Number("airFrom", 20), text.Number("airTo", 720), text.Number("mistHeight", 14));
-            float stars = text.Number("stars", 0);
-            var (tint, light, haze) = (text.Color("skyTint", Color.White), text.Number("skyLight", 1.5f), text.Number("haze", 1.9f));
+            var (air, mist) = (element.Color("air", new(0.76f, 0.83f, 0.88f)), element.Color("mist", new(0.93f, 0.93f, 0.9f)));
+            var (from, to, mistHeight) = (element.Number("airFrom", 20), element.Number("airTo", 720), element.Number("mistHeight", 14));
+            float stars = element.Number("stars", 0);
+            var (tint, light, haze) =
+                (element.Color("skyTint", Color.White), element.Number("skyLight", 1.5f), element.Number("haze", 1.9f));
             _file.Fog = new(true, FogKind.Linear, air, 0.01f, from, to);
             _file.SkyMaterial = Folder + "Sky";
             _job.AddObject(Folder + "Sky.mat", new StoredMaterial
@@ -215,29 +217,27 @@ internal sealed class SceneImporter : Importer
                 .With("_GroundColor", Color.White).Write();
         }
 
-        /// <summary>
-        /// What good graphics cards do with the finished picture: its tone, light that spills over, rays of the sun, darker corners.
-        /// </summary>
-        private void SetPicture(SceneElement text, Vector3 towardsSun)
+        /// <summary>Sets the post effects: colour grading, bloom, sun shafts and vignetting.</summary>
+        private void SetPostEffects(SceneElement element, Vector3 towardsSun)
         {
-            float warmth = text.Number("warmth", 0.02f);
+            float warmth = element.Number("warmth", 0.02f);
             _file.PostEffects[nameof(TopGradualColor)] = new EffectSettings()
                 .With("_GradualColor", Color.Clear).With("_fGradualStart", 2f).With("_fGradualEnd", 1f).With("_fGradualExp", 3f)
-                .With("_vColorAdjustParam", new Vector4(1, text.Number("contrast", 0.3f), 3, text.Number("colours", 1.08f)))
+                .With("_vColorAdjustParam", new Vector4(1, element.Number("contrast", 0.3f), 3, element.Number("colours", 1.08f)))
                 .With("_GradualBaseColor", new Color(1 + warmth, 1, 1 - warmth)).Write();
             _file.PostEffects[nameof(AdvanceBloom)] = new EffectSettings()
-                .With("_pScreenBlendMode", (int)BloomScreenBlendMode.Screen).With("_pBloomIntensity", text.Number("glow", 1))
-                .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", text.Number("glowFrom", 0.9f))
-                .With("_pBloomBlurIterations", 3).With("_psSepBlurSpread", text.Number("glowWidth", 4)).Write();
+                .With("_pScreenBlendMode", (int)BloomScreenBlendMode.Screen).With("_pBloomIntensity", element.Number("glow", 1))
+                .With("_pBloomThresholdColor", Color.White).With("_pBloomThreshold", element.Number("glowFrom", 0.9f))
+                .With("_pBloomBlurIterations", 3).With("_psSepBlurSpread", element.Number("glowWidth", 4)).Write();
             _file.PostEffects[nameof(SunShafts)] = new EffectSettings()
                 .With("_pSunColor", _file.Sun.Color).With("_pSunThreshold", new Color(0.7f, 0.59f, 0.52f))
                 .With("_SunPostion", new Vector4(towardsSun * SunDistance, 0))
                 .With("_pRadialBlurIterations", 2)
                 .With("_pSunShaftBlurRadius", 4f)
-                .With("_pSunShaftIntensity", text.Number("rays", 0.6f)).Write();
+                .With("_pSunShaftIntensity", element.Number("rays", 0.6f)).Write();
             _file.PostEffects[nameof(Vignetting)] = new EffectSettings()
-                .With("_Intensity", text.Number("rim", 1.2f)).With("_Blur", 0f).Write();
-            text.Done(true);
+                .With("_Intensity", element.Number("rim", 1.2f)).With("_Blur", 0f).Write();
+            element.RejectUnknown(true);
         }
 
         private void SetHeights()
@@ -252,17 +252,17 @@ internal sealed class SceneImporter : Importer
 
         private void AddSurroundings(SceneGround ground)
         {
-            var far = _text.Child("Mountains");
+            var far = _element.Child("Mountains");
             var (near, distant) = (far.Color("near", Grain.Rgb(0x3E5E4C)), far.Color("far", Grain.Rgb(0x3C587C)));
             _job.AddObject(Folder + "Mountains.mat", new StoredMaterial { Shader = "Vururodidi/Diffuse" });
-            string name = far.Done("Mountains");
-            foreach (var (number, part) in Surroundings.Mountains(_land.Water, near, distant, _seed).Index())
-                Place(ground, $"{name}_{number}", Vector3.Zero, part, [new(Folder + "Mountains.mat")]);
+            string name = far.RejectUnknown("Mountains");
+            foreach (var (number, mesh) in SceneMeshes.Mountains(_land.Water, near, distant, _seed).Index())
+                AddMesh(ground, $"{name}_{number}", Vector3.Zero, mesh, [new(Folder + "Mountains.mat")]);
 
-            if (Surroundings.Water(_land) is not { } water)
+            if (SceneMeshes.Water(_land) is not { } water)
                 return;
-            _job.Add(Folder + "Depths.png", Surroundings.Depths(_land));
-            _job.Add(Folder + "Waves.png", Surroundings.Waves());
+            _job.Add(Folder + "Depths.png", SceneMeshes.Depths(_land));
+            _job.Add(Folder + "Waves.png", SceneMeshes.Waves());
             _job.AddObject(Folder + "Water.mat", new StoredMaterial
             {
                 Shader = "Vururodidi/Water",
@@ -270,25 +270,26 @@ internal sealed class SceneImporter : Importer
                 Textures = { ["_DeepTex"] = _job.Refer(Folder + "Depths.png", new Texture(1, 1)),
                     ["_BumpMap"] = _job.Refer(Folder + "Waves.png", new Texture(1, 1)) },
             });
-            Place(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
+            AddMesh(ground, "Water", new(0, _land.Water, 0), water, [new(Folder + "Water.mat")], isWater: true);
         }
 
-        /// <summary>Small things of a region that come in hundreds become one.</summary>
+        /// <summary>Merges the small things of each region, of which there are hundreds.</summary>
         private void AddMerged(SceneGround ground, IReadOnlyList<Thing> things)
         {
             float size = _file.Config.regionSize;
             int number = 0;
             foreach (var group in things
                 .Where(thing => thing.Prop.IsMerged)
-                .GroupBy(thing => (MathF.Round(thing.Place.X / size), MathF.Round(thing.Place.Z / size), thing.Prop.Mesh.SubMeshCount)))
+                .GroupBy(thing => (MathF.Round(thing.Position.X / size), MathF.Round(thing.Position.Z / size),
+                    thing.Prop.Mesh.SubMeshCount)))
             {
                 var middle = new Vector3(group.Key.Item1 * size, _land.Water, group.Key.Item2 * size);
-                foreach (var mesh in Surroundings.Merge([.. group], middle))
-                    Place(ground, $"Merged_{number++}", middle, mesh, SceneryImporter.PaintsOf(group.First().Prop));
+                foreach (var mesh in SceneMeshes.Merge([.. group], middle))
+                    AddMesh(ground, $"Merged_{number++}", middle, mesh, SceneryImporter.PaintsOf(group.First().Prop));
             }
         }
 
-        private void Place(SceneGround ground, string name, Vector3 place, Mesh mesh, AssetPath[] materials, bool isWater = false)
+        private void AddMesh(SceneGround ground, string name, Vector3 position, Mesh mesh, AssetPath[] materials, bool isWater = false)
         {
             string path = Folder + name;
             _job.AddObject(path + ".mesh", mesh);
@@ -302,7 +303,7 @@ internal sealed class SceneImporter : Importer
             if (isWater)
                 node.Components.Add(new(typeof(WaterScript)));
             _job.AddTemplate(path + ".prefab", node);
-            var unit = new UnitRecord { Template = path, Position = place, Size = StaticUnitType.PreLoadAndNoCulling };
+            var unit = new UnitRecord { Template = path, Position = position, Size = StaticUnitType.PreLoadAndNoCulling };
             if (isWater)
                 unit.Lightmaps.Add(new() { lightmapIndex = 0 });
             ground.Add(unit);
@@ -322,13 +323,14 @@ internal sealed class SceneImporter : Importer
                 _job.AddObject(RegionFile.GroundOf(_id, region.X, region.Y) + ".asset",
                     TileMesh.BuildRegion($"{region.X}_{region.Y}", centres, size, _land.Height));
                 _job.Add(RegionFile.WeightsOf(_id, region.X, region.Y) + ".png",
-                    Grain.Paint(WeightSize, WeightSize * centres.Length, (column, row) =>
+                    Grain.Paint(WeightMapSize, WeightMapSize * centres.Length, (column, row) =>
                     {
-                        // The painter begins at the top, where the last tile lies.
-                        var centre = centres[^(row / WeightSize + 1)];
-                        var paint = Paint(
-                            new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row % WeightSize, WeightSize) * (size / Land.Size));
-                        return new(paint.X, paint.Y, paint.Z, paint.W);
+                        // The picture starts with its top row, where the last tile lies.
+                        var centre = centres[^(row / WeightMapSize + 1)];
+                        var weights = Paint(
+                            new Vector2(centre.X, centre.Z)
+                                + Land.PositionOf(column, row % WeightMapSize, WeightMapSize) * (size / Land.Size));
+                        return new(weights.X, weights.Y, weights.Z, weights.W);
                     }));
             }
         }

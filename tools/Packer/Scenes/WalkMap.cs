@@ -4,24 +4,24 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>Where one can walk: on level ground, through water, around houses, over bridges and below them.</summary>
+/// <summary>Builds the walkable grid: level ground, shallow water, bridges and the ground below them, without houses.</summary>
 internal static class WalkMap
 {
     private const int Size = (int)Land.Size;
-    private const float Sky = 400;
+    private const float OpenSpace = 400;
 
-    /// <summary>In deeper water one swims.</summary>
-    private const float WadingDepth = 1;
+    /// <summary>In deeper water units swim.</summary>
+    private const float MaxWadingDepth = 1;
 
-    /// <summary>How deep the feet of a swimmer are.</summary>
+    /// <summary>The depth of a swimmer's feet.</summary>
     private const float SwimmingDepth = 1.1f;
-    private const float SteepestWalk = 0.36f;
+    private const float MaxWalkSteepness = 0.36f;
 
-    /// <summary>Nobody comes nearer to the scene's end.</summary>
-    private const float Edge = 10;
+    /// <summary>The width of the blocked strip along the scene's edge.</summary>
+    private const float EdgeWidth = 10;
 
-    /// <summary>From a bridge's way down to what is below it.</summary>
-    private const float Thickness = 0.6f;
+    /// <summary>The height from the underside of a bridge to its floor.</summary>
+    private const float BridgeThickness = 0.6f;
 
     public static TerrainWalkableData Build(Land land, IReadOnlyList<Thing> things)
     {
@@ -37,31 +37,32 @@ internal static class WalkMap
         return TerrainWalkableData.Build(Size, Size, 2, (x, z, floor) =>
         {
             int cell = x * Size + z;
-            // A deck may end inside the bank, which carries there.
+            // A deck may end inside the bank; there the ground counts.
             float ground = Math.Max(land.Height(x - Size / 2, z - Size / 2), decks[cell] != 0 ? decks[cell] : land.Water - SwimmingDepth),
                 bridge = bridges[cell];
             if (floor > 0)
-                return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, Sky);
-            return TerrainWalkableData.CombineData(markers[cell], ground, bridge == 0 ? Sky : Math.Max(0, bridge - Thickness - ground));
+                return bridge == 0 ? TerrainWalkableData.NoFloor : TerrainWalkableData.CombineData(0, bridge, OpenSpace);
+            return TerrainWalkableData.CombineData(
+                markers[cell], ground, bridge == 0 ? OpenSpace : Math.Max(0, bridge - BridgeThickness - ground));
         });
     }
 
-    private static int MarkerOf(Land land, Vector2 place)
+    private static int MarkerOf(Land land, Vector2 position)
     {
-        if (Math.Max(MathF.Abs(place.X), MathF.Abs(place.Y)) > Size / 2 - Edge)
+        if (Math.Max(MathF.Abs(position.X), MathF.Abs(position.Y)) > Size / 2 - EdgeWidth)
             return TerrainWalkableData.FLOOR_MARKER_MOVE;
-        float depth = land.Water - land.Height(place);
+        float depth = land.Water - land.Height(position);
         if (depth > 0)
-            return depth > WadingDepth ? TerrainWalkableData.FLOOR_MARKER_WATER : 0;
-        return land.Steepness(place) > SteepestWalk ? TerrainWalkableData.FLOOR_MARKER_MOVE : 0;
+            return depth > MaxWadingDepth ? TerrainWalkableData.FLOOR_MARKER_WATER : 0;
+        return land.Steepness(position) > MaxWalkSteepness ? TerrainWalkableData.FLOOR_MARKER_MOVE : 0;
     }
 
     private static void Add(Thing thing, int[] markers, float[] decks, float[] bridges)
     {
         if (thing.Prop.Blocks.Length + thing.Prop.Decks.Length == 0)
             return;
-        int reach = (int)MathF.Ceiling(thing.Reach * 1.5f) + 1, middleX = (int)thing.Place.X + Size / 2,
-            middleZ = (int)thing.Place.Z + Size / 2;
+        int reach = (int)MathF.Ceiling(thing.Reach * 1.5f) + 1, middleX = (int)thing.Position.X + Size / 2,
+            middleZ = (int)thing.Position.Z + Size / 2;
         for (int x = Math.Max(0, middleX - reach); x < Math.Min(Size, middleX + reach); x++)
             for (int z = Math.Max(0, middleZ - reach); z < Math.Min(Size, middleZ + reach); z++)
             {
@@ -71,7 +72,7 @@ internal static class WalkMap
                 foreach (var deck in thing.Prop.Decks)
                     if (deck.Area.Contains(centre))
                     {
-                        (deck.IsUpper ? bridges : decks)[cell] = thing.Place.Y + deck.Height(corner.X, corner.Y) * thing.Scale;
+                        (deck.IsUpper ? bridges : decks)[cell] = thing.Position.Y + deck.Height(corner.X, corner.Y) * thing.Scale;
                         if (!deck.IsUpper)
                             markers[cell] = 0;
                     }

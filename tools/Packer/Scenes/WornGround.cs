@@ -5,11 +5,11 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>People have trodden the grass down around their houses and stalls.</summary>
+/// <summary>Bare earth around houses and stalls, where the grass is trodden down.</summary>
 internal sealed class WornGround
 {
     private const int Size = (int)Land.Size;
-    private const float Width = 2.6f;
+    private const float StripWidth = 2.6f;
 
     private readonly float[] _worn = new float[Size * Size];
 
@@ -18,26 +18,28 @@ internal sealed class WornGround
         foreach (var thing in things.Where(thing => thing.Prop.Size == StaticUnitType.Large && thing.Prop.Blocks.Length == 1))
         {
             var area = thing.Prop.Blocks[0];
-            int reach = (int)(thing.Reach * 1.5f + Width) + 1, left = (int)thing.Place.X + Size / 2, low = (int)thing.Place.Z + Size / 2;
+            int reach = (int)(thing.Reach * 1.5f + StripWidth) + 1, left = (int)thing.Position.X + Size / 2,
+                low = (int)thing.Position.Z + Size / 2;
             for (int x = Math.Max(0, left - reach); x < Math.Min(Size, left + reach); x++)
                 for (int z = Math.Max(0, low - reach); z < Math.Min(Size, low + reach); z++)
                 {
                     var local = Vector2.Abs(thing.ToLocal(new(x - Size / 2, z - Size / 2)) - new Vector2(area.X, area.Z))
                         - new Vector2(area.Width, area.Depth) / 2;
-                    float away = Vector2.Max(local, Vector2.Zero).Length();
+                    float distance = Vector2.Max(local, Vector2.Zero).Length();
                     ref float worn = ref _worn[x * Size + z];
-                    worn = Math.Max(worn, 1 - Curves.Smooth(0.3f, Width, away));
+                    worn = Math.Max(worn, 1 - Curves.Smooth(0.3f, StripWidth, distance));
                 }
         }
     }
 
-    /// <summary>0 for untouched grass, 1 for bare earth, with a ragged edge.</summary>
-    public float At(Vector2 place)
+    /// <summary>How worn the ground is: 0 for grass, 1 for bare earth, with a ragged edge.</summary>
+    public float At(Vector2 position)
     {
-        float x = Math.Clamp(place.X + Size / 2, 0, Size - 1.01f), z = Math.Clamp(place.Y + Size / 2, 0, Size - 1.01f);
-        int at = (int)x * Size + (int)z;
+        float x = Math.Clamp(position.X + Size / 2, 0, Size - 1.01f), z = Math.Clamp(position.Y + Size / 2, 0, Size - 1.01f);
+        int index = (int)x * Size + (int)z;
         float right = x % 1, up = z % 1;
-        float worn = float.Lerp(float.Lerp(_worn[at], _worn[at + 1], up), float.Lerp(_worn[at + Size], _worn[at + Size + 1], up), right);
-        return worn == 0 ? 0 : Curves.Smooth(0.3f, 0.7f, worn + 0.35f * Curves.Noise(new(place * 0.5f, 3)));
+        float worn = float.Lerp(float.Lerp(_worn[index], _worn[index + 1], up),
+            float.Lerp(_worn[index + Size], _worn[index + Size + 1], up), right);
+        return worn == 0 ? 0 : Curves.Smooth(0.3f, 0.7f, worn + 0.35f * Curves.Noise(new(position * 0.5f, 3)));
     }
 }

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenes.Maps;
 
-/// <summary>How a kind of tree is painted.</summary>
-/// <param name="Height">Of the whole tree, in metres as the map draws them.</param>
+/// <summary>The look of a kind of tree on a map.</summary>
+/// <param name="Height">The height of the whole tree in metres, as drawn on the map.</param>
 internal sealed record Foliage(Foliage.Form Shape, uint Light, uint Dark, float Height)
 {
     public enum Form
@@ -17,7 +17,7 @@ internal sealed record Foliage(Foliage.Form Shape, uint Light, uint Dark, float 
         /// <summary>Thin canes with strokes for leaves.</summary>
         Bamboo,
 
-        /// <summary>Branches that hang.</summary>
+        /// <summary>Hanging branches.</summary>
         Willow,
     }
 
@@ -43,6 +43,6 @@ internal sealed record Foliage(Foliage.Form Shape, uint Light, uint Dark, float 
 
     public SKColor DarkColor => new(0xFF000000 | Dark);
 
-    /// <summary>Null for what is too small for a map.</summary>
+    /// <summary>Null for plants that are too small for a map.</summary>
     public static Foliage? Of(string name) => s_kinds.GetValueOrDefault(name);
 }

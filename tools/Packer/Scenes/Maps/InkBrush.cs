@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenes.Maps;
 
-/// <summary>Paints what stands on a map, as one sees it from the south.</summary>
-/// <param name="scale">Pixels for a metre.</param>
+/// <summary>Paints the mountains, trees and buildings of a map, seen from the south.</summary>
+/// <param name="scale">The number of pixels for a metre.</param>
 internal sealed class InkBrush(SKCanvas canvas, float scale)
 {
     private static readonly SKColor s_ink = new(0x2C, 0x36, 0x36);
@@ -12,15 +12,15 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
     private static readonly SKColor s_azure = new(0x5B, 0x88, 0x9C);
     private static readonly SKColor s_malachite = new(0x86, 0xAC, 0x8C);
 
-    /// <summary>Blue above and green below, and mist at the foot.</summary>
+    /// <summary>Paints a mountain: blue at the top, green below, and mist at the foot.</summary>
     public void Mountain(SKPoint foot, Peak peak)
     {
         var random = new Random(peak.Seed);
-        float half = peak.Width * scale / 2, high = peak.Height * scale;
-        var ridge = Ridge(random, half, high, foot);
+        float half = peak.Width * scale / 2, height = peak.Height * scale;
+        var ridge = Ridge(random, half, height, foot);
         using var shape = Closed([.. ridge, new(foot.X + half, foot.Y + 4), new(foot.X - half, foot.Y + 4)]);
-        FillDown(shape, foot.Y - high, foot.Y, (0, s_silk), (0.55f, s_silk), (1, s_silk.WithAlpha(0)));
-        FillDown(shape, foot.Y - high, foot.Y, (0, s_azure.WithAlpha(235)), (0.4f, s_malachite.WithAlpha(200)),
+        FillGradient(shape, foot.Y - height, foot.Y, (0, s_silk), (0.55f, s_silk), (1, s_silk.WithAlpha(0)));
+        FillGradient(shape, foot.Y - height, foot.Y, (0, s_azure.WithAlpha(235)), (0.4f, s_malachite.WithAlpha(200)),
             (0.8f, s_malachite.WithAlpha(60)), (1, s_malachite.WithAlpha(0)));
 
         // Folds run down from the ridge.
@@ -34,10 +34,10 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
             canvas.DrawPath(line, fold);
         }
 
-        // The line of the ridge is strong at the top, and gone at the foot.
+        // The outline is strong at the top and fades towards the foot.
         for (int i = 1; i < ridge.Length; i++)
         {
-            float up = (foot.Y - (ridge[i].Y + ridge[i - 1].Y) / 2) / high;
+            float up = (foot.Y - (ridge[i].Y + ridge[i - 1].Y) / 2) / height;
             using var pen = Stroke(s_ink.WithAlpha((byte)(215 * Math.Clamp(up * 1.7f, 0, 1))), 0.7f + 1.5f * up);
             canvas.DrawLine(ridge[i - 1], ridge[i], pen);
         }
@@ -45,39 +45,39 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
 
     public void Tree(SKPoint foot, Foliage foliage, Thing thing)
     {
-        var random = new Random((int)(thing.Place.X * 8) * 4099 + (int)(thing.Place.Z * 8));
-        float high = foliage.Height * thing.Scale * scale * (0.85f + 0.3f * random.NextSingle());
+        var random = new Random((int)(thing.Position.X * 8) * 4099 + (int)(thing.Position.Z * 8));
+        float height = foliage.Height * thing.Scale * scale * (0.85f + 0.3f * random.NextSingle());
         switch (foliage.Shape)
         {
             case Foliage.Form.Pine:
-                Trunk(foot, high);
+                Trunk(foot, height);
                 for (int layer = 0; layer < 4; layer++)
-                    Dab(foot.X + (random.NextSingle() - 0.5f) * 1.5f, foot.Y - high * (0.36f + 0.2f * layer),
-                        high * (0.34f - 0.065f * layer), high * 0.12f, Mix(foliage, layer / 3f));
+                    Dab(foot.X + (random.NextSingle() - 0.5f) * 1.5f, foot.Y - height * (0.36f + 0.2f * layer),
+                        height * (0.34f - 0.065f * layer), height * 0.12f, Mix(foliage, layer / 3f));
                 break;
             case Foliage.Form.Bamboo:
-                Canes(foot, high, foliage, random);
+                Canes(foot, height, foliage, random);
                 break;
             case Foliage.Form.Willow:
-                Trunk(foot, high);
+                Trunk(foot, height);
                 for (int i = -5; i <= 5; i++)
                 {
-                    float top = high * (1 - 0.012f * i * i), aside = i * high * 0.075f;
+                    float top = height * (1 - 0.012f * i * i), offset = i * height * 0.075f;
                     using var branch = Stroke(Mix(foliage, random.NextSingle()), 1.6f);
-                    canvas.DrawLine(foot.X + aside * 0.7f, foot.Y - top, foot.X + aside * 1.25f,
-                        foot.Y - high * (0.22f + 0.25f * random.NextSingle()), branch);
+                    canvas.DrawLine(foot.X + offset * 0.7f, foot.Y - top, foot.X + offset * 1.25f,
+                        foot.Y - height * (0.22f + 0.25f * random.NextSingle()), branch);
                 }
                 break;
             default:
-                Trunk(foot, high);
+                Trunk(foot, height);
                 for (int i = 0; i < 6; i++)
-                    Dab(foot.X + (random.NextSingle() - 0.5f) * high * 0.5f, foot.Y - high * (0.48f + 0.085f * i),
-                        high * 0.24f, high * 0.15f, Mix(foliage, i / 5f));
+                    Dab(foot.X + (random.NextSingle() - 0.5f) * height * 0.5f, foot.Y - height * (0.48f + 0.085f * i),
+                        height * 0.24f, height * 0.15f, Mix(foliage, i / 5f));
                 break;
         }
     }
 
-    /// <summary>A bridge or a terrace, from above.</summary>
+    /// <summary>Paints a bridge or a terrace from above.</summary>
     public void Floor(SKPoint[] corners)
     {
         using var area = Closed(corners);
@@ -87,32 +87,32 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         canvas.DrawPath(area, edge);
     }
 
-    /// <summary>What people have built, in its storeys. Its corners are those of the ground floor.</summary>
-    public void Building(SKPoint[] corners, Craft craft, float size)
+    /// <summary>Paints a building, storey by storey. The corners are those of the ground floor.</summary>
+    public void Building(SKPoint[] corners, BuildingStyle style, float size)
     {
-        float storeyHeight = craft.Storey * size * scale, roofHeight = craft.Roof * size * scale;
+        float storeyHeight = style.Storey * size * scale, roofHeight = style.Roof * size * scale;
         using var shade = Fill(s_ink.WithAlpha(55));
         using var ground = Closed(Array.ConvertAll(corners, static corner => new SKPoint(corner.X + 2.4f, corner.Y + 1.4f)));
         canvas.DrawPath(ground, shade);
         using var line = Stroke(s_ink.WithAlpha(205), 0.9f);
         var middle = Between(corners[0], corners[2], 0.5f);
-        for (int storey = 0; storey < craft.Storeys; storey++)
+        for (int storey = 0; storey < style.Storeys; storey++)
         {
             var floor = Array.ConvertAll(corners, corner => Between(middle, corner, 1 - 0.2f * storey));
-            Box(floor, storeyHeight, craft.Wall, line);
+            Box(floor, storeyHeight, style.Wall, line);
             floor = Array.ConvertAll(floor, corner => new SKPoint(corner.X, corner.Y - storeyHeight));
             float up = storeyHeight + roofHeight * 0.45f;
             middle.Y -= up;
             corners = Array.ConvertAll(corners, corner => new SKPoint(corner.X, corner.Y - up));
             if (roofHeight > 0)
                 Roof(Array.ConvertAll(floor, corner => Between(Between(floor[0], floor[2], 0.5f), corner, 1.12f)), roofHeight,
-                    craft.Tiles, line);
+                    style.Tiles, line);
             else
-                Top(floor, craft.Tiles, line);
+                Top(floor, style.Tiles, line);
         }
     }
 
-    /// <summary>Lets everything end before the edge of the silk.</summary>
+    /// <summary>Fades the picture out towards its edge.</summary>
     public void FadeEdge(int side)
     {
         float depth = 15 * scale;
@@ -126,7 +126,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         }
     }
 
-    /// <summary>The painter's seal.</summary>
+    /// <summary>Paints the painter's seal.</summary>
     public void Seal(SKPoint corner)
     {
         using var red = Fill(new(0xB8, 0x42, 0x2C, 225));
@@ -137,13 +137,13 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
             canvas.DrawLine(corner.X + x, corner.Y + y, corner.X + toX, corner.Y + toY, cut);
     }
 
-    private void Box(SKPoint[] floor, float high, SKColor color, SKPaint line)
+    private void Box(SKPoint[] floor, float height, SKColor color, SKPaint line)
     {
         using var wall = Fill(color);
         for (int i = 0; i < 4; i++)
         {
-            var (one, other) = (floor[i], floor[(i + 1) % 4]);
-            using var side = Closed([one, other, new(other.X, other.Y - high), new(one.X, one.Y - high)]);
+            var (corner, next) = (floor[i], floor[(i + 1) % 4]);
+            using var side = Closed([corner, next, new(next.X, next.Y - height), new(corner.X, corner.Y - height)]);
             canvas.DrawPath(side, wall);
             canvas.DrawPath(side, line);
         }
@@ -157,7 +157,7 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         canvas.DrawPath(area, line);
     }
 
-    private static SKPoint[] Ridge(Random random, float half, float high, SKPoint foot)
+    private static SKPoint[] Ridge(Random random, float half, float height, SKPoint foot)
     {
         const int points = 15;
         float summit = 0.38f + 0.24f * random.NextSingle(), shoulder = 0.5f + 0.3f * random.NextSingle();
@@ -168,12 +168,12 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
             float up = MathF.Pow(1 - away, 0.85f + 0.5f * shoulder)
                 + 0.07f * MathF.Sin(along * 23 + shoulder * 9) * MathF.Sin(along * MathF.PI);
             float rough = (random.NextSingle() - 0.5f) * 0.07f * MathF.Sin(along * MathF.PI);
-            ridge[i] = new(foot.X + (along * 2 - 1) * half, foot.Y - high * Math.Clamp(up + rough, 0, 1));
+            ridge[i] = new(foot.X + (along * 2 - 1) * half, foot.Y - height * Math.Clamp(up + rough, 0, 1));
         }
         return ridge;
     }
 
-    /// <summary>Eaves that turn up at the corners, tiles that run down, and a dark ridge along the longer sides.</summary>
+    /// <summary>Paints a roof: eaves that turn up at the corners, lines of tiles, and a dark ridge along the longer sides.</summary>
     private void Roof(SKPoint[] eaves, float rise, SKColor tiles, SKPaint line)
     {
         bool isLong = SKPoint.Distance(eaves[0], eaves[1]) >= SKPoint.Distance(eaves[1], eaves[2]);
@@ -206,28 +206,28 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         canvas.DrawLine(left, right, ridge);
     }
 
-    /// <summary>Leaves hang from the canes in strokes, three by three.</summary>
-    private void Canes(SKPoint foot, float high, Foliage foliage, Random random)
+    /// <summary>Paints canes with leaves in groups of three strokes.</summary>
+    private void Canes(SKPoint foot, float height, Foliage foliage, Random random)
     {
         using var cane = Stroke(foliage.DarkColor.WithAlpha(170), 0.8f);
         for (int i = 0; i < 3; i++)
         {
-            var top = new SKPoint(foot.X + (i - 1) * high * 0.24f, foot.Y - high * (0.8f + 0.2f * random.NextSingle()));
-            canvas.DrawLine(foot.X + (i - 1) * high * 0.1f, foot.Y, top.X, top.Y, cane);
+            var top = new SKPoint(foot.X + (i - 1) * height * 0.24f, foot.Y - height * (0.8f + 0.2f * random.NextSingle()));
+            canvas.DrawLine(foot.X + (i - 1) * height * 0.1f, foot.Y, top.X, top.Y, cane);
             for (int tuft = 0; tuft < 3; tuft++)
             {
                 using var leaf = Stroke(Mix(foliage, random.NextSingle()), 1.3f);
-                var from = new SKPoint(top.X, top.Y + tuft * high * 0.2f);
+                var from = new SKPoint(top.X, top.Y + tuft * height * 0.2f);
                 for (int side = -1; side <= 1; side++)
-                    canvas.DrawLine(from.X, from.Y, from.X + side * high * 0.15f, from.Y + high * 0.17f, leaf);
+                    canvas.DrawLine(from.X, from.Y, from.X + side * height * 0.15f, from.Y + height * 0.17f, leaf);
             }
         }
     }
 
-    private void Trunk(SKPoint foot, float high)
+    private void Trunk(SKPoint foot, float height)
     {
-        using var trunk = Stroke(s_ink.WithAlpha(190), Math.Max(0.8f, high * 0.07f));
-        canvas.DrawLine(foot.X, foot.Y, foot.X, foot.Y - high * 0.5f, trunk);
+        using var trunk = Stroke(s_ink.WithAlpha(190), Math.Max(0.8f, height * 0.07f));
+        canvas.DrawLine(foot.X, foot.Y, foot.X, foot.Y - height * 0.5f, trunk);
     }
 
     private void Dab(float x, float y, float halfWidth, float halfHeight, SKColor color)
@@ -236,27 +236,27 @@ internal sealed class InkBrush(SKCanvas canvas, float scale)
         canvas.DrawOval(x, y, halfWidth, halfHeight, paint);
     }
 
-    private static SKColor Darker(SKColor color, float part) =>
-        new((byte)(color.Red * part), (byte)(color.Green * part), (byte)(color.Blue * part), color.Alpha);
+    private static SKColor Darker(SKColor color, float share) =>
+        new((byte)(color.Red * share), (byte)(color.Green * share), (byte)(color.Blue * share), color.Alpha);
 
     private static SKColor Mix(Foliage foliage, float light)
     {
         var (from, to) = (foliage.DarkColor, foliage.LightColor);
-        byte Part(byte low, byte high) => (byte)(low + (high - low) * light);
-        return new(Part(from.Red, to.Red), Part(from.Green, to.Green), Part(from.Blue, to.Blue), 225);
+        byte Blend(byte start, byte end) => (byte)(start + (end - start) * light);
+        return new(Blend(from.Red, to.Red), Blend(from.Green, to.Green), Blend(from.Blue, to.Blue), 225);
     }
 
-    private void FillDown(SKPath shape, float top, float bottom, params (float At, SKColor Color)[] colors)
+    private void FillGradient(SKPath shape, float top, float bottom, params (float At, SKColor Color)[] colors)
     {
         using var shader = SKShader.CreateLinearGradient(
             new(0, top), new(0, bottom),
-            Array.ConvertAll(colors, static one => one.Color), Array.ConvertAll(colors, static one => one.At), SKShaderTileMode.Clamp);
+            Array.ConvertAll(colors, static stop => stop.Color), Array.ConvertAll(colors, static stop => stop.At), SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, IsAntialias = true };
         canvas.DrawPath(shape, paint);
     }
 
-    private static SKPoint Between(SKPoint from, SKPoint to, float part) =>
-        new(from.X + (to.X - from.X) * part, from.Y + (to.Y - from.Y) * part);
+    private static SKPoint Between(SKPoint from, SKPoint to, float share) =>
+        new(from.X + (to.X - from.X) * share, from.Y + (to.Y - from.Y) * share);
 
     private static SKPath Closed(SKPoint[] points)
     {

@@ -8,8 +8,8 @@ using SkiaSharp;
 namespace Orrin.Packer.Scenes.Maps;
 
 /// <summary>
-/// A scene as its map shows it, painted like a scroll: colour washes for the ground, and on them mountains, woods and houses as one sees
-/// them from the south. North is up.
+/// The map of a scene, painted like a scroll: colour washes for the ground, and on them mountains, woods and houses seen from the south.
+/// North is up.
 /// </summary>
 internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
 {
@@ -17,8 +17,8 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
     private const float Scale = Side / Land.Size;
     private const int Quality = 90;
 
-    /// <summary>Packs the picture for the maps of the game.</summary>
-    /// <param name="region">Its name there.</param>
+    /// <summary>Adds the picture to the game's maps.</summary>
+    /// <param name="region">The name of the map.</param>
     public void AddTo(PackJob job, string region)
     {
         string name = $"Textures/Interface/Maps/Regionmap/{region}";
@@ -35,8 +35,8 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
         using var picture = new SKBitmap(Side, Side) { Pixels = new InkGround(land).Paint(Side) };
         using var canvas = new SKCanvas(picture);
         var brush = new InkBrush(canvas, Scale);
-        // What stands further south is in front.
-        foreach (var (_, draw) in Mountains(brush).Concat(Things(brush)).OrderByDescending(static one => one.Z))
+        // Things further south are in front, so they are drawn last.
+        foreach (var (_, draw) in Mountains(brush).Concat(Things(brush)).OrderByDescending(static item => item.Z))
             draw();
         brush.FadeEdge(Side);
         brush.Seal(new(Side - 62, Side - 66));
@@ -44,17 +44,17 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
     }
 
     private IEnumerable<(float Z, Action Draw)> Mountains(InkBrush brush) =>
-        new Ranges(land).Find().Select<Peak, (float, Action)>(peak => (peak.Foot.Y, () => brush.Mountain(On(peak.Foot), peak)));
+        new Ranges(land).Find().Select<Peak, (float, Action)>(peak => (peak.Foot.Y, () => brush.Mountain(ToPixels(peak.Foot), peak)));
 
     private IEnumerable<(float Z, Action Draw)> Things(InkBrush brush)
     {
         foreach (var thing in things)
         {
-            var place = new Vector2(thing.Place.X, thing.Place.Z);
+            var position = new Vector2(thing.Position.X, thing.Position.Z);
             if (Foliage.Of(thing.Name) is { } foliage)
-                yield return (place.Y, () => brush.Tree(On(place), foliage, thing));
+                yield return (position.Y, () => brush.Tree(ToPixels(position), foliage, thing));
             else if (!Trees.All.ContainsKey(thing.Name))
-                yield return (place.Y, () => Build(brush, thing));
+                yield return (position.Y, () => Build(brush, thing));
         }
     }
 
@@ -62,18 +62,18 @@ internal sealed class RegionPicture(Land land, IReadOnlyList<Thing> things)
     {
         foreach (var deck in thing.Prop.Decks.Where(static deck => deck.Area.Width * deck.Area.Depth > 20))
             brush.Floor(Outline(thing, deck.Area));
-        if (Craft.Of(thing) is { } craft)
+        if (BuildingStyle.Of(thing) is { } style)
             foreach (var block in thing.Prop.Blocks)
-                brush.Building(Outline(thing, block), craft, thing.Scale);
+                brush.Building(Outline(thing, block), style, thing.Scale);
     }
 
-    /// <summary>The corners of a part, in the order of its sides.</summary>
+    /// <summary>The corners of an area in pixels, one after the other.</summary>
     private static SKPoint[] Outline(Thing thing, Footprint area) =>
         Array.ConvertAll<Vector2, SKPoint>([new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], corner =>
         {
-            var place = thing.ToWorld(new(area.X + corner.X * area.Width / 2, 0, area.Z + corner.Y * area.Depth / 2));
-            return On(new(place.X, place.Z));
+            var position = thing.ToWorld(new(area.X + corner.X * area.Width / 2, 0, area.Z + corner.Y * area.Depth / 2));
+            return ToPixels(new(position.X, position.Z));
         });
 
-    private static SKPoint On(Vector2 place) => new((place.X + Land.Size / 2) * Scale, (Land.Size / 2 - place.Y) * Scale);
+    private static SKPoint ToPixels(Vector2 position) => new((position.X + Land.Size / 2) * Scale, (Land.Size / 2 - position.Y) * Scale);
 }

@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Orrin.Packer.Scenes.Maps;
 
-/// <summary>Paints the map of the world out of a description that reads like that of a scene.</summary>
+/// <summary>Paints the map of the world from a description in the format of scenes.</summary>
 internal sealed class WorldMapImporter : Importer
 {
     private const string File = "content/Maps/World.xml";
@@ -12,12 +12,12 @@ internal sealed class WorldMapImporter : Importer
 
     public override void Import(PackJob job)
     {
-        var text = new SceneElement(XDocument.Parse(job.ReadText(File), LoadOptions.SetLineInfo).Root!, File);
-        var ground = text.Child("Ground");
+        var element = new SceneElement(XDocument.Parse(job.ReadText(File), LoadOptions.SetLineInfo).Root!, File);
+        var ground = element.Child("Ground");
         float water = ground.Number("water");
         var land = new Land(ground.Number("height"), water, [.. ground.Children.Select(form => Landform.Read(form, water, texture: -1))]);
-        var furnishing = new Furnishing(land, (int)text.Number("seed", 1));
-        foreach (var thing in text.Child("Things").Children)
+        var furnishing = new Furnishing(land, (int)element.Number("seed", 1));
+        foreach (var thing in element.Child("Things").Children)
             furnishing.Add(thing);
         new RegionPicture(land, furnishing.Things).AddTo(job, "World");
     }

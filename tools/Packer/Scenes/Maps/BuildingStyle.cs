@@ -4,21 +4,21 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenes.Maps;
 
-/// <summary>How something that people have built is painted. Heights are in metres as the map draws them.</summary>
-/// <param name="Tiles">The colour of its roof, or of its top where it has none.</param>
-/// <param name="Roof">How high the roof is; 0 for a flat top.</param>
-internal sealed record Craft(SKColor Wall, SKColor Tiles, float Storey, float Roof, int Storeys = 1)
+/// <summary>The look of a building on a map. Heights are in metres, as drawn on the map.</summary>
+/// <param name="Tiles">The colour of the roof, or of the top of things without one.</param>
+/// <param name="Roof">The height of the roof; 0 for a flat top.</param>
+internal sealed record BuildingStyle(SKColor Wall, SKColor Tiles, float Storey, float Roof, int Storeys = 1)
 {
     private const float StoreyHeight = 4.6f;
-    private const int MostStoreys = 5;
+    private const int MaxStoreys = 5;
 
     private static readonly SKColor s_plaster = new(0xF3, 0xE8, 0xCE);
     private static readonly SKColor s_lacquer = new(0xB8, 0x5A, 0x40);
     private static readonly SKColor s_wood = new(0xB0, 0x88, 0x5C);
     private static readonly SKColor s_stone = new(0xCF, 0xC6, 0xB2);
 
-    /// <summary>By the beginning of the name; the first that fits counts. Null isn't painted.</summary>
-    private static readonly (string Name, Craft? Look)[] s_kinds =
+    /// <summary>By the start of the thing's name; the first match applies. Things with null aren't drawn.</summary>
+    private static readonly (string Name, BuildingStyle? Style)[] s_kinds =
     [
         ("TownWall", new(s_stone, new(0xDD, 0xD4, 0xBE), 2.4f, 0)),
         ("YardWall", new(s_plaster, new(0x6C, 0x78, 0x78), 0.8f, 0)),
@@ -45,15 +45,15 @@ internal sealed record Craft(SKColor Wall, SKColor Tiles, float Storey, float Ro
         ("Cliff", null),
     ];
 
-    public static Craft? Of(Thing thing)
+    public static BuildingStyle? Of(Thing thing)
     {
         if (Array.Find(s_kinds, kind => thing.Name.StartsWith(kind.Name, StringComparison.Ordinal)) is { Name: not null } known)
-            return known.Look;
+            return known.Style;
         if (thing.Prop.Size != StaticUnitType.Large || thing.Prop.Blocks.All(static block => block.Width * block.Depth < 4))
             return null;
-        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / StoreyHeight) - 1, 1, MostStoreys);
+        int storeys = Math.Clamp((int)MathF.Round(2 * thing.Prop.Mesh.Bounds.Extents.Y / StoreyHeight) - 1, 1, MaxStoreys);
         return new(s_plaster, new(0x85, 0x95, 0x97), storeys > 2 ? 1.6f : 2.8f, storeys > 2 ? 1.4f : 2, storeys);
     }
 
-    private static Craft Awning(SKColor cloth) => new(s_wood, cloth, 0.5f, 0);
+    private static BuildingStyle Awning(SKColor cloth) => new(s_wood, cloth, 0.5f, 0);
 }

@@ -3,35 +3,35 @@ using System.Numerics;
 
 namespace Orrin.Packer.Scenes;
 
-/// <summary>What a light from far away sees of a scene: whatever lies behind something else there is in its shadow.</summary>
-internal sealed class SunView
+/// <summary>The shadow map of a distant light: the depth of the first surface that the light meets at each pixel.</summary>
+internal sealed class ShadowMap
 {
     private readonly int _size;
     private readonly float[] _depths;
     private readonly Vector3 _right;
     private readonly Vector3 _up;
-    private readonly Vector3 _away;
-    private readonly Vector2 _low;
+    private readonly Vector3 _direction;
+    private readonly Vector2 _origin;
     private readonly float _scale;
 
-    /// <param name="towards">From the scene to the light.</param>
-    /// <param name="width">Of the scene; its middle lies at 0.</param>
-    public SunView(Vector3 towards, int size, float width)
+    /// <param name="towards">The direction from the scene to the light.</param>
+    /// <param name="width">The width of the scene, whose centre is at 0.</param>
+    public ShadowMap(Vector3 towards, int size, float width)
     {
         _size = size;
-        _away = -Vector3.Normalize(towards);
-        _right = Vector3.Normalize(Vector3.Cross(MathF.Abs(_away.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, _away));
-        _up = Vector3.Cross(_away, _right);
+        _direction = -Vector3.Normalize(towards);
+        _right = Vector3.Normalize(Vector3.Cross(MathF.Abs(_direction.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, _direction));
+        _up = Vector3.Cross(_direction, _right);
         Vector3[] corners = [.. new[] { -1, 1 }
             .SelectMany(x => new[] { -1, 1 }.SelectMany(z => new[] { 0f, 110 }.Select(y => new Vector3(x * width / 2, y, z * width / 2))))];
-        _low = new(corners.Min(corner => Vector3.Dot(corner, _right)), corners.Min(corner => Vector3.Dot(corner, _up)));
+        _origin = new(corners.Min(corner => Vector3.Dot(corner, _right)), corners.Min(corner => Vector3.Dot(corner, _up)));
         var high = new Vector2(corners.Max(corner => Vector3.Dot(corner, _right)), corners.Max(corner => Vector3.Dot(corner, _up)));
-        _scale = size / MathF.Max(high.X - _low.X, high.Y - _low.Y);
+        _scale = size / MathF.Max(high.X - _origin.X, high.Y - _origin.Y);
         _depths = new float[size * size];
         Array.Fill(_depths, float.MaxValue);
     }
 
-    /// <param name="isSolid">Tells by its place on the triangle, as the shares of b and c, whether there is something.</param>
+    /// <param name="isSolid">Whether a point of the triangle is solid, by the weights of b and c.</param>
     public void Draw(Vector3 a, Vector3 b, Vector3 c, Func<float, float, bool>? isSolid = null)
     {
         Vector3 pa = Project(a), pb = Project(b), pc = Project(c);
@@ -56,23 +56,24 @@ internal sealed class SunView
             }
     }
 
-    /// <summary>How much of the light arrives, 0 to 1, softly over some pixels.</summary>
-    /// <param name="reach">Pixels to each side that take part.</param>
-    public float Reaching(Vector3 place, float bias, int reach)
+    /// <summary>The share of the light that reaches a position, 0 to 1, averaged over some pixels.</summary>
+    /// <param name="blurRadius">The number of pixels to each side that are averaged.</param>
+    public float LightAt(Vector3 position, float bias, int blurRadius)
     {
-        var seen = Project(place);
-        var (column, row) = ((int)seen.X, (int)seen.Y);
+        var projected = Project(position);
+        var (column, row) = ((int)projected.X, (int)projected.Y);
         int lit = 0;
-        for (int y = row - reach; y <= row + reach; y++)
-            for (int x = column - reach; x <= column + reach; x++)
-                if ((uint)x >= (uint)_size || (uint)y >= (uint)_size || _depths[y * _size + x] > seen.Z - bias)
+        for (int y = row - blurRadius; y <= row + blurRadius; y++)
+            for (int x = column - blurRadius; x <= column + blurRadius; x++)
+                if ((uint)x >= (uint)_size || (uint)y >= (uint)_size || _depths[y * _size + x] > projected.Z - bias)
                     lit++;
-        return lit / (float)((2 * reach + 1) * (2 * reach + 1));
+        return lit / (float)((2 * blurRadius + 1) * (2 * blurRadius + 1));
     }
 
-    /// <summary>How far along the light's way the first thing lies that it meets there, seen from the middle of the scene.</summary>
+    /// <summary>The depth of the first surface at a pixel, along the light's direction from the middle of the scene.</summary>
     public float DepthAt(int column, int row) => _depths[row * _size + column];
 
-    private Vector3 Project(Vector3 place) =>
-        new((Vector3.Dot(place, _right) - _low.X) * _scale, (Vector3.Dot(place, _up) - _low.Y) * _scale, Vector3.Dot(place, _away));
+    private Vector3 Project(Vector3 position) =>
+        new((Vector3.Dot(position, _right) - _origin.X) * _scale, (Vector3.Dot(position, _up) - _origin.Y) * _scale,
+            Vector3.Dot(position, _direction));
 }
