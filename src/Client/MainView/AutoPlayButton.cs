@@ -66,7 +66,7 @@ public sealed class AutoPlayButton : MainBlock
         HangUpManager.SetHangUp();
         _began = double.MinValue;
         if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role
-            && HangUpManager.Finding?.SeesAnybody(role.Position, HangUpManager.SearchDistance) == false)
+            && HangUpManager.Finding?.HasEnemyNear(role.Position, HangUpManager.SearchDistance) == false)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Movement;
 /// <summary>A golden arrowhead, flat above the ground before the role's feet.</summary>
 public sealed class ArrowShape : Component
 {
-    private const float Near = 1.1f;
+    private const float Offset = 1.1f;
     private const float Length = 0.9f;
     private const float HalfWidth = 0.6f;
     private const float Notch = 0.32f;
@@ -24,7 +24,7 @@ public sealed class ArrowShape : Component
 
     private static Mesh MakeMesh() => new("arrow")
     {
-        Positions = [new(0, 0, Near + Length), new(HalfWidth, 0, Near), new(0, 0, Near + Notch), new(-HalfWidth, 0, Near)],
+        Positions = [new(0, 0, Offset + Length), new(HalfWidth, 0, Offset), new(0, 0, Offset + Notch), new(-HalfWidth, 0, Offset)],
         Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY],
         Triangles = [0, 1, 2, 0, 2, 3],
     };

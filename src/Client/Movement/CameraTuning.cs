@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement;
 
-/// <summary>How the camera moves, as the table CameraConfig says. Distances in units, angles in degrees, speeds by the second.</summary>
+/// <summary>The camera's settings from the table CameraConfig. Distances in units, angles in degrees, speeds per second.</summary>
 internal sealed class CameraTuning
 {
     private readonly CameraConfigData? _table = TemplateManager.GetTemplateData<CameraConfigData>();
@@ -27,7 +27,7 @@ internal sealed class CameraTuning
         RotateJudgeAngle = Get("RotateJudgeAngle", 15);
     }
 
-    /// <summary>Where the camera stands in a view.</summary>
+    /// <summary>The default distance and tilt of a view.</summary>
     public readonly record struct Stand(float Distance, float Tilt);
 
     public Stand Free { get; }
@@ -40,7 +40,7 @@ internal sealed class CameraTuning
 
     public Stand Fight { get; }
 
-    /// <summary>How quickly the camera comes after: a rate of 10 takes a fifth of the way in each fixed step.</summary>
+    /// <summary>How quickly the camera follows: a rate of 10 covers a fifth of the distance in each fixed step.</summary>
     public float FollowRate { get; }
 
     public float ScaleRate { get; set; }
@@ -61,14 +61,14 @@ internal sealed class CameraTuning
 
     public float TiltSpeed { get; set; }
 
-    /// <summary>Who goes on pulling when the camera is as low as it can be, comes nearer.</summary>
+    /// <summary>The zoom speed when the player keeps dragging at the lowest tilt.</summary>
     public float TiltScaleSpeed { get; set; }
 
-    /// <summary>A pull this near to upright only tilts.</summary>
+    /// <summary>A drag within this angle of vertical only tilts.</summary>
     public float TiltJudgeAngle { get; }
 
-    /// <summary>A pull this near to level only turns.</summary>
+    /// <summary>A drag within this angle of horizontal only turns.</summary>
     public float RotateJudgeAngle { get; }
 
-    private float Get(string id, float usual) => UtilTools.FloatParse(_table?.GetTemplate(id)?.Value, usual);
+    private float Get(string id, float fallback) => UtilTools.FloatParse(_table?.GetTemplate(id)?.Value, fallback);
 }

@@ -4,19 +4,19 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Turns an arrow of a window towards something in the world. Its owner calls <see cref="CaculateDirection"/> as often as it shall follow.
+/// Points an arrow in a window towards something in the world. The owner calls <see cref="CaculateDirection"/> for each update.
 /// </summary>
-/// <param name="arrow">Drawn as pointing to the right.</param>
+/// <param name="arrow">Its picture points to the right.</param>
 public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node? player, Node? arrow)
 {
     private const float MaxArrowFarDistance = 200;
     private const float MinArrowNearDistance = 5;
 
     private Node? _target = target;
-    private Vector3? _place;
+    private Vector3? _position;
     private Node? _player = player;
 
-    /// <summary>How far the target is, as a share of the furthest distance.</summary>
+    /// <summary>The distance to the target as a share of <see cref="MaxArrowFarDistance"/>.</summary>
     public float ptValue { get; private set; }
 
     public Node? Target
@@ -26,19 +26,19 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
         {
             if (value == null)
                 return;
-            (_target, _place) = (value, null);
+            (_target, _position) = (value, null);
         }
     }
 
     public Vector3 TargetPoint
     {
-        set => _place = value;
+        set => _position = value;
     }
 
     /// <param name="bDestory">Destroys the arrow too; otherwise it is only hidden.</param>
     public void FinishTrack(bool bDestory)
     {
-        (_player, _target, _place) = (null, null, null);
+        (_player, _target, _position) = (null, null, null);
         if (arrow == null)
             return;
         if (bDestory)
@@ -54,16 +54,16 @@ public sealed class DirectionArrowForUI(Camera? worldCamera, Node? target, Node?
             FinishTrack(false);
             return;
         }
-        if ((_place ?? _target.OrNull()?.Position) is not { } place)
+        if ((_position ?? _target.OrNull()?.Position) is not { } position)
             return;
 
-        var way = (place - _player.Position) with { Y = 0 };
-        ptValue = Math.Min(way.Length() / MaxArrowFarDistance, 1);
-        arrow.Active = way.Length() >= MinArrowNearDistance;
+        var offset = (position - _player.Position) with { Y = 0 };
+        ptValue = Math.Min(offset.Length() / MaxArrowFarDistance, 1);
+        arrow.Active = offset.Length() >= MinArrowNearDistance;
         if (!arrow.Active)
             return;
-        var seen = Vector3.TransformNormal(way, worldCamera.View);
-        float angle = MathF.Atan2(seen.Y, seen.X) / Angles.DegreesToRadians;
+        var viewOffset = Vector3.TransformNormal(offset, worldCamera.View);
+        float angle = MathF.Atan2(viewOffset.Y, viewOffset.X) / Angles.DegreesToRadians;
         arrow.LocalEulerAngles = arrow.LocalEulerAngles with { Z = angle };
     }
 }

@@ -7,14 +7,14 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>An arrow at the role that shows the way. What it shows is the same for a new body of the role.</summary>
+/// <summary>An arrow at the role that points to a target. The target is static, so that it also holds for a new body of the role.</summary>
 public sealed class DirectionArrowForWorld : Component
 {
     public enum ArrowTargetType
     {
         None = 0,
 
-        /// <summary>A place.</summary>
+        /// <summary>A position.</summary>
         Vector = 1,
 
         /// <summary>A node.</summary>
@@ -28,87 +28,87 @@ public sealed class DirectionArrowForWorld : Component
         WithoutY = 2,
     }
 
-    private const float SecondsBetweenLooks = 0.3f;
+    private const float UpdateSeconds = 0.3f;
 
-    private static bool s_isWanted;
-    private static Vector3 s_place;
-    private static Node? s_node;
+    private static bool s_isShown;
+    private static Vector3 s_position;
+    private static Node? s_targetNode;
 
-    private float _nearest;
-    private float _furthest;
-    private float _untilLook;
-    private bool _hasOrdered;
+    private float _minDistance;
+    private float _maxDistance;
+    private float _secondsToUpdate;
+    private bool _isRequested;
     private Node? _arrow;
 
-    // In the guided battle they mark the place itself: the way to it, and that one is there.
+    // In the tutorial battle these mark the target itself, before and after the role has arrived.
     private Node? _mark;
-    private Node? _markThere;
+    private Node? _arrivalMark;
 
-    /// <summary>In the guided battle, marks the place itself too.</summary>
+    /// <summary>In the tutorial battle, also marks the target itself.</summary>
     public static bool showGuidePoint { get; set; }
 
-    /// <summary>Someone talks, or the world has the stage.</summary>
-    private static bool IsInTheWay =>
+    /// <summary>Whether a dialogue or a staged moment is shown.</summary>
+    private static bool IsDialogueOpen =>
         UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
 
     /// <summary>
-    /// Who fights for a quest is where he should be, and its place is only a point between his enemies. Battles have places to win.
+    /// Whether the role fights outside of battles. It has then arrived: the quest's position is just a point between the enemies.
     /// </summary>
-    private static bool IsAmongEnemies => ObjectManager.mRole is { fightState: not 0, Battle: null };
+    private static bool IsFightingForQuest => ObjectManager.mRole is { fightState: not 0, Battle: null };
 
-    /// <param name="args">The place or the node.</param>
+    /// <param name="args">The position or the node.</param>
     public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)
     {
         if (args is not [{ } target, ..])
             return;
-        s_node = type == ArrowTargetType.Transform ? target as Node : null;
-        if (target is Vector3 place)
-            s_place = place;
+        s_targetNode = type == ArrowTargetType.Transform ? target as Node : null;
+        if (target is Vector3 position)
+            s_position = position;
         if (!GameSceneManager.IsSecretScene())
-            s_isWanted = true;
+            s_isShown = true;
     }
 
     public void Init()
     {
-        _nearest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MinDisArrowPrompt"), 3);
-        _furthest = UtilTools.FloatParse(GameConfigManager.GetStrVal("MaxDisArrowPrompt"), 30);
-        if (_hasOrdered)
+        _minDistance = UtilTools.FloatParse(GameConfigManager.GetStrVal("MinDisArrowPrompt"), 3);
+        _maxDistance = UtilTools.FloatParse(GameConfigManager.GetStrVal("MaxDisArrowPrompt"), 30);
+        if (_isRequested)
             return;
-        _hasOrdered = true;
+        _isRequested = true;
         ResourceManagerEx.LoadRes(ResourceDefine.OtherPath + "DirArrow", TakeArrow, LoadedWeight.Low, TYPERES.ETE_PREFAB);
         EffectControl.LoadEffectAsset("EModel_Guide", args => _mark = TakeMark(args[0] as Node), ignore: true);
-        EffectControl.LoadEffectAsset("EModel_GuideEnd", args => _markThere = TakeMark(args[0] as Node), ignore: true);
+        EffectControl.LoadEffectAsset("EModel_GuideEnd", args => _arrivalMark = TakeMark(args[0] as Node), ignore: true);
     }
 
     public void SetArrowState(bool real)
     {
-        s_isWanted = real;
+        s_isShown = real;
         if (_arrow != null)
             _arrow.Active = real;
     }
 
     protected override void OnFrame()
     {
-        if (!s_isWanted || _arrow == null)
+        if (!s_isShown || _arrow == null)
             return;
-        if (s_node != null)
-            s_place = s_node.Position;
+        if (s_targetNode != null)
+            s_position = s_targetNode.Position;
 
-        // Quests name places without their height.
-        var way = (s_place - Node.Position) with { Y = 0 };
-        if (_arrow.Active && way != Vector3.Zero)
-            _arrow.Rotation = Angles.LookAlong(way);
+        // Quests give positions without a height.
+        var offset = (s_position - Node.Position) with { Y = 0 };
+        if (_arrow.Active && offset != Vector3.Zero)
+            _arrow.Rotation = Angles.LookAlong(offset);
 
-        _untilLook -= (float)World.Clock.FrameTime;
-        if (_untilLook > 0)
+        _secondsToUpdate -= (float)World.Clock.FrameTime;
+        if (_secondsToUpdate > 0)
             return;
-        _untilLook = SecondsBetweenLooks;
-        float distance = way.Length();
-        bool isOnWay = distance >= _nearest && distance < _furthest && !SequenceControl.isTotlePlaying && !IsInTheWay;
+        _secondsToUpdate = UpdateSeconds;
+        float distance = offset.Length();
+        bool isInRange = distance >= _minDistance && distance < _maxDistance && !SequenceControl.isTotlePlaying && !IsDialogueOpen;
         bool isGuided = GameSceneManager.bInBattleGuideScene();
-        _arrow.Active = isOnWay && (isGuided || !IsAmongEnemies);
+        _arrow.Active = isInRange && (isGuided || !IsFightingForQuest);
         if (isGuided)
-            ShowMarks(isOnWay);
+            ShowMarks(isInRange);
     }
 
     protected override void OnDestroyed()
@@ -116,8 +116,8 @@ public sealed class DirectionArrowForWorld : Component
         if (_arrow != null)
             DestroyUtils.GameDestory(_arrow, false, "");
         EffectControl.DestroyEffect(_mark);
-        EffectControl.DestroyEffect(_markThere);
-        s_node = null;
+        EffectControl.DestroyEffect(_arrivalMark);
+        s_targetNode = null;
     }
 
     private void TakeArrow(params object?[] args)
@@ -133,17 +133,17 @@ public sealed class DirectionArrowForWorld : Component
         _arrow = arrow;
     }
 
-    private void ShowMarks(bool isOnWay)
+    private void ShowMarks(bool isInRange)
     {
-        Show(_mark, isOnWay && showGuidePoint);
-        Show(_markThere, !isOnWay && showGuidePoint);
+        Show(_mark, isInRange && showGuidePoint);
+        Show(_arrivalMark, !isInRange && showGuidePoint);
     }
 
     private static void Show(Node? mark, bool isShown)
     {
         if (mark == null)
             return;
-        mark.Position = s_place;
+        mark.Position = s_position;
         mark.Active = isShown;
     }
 

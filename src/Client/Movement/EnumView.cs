@@ -1,13 +1,13 @@
 namespace Orrin.Client.Movement;
 
-/// <summary>How the camera of the world is led.</summary>
+/// <summary>How the player controls the camera.</summary>
 public enum EnumView
 {
     None = 0,
 
-    /// <summary>The player turns and tilts it.</summary>
+    /// <summary>Turns and tilts.</summary>
     Free = 1,
 
-    /// <summary>He only turns it.</summary>
+    /// <summary>Only turns.</summary>
     Fixed = 2,
 }

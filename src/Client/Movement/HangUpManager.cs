@@ -7,26 +7,26 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Plays for the player while he is away: the role fights what is around, drinks when it has to, and comes back to where it began. This is
-/// the switch; the folder AutoPlay has those who do the work.
+/// Auto combat: the role fights nearby enemies, drinks potions when needed, and returns to its starting point. This class switches it;
+/// those in the folder AutoPlay do the work.
 /// </summary>
 public static class HangUpManager
 {
-    private const string Potions = "BloodBottleUpdate";
-    private const string Steps = "OnLineHangUp";
+    private const string PotionTimer = "BloodBottleUpdate";
+    private const string UpdateTimer = "OnLineHangUp";
 
-    /// <summary>A quest that ends in a fight starts it a little later, under this name.</summary>
-    private const string LateStart = "HangUpKey";
+    /// <summary>The timer with which a quest that ends in a fight starts auto combat a little later.</summary>
+    private const string DelayedStart = "HangUpKey";
 
-    private static float s_hpPromptF;
+    private static float s_potionThreshold;
 
-    /// <summary>Told when playing by itself begins or ends: a kind of lock on leaps, and whether it holds.</summary>
+    /// <summary>Called when auto combat starts or ends: with a kind of lock on leaps, and whether it holds.</summary>
     public static Action<int, bool>? hangupCallback;
 
-    /// <summary>Tells whether the role plays by itself from now on.</summary>
+    /// <summary>Raised when auto combat starts (true) or ends.</summary>
     public static Listeners<bool> Switched { get; } = new();
 
-    /// <summary>Finds enemies; null without a role, like the next two.</summary>
+    /// <summary>Finds enemies. Null without a role, like the next two.</summary>
     public static HangUpFinding? Finding { get; private set; }
 
     /// <summary>Chooses the skills.</summary>
@@ -34,20 +34,20 @@ public static class HangUpManager
 
     public static HangUpMachine? Machine { get; private set; }
 
-    /// <summary>How the present role plays by itself.</summary>
+    /// <summary>The auto combat settings of the current role.</summary>
     public static HangUpSkillSetting setting { get; private set; } = new();
 
-    /// <summary>How far from where it began the role looks for enemies: in dungeons mostly farther than outside.</summary>
+    /// <summary>The search radius for enemies around the starting point: in dungeons mostly larger than outside.</summary>
     public static float SearchDistance { get; private set; }
 
     /// <summary>
-    /// In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene. A boss may wait at the
-    /// other end of it.
+    /// Whether the role searches the whole scene. In battles enemies are far apart and the fight moves on, and a boss may wait at the other
+    /// end.
     /// </summary>
     public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.bInGuildBossScene()
         || ObjectManager.mRole?.Battle != null;
 
-    /// <summary>The role fights by itself.</summary>
+    /// <summary>Whether auto combat is on.</summary>
     public static bool Hangup
     {
         get;
@@ -69,15 +69,15 @@ public static class HangUpManager
         }
     }
 
-    /// <summary>What the role began to fight for has been reached: it only deals with those who still mean it.</summary>
+    /// <summary>Whether the goal of the fight has been reached. The role then only fights enemies that are close.</summary>
     public static bool IsDone => s_isDone?.Invoke() == true;
 
     private static Func<bool>? s_isDone;
 
-    /// <summary>The player has heard that there are no potions left.</summary>
-    private static bool s_knowsEmpty;
+    /// <summary>The player has already been told that there are no potions left.</summary>
+    private static bool s_hasReportedNoPotions;
 
-    /// <summary>A new role is there, and is the player's to move.</summary>
+    /// <summary>Call it when a new role is ready and under the player's control.</summary>
     public static void Init()
     {
         (Finding, Skill, Machine) = (new(), new(), new());
@@ -85,16 +85,16 @@ public static class HangUpManager
         Hangup = false;
     }
 
-    /// <summary>The role leaves its scene.</summary>
+    /// <summary>Call it when the role leaves its scene.</summary>
     public static void UnInit()
     {
         CloseHangup();
-        TimerManager.Destroy(LateStart);
+        TimerManager.Destroy(DelayedStart);
         (Finding, Skill, Machine) = (null, null, null);
     }
 
-    /// <summary>Lets the role play by itself, unless there is nobody to fight where it stands.</summary>
-    /// <param name="isDone">What it fights for has been reached. Otherwise it fights until the player's hand.</param>
+    /// <summary>Starts auto combat, unless the role is in a safe area.</summary>
+    /// <param name="isDone">Whether the goal of the fight has been reached. Without it, the role fights until the player steers.</param>
     public static void SetHangUp(Func<bool>? isDone = null)
     {
         if (ObjectManager.mRole is not { Dead: false } role)
@@ -105,16 +105,16 @@ public static class HangUpManager
             return;
         }
 
-        // A walk would lead the role away again after each blow.
+        // An automatic walk would lead the role away again after each blow.
         FindRoadTool.BreakAutoMove();
         Hangup = true;
         s_isDone = isDone;
     }
 
-    /// <summary>Fights on after a film, for what it fought before.</summary>
-    public static void GoOn() => SetHangUp(s_isDone);
+    /// <summary>Continues after a film, with the same goal.</summary>
+    public static void Resume() => SetHangUp(s_isDone);
 
-    /// <summary>Leaves the player to play again.</summary>
+    /// <summary>Ends auto combat.</summary>
     public static void CloseHangup()
     {
         if (!Hangup)
@@ -123,10 +123,10 @@ public static class HangUpManager
         Hangup = false;
     }
 
-    /// <summary>Fights around another place from now on.</summary>
+    /// <summary>Moves the point around which the role fights.</summary>
     public static void UpdateHangupPoint(Vector3 point) => Machine?.UpdateHangupPoint(point);
 
-    /// <summary>The player's hand goes first: all rests until he has let go for a moment.</summary>
+    /// <summary>Pauses while the player steers, and for a moment after.</summary>
     public static void ArtificialSleep()
     {
         if (Hangup)
@@ -135,15 +135,15 @@ public static class HangUpManager
 
     private static void Begin()
     {
-        (s_isDone, s_knowsEmpty) = (null, false);
-        s_hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
+        (s_isDone, s_hasReportedNoPotions) = (null, false);
+        s_potionThreshold = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
         SearchDistance =
-            TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here }
-                ? here
+            TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var area }
+                ? area
                 : setting.AttackDis;
-        TimerManager.AddTimerRepeat(Potions, 1, static _ => Drink());
-        TimerManager.AddTimerRepeat(Steps, 0, static _ => Step());
+        TimerManager.AddTimerRepeat(PotionTimer, 1, static _ => Drink());
+        TimerManager.AddTimerRepeat(UpdateTimer, 0, static _ => Update());
         GameSceneManager.mSceneChanged.Add(OnSceneChanged);
         Skill!.Reset(true);
         Machine!.StartState();
@@ -153,12 +153,12 @@ public static class HangUpManager
 
     private static void EndTimers()
     {
-        TimerManager.Destroy(Potions);
-        TimerManager.Destroy(Steps);
+        TimerManager.Destroy(PotionTimer);
+        TimerManager.Destroy(UpdateTimer);
         GameSceneManager.mSceneChanged.Remove(OnSceneChanged);
     }
 
-    private static void Step()
+    private static void Update()
     {
         if (!Hangup)
             return;
@@ -171,11 +171,11 @@ public static class HangUpManager
     private static void Drink()
     {
         if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0
-            || (float)role.mHp / role.mMaxHP > s_hpPromptF)
+            || (float)role.mHp / role.mMaxHP > s_potionThreshold)
             return;
         bool isEmpty = SkillControl.PotionsLeft == 0;
-        if (!isEmpty || !s_knowsEmpty)
+        if (!isEmpty || !s_hasReportedNoPotions)
             SkillControl.CastSkill(CRoleObject.HP_SKILL_ID, null);
-        s_knowsEmpty = isEmpty;
+        s_hasReportedNoPotions = isEmpty;
     }
 }

@@ -4,56 +4,54 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>What blocks cells for a while: units that stand there, shut doors and gates, and buildings that can fall.</summary>
+/// <summary>Temporary obstacles on the grid: units, closed doors and gates, and destructible buildings.</summary>
 public sealed partial class MapPath
 {
-    /// <summary>A way that ends at a wall may end so far in it.</summary>
-    private const float Edge = 0.5f;
+    /// <summary>A path that ends at a wall may end this far inside it.</summary>
+    private const float WallMargin = 0.5f;
 
-    /// <summary>How many units stand on a cell, and how many things shut it.</summary>
+    /// <summary>The number of units on a cell, and of closed gates and buildings.</summary>
     private readonly Dictionary<(int X, int Z), int> _units = [];
     private readonly Dictionary<(int X, int Z), int> _walls = [];
-    private readonly Dictionary<DynamicUnit, Square> _places = [];
+    private readonly Dictionary<DynamicUnit, Square> _unitSquares = [];
 
-    /// <param name="X">The lowest cell.</param>
-    /// <param name="Size">So many cells to each side.</param>
-    /// <param name="IsWall">Nobody walks through it, not even on an automatic way.</param>
+    /// <param name="X">The lowest cell on this axis; likewise Z.</param>
+    /// <param name="Size">The length of a side in cells.</param>
+    /// <param name="IsWall">Blocks automatic paths, too.</param>
     private readonly record struct Square(int X, int Z, int Size, bool IsWall);
 
     public bool IsValidWalkForDynamicGrid(int x, int z) => !_units.ContainsKey((x, z));
 
     public bool IsValidWalkForDynamicWallGrid(int x, int z) => _walls.Count == 0 || !_walls.ContainsKey((x, z));
 
-    /// <summary>A gate or a building shuts the cell there.</summary>
-    public bool IsShut(Vector3 place) => CellOf(place) is var (x, z) && !IsValidWalkForDynamicWallGrid(x, z);
+    /// <summary>Whether a closed gate or a building blocks the cell.</summary>
+    public bool HasWall(Vector3 position) => CellOf(position) is var (x, z) && !IsValidWalkForDynamicWallGrid(x, z);
 
-    /// <summary>Whoever stands there is within a gate or a building, such as after a leap, and not just at its edge.</summary>
-    public bool IsCaught(Vector3 place) =>
-        IsShut(place + Edge * Vector3.UnitX) && IsShut(place - Edge * Vector3.UnitX)
-        && IsShut(place + Edge * Vector3.UnitZ) && IsShut(place - Edge * Vector3.UnitZ);
+    /// <summary>Whether a unit there is inside a gate or a building, such as after a leap, and not just at its edge.</summary>
+    public bool IsInsideWall(Vector3 position) =>
+        HasWall(position + WallMargin * Vector3.UnitX) && HasWall(position - WallMargin * Vector3.UnitX)
+        && HasWall(position + WallMargin * Vector3.UnitZ) && HasWall(position - WallMargin * Vector3.UnitZ);
 
-    /// <summary>
-    /// Blocks the cells on which a unit stands now in place of those where it stood, or frees them. A building shuts them.
-    /// </summary>
+    /// <summary>Moves a unit's obstacle to its current cells, or removes it. A building counts as a wall.</summary>
     public void SetDynamicCollisionForDynamic(DynamicUnit unit, bool isRemove)
     {
-        Square? now = isRemove ? null : SquareOf(unit), old = _places.TryGetValue(unit, out var known) ? known : null;
+        Square? now = isRemove ? null : SquareOf(unit), old = _unitSquares.TryGetValue(unit, out var known) ? known : null;
         if (now == old)
             return;
-        if (old is { } left)
-            Count(left, -1);
-        _places.Remove(unit);
-        if (now is not { } taken)
+        if (old is { } oldSquare)
+            Count(oldSquare, -1);
+        _unitSquares.Remove(unit);
+        if (now is not { } newSquare)
             return;
-        Count(taken, 1);
-        _places.Add(unit, taken);
+        Count(newSquare, 1);
+        _unitSquares.Add(unit, newSquare);
     }
 
     /// <summary>Blocks or frees a square of cells, up to a number of cells to each side.</summary>
     public void SetDynamicCollision((int X, int Z) gridCoord, int size, bool isRemove) =>
         Count(new Square(gridCoord.X - size, gridCoord.Z - size, 2 * size + 1, IsWall: false), isRemove ? -1 : 1);
 
-    /// <summary>Shuts or opens cells, listed by x and z. A cell that two things shut stays shut until both are open.</summary>
+    /// <summary>Closes or opens cells, given as rows of x and z. A cell that two objects close stays closed until both are open.</summary>
     public void SetDynamicCollisionForStatic(int[,] grids, bool isRemove)
     {
         for (int i = 0; i < grids.GetLength(0); i++)
@@ -68,7 +66,7 @@ public sealed partial class MapPath
         gridDatas?.GetWalkMarker(cell.X, cell.Z, 0) is { } marker
         && (TerrainConfig.GetWalkMarkForR(marker) || TerrainConfig.GetWalkMarkForY(marker));
 
-    /// <summary>A person blocks the cell on which he stands, and those around it; a building is exactly as wide as its walls.</summary>
+    /// <summary>A character blocks its own cell and those around it. A building is exactly as wide as its walls.</summary>
     private Square SquareOf(DynamicUnit unit)
     {
         bool isWall = unit.Walls > 0;
@@ -92,7 +90,7 @@ public sealed partial class MapPath
     {
         _units.Clear();
         _walls.Clear();
-        _places.Clear();
+        _unitSquares.Clear();
     }
 
     private static void Count(Dictionary<(int X, int Z), int> counts, (int X, int Z) cell, int change)

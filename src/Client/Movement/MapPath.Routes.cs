@@ -3,17 +3,19 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>A long way may lead over points that a designer has set and joined; only the legs between them are searched.</summary>
+/// <summary>Long paths may follow waypoints that a designer has placed and linked. Only the legs between them are searched.</summary>
 public sealed partial class MapPath
 {
-    /// <summary>A metre off the points counts as so many on them; more if something is in the way and none around it is known.</summary>
-    private const float Rough = 1.4f;
-    private const float Obstructed = 2.2f;
+    /// <summary>
+    /// The cost of a metre off the road, compared with one on it; the second applies if something is in the way and no detour is known.
+    /// </summary>
+    private const float OffRoadCost = 1.4f;
+    private const float ObstructedCost = 2.2f;
 
-    /// <summary>Whoever is so near the line between two joined points is on the road.</summary>
-    private const float RoadSide = 4;
+    /// <summary>A position this near to the line between two linked waypoints is on the road.</summary>
+    private const float RoadHalfWidth = 4;
 
-    /// <summary>Where the legs end that are still to be searched, the next on top.</summary>
+    /// <summary>The ends of the legs that are still to be searched, the next one on top.</summary>
     private readonly Stack<Vector3> _legs = [];
     private bool _isLeg;
 
@@ -24,77 +26,83 @@ public sealed partial class MapPath
         {
             field = value;
             if (value.Count > 0)
-                CutPatches();
+                BuildRegions();
         }
     } = [];
 
-    /// <summary>Takes the points of a scene from their table.</summary>
+    /// <summary>Reads a scene's waypoints from their table.</summary>
     public void InitMatrix(int sceneId) =>
         customPointList = TemplateManager.GetTemplateData<CustomMapData>()?.Find(sceneId)?.PointList ?? [];
 
     /// <summary>
-    /// The legs of the easiest way: from the start over points to the end, or straight there. Off the points the going is harder, and
-    /// whatever stands in the way must be gone around. Whoever sets out in the middle of a road goes on along it.
+    /// Finds the cheapest route: from the start over waypoints to the end, or straight there. Walking off the road costs more, and so do
+    /// detours around obstacles. A start in the middle of a road continues along it.
     /// </summary>
     private void PlanLegs(Vector3 start, Vector3 end)
     {
         _avoidsWater = true;
-        var (fromStart, toEnd) = (MeasureFrom(start), MeasureFrom(end));
-        var onto = customPointList.ToDictionary(static point => point, point => OffRoad(start, point.position, fromStart(point.position)));
-        var ahead = customPointList.ToDictionary(static point => point, point => OffRoad(point.position, end, toEnd(point.position)));
-        float straight = OffRoad(start, end, fromStart(end));
+        var (fromStart, toEnd) = (EstimateLengthsFrom(start), EstimateLengthsFrom(end));
+        var costToPoint = customPointList.ToDictionary(
+            static point => point, point => EstimateOffRoad(start, point.position, fromStart(point.position)));
+        var costToEnd = customPointList.ToDictionary(
+            static point => point, point => EstimateOffRoad(point.position, end, toEnd(point.position)));
+        float straight = EstimateOffRoad(start, end, fromStart(end));
         foreach (var from in customPointList)
             foreach (var to in customPointList)
                 if (from.weightDic.TryGetValue(to.Index.ToString(), out int weight))
                 {
-                    float? begun = PartOf(from, to, start), done = PartOf(from, to, end);
-                    onto[to] = Math.Min(onto[to], weight * (1 - begun) ?? float.MaxValue);
-                    ahead[from] = Math.Min(ahead[from], weight * done ?? float.MaxValue);
-                    if (done - begun is > 0 and var part)
-                        straight = Math.Min(straight, weight * part);
+                    float? startShare = ShareOfRoad(from, to, start), endShare = ShareOfRoad(from, to, end);
+                    costToPoint[to] = Math.Min(costToPoint[to], weight * (1 - startShare) ?? float.MaxValue);
+                    costToEnd[from] = Math.Min(costToEnd[from], weight * endShare ?? float.MaxValue);
+                    if (endShare - startShare is > 0 and var share)
+                        straight = Math.Min(straight, weight * share);
                 }
 
-        var before = new Dictionary<CustomMapPoint, CustomMapPoint?>();
+        var previous = new Dictionary<CustomMapPoint, CustomMapPoint?>();
         var open = new PriorityQueue<(CustomMapPoint? Point, CustomMapPoint? From), float>();
         open.Enqueue((null, null), straight);
         foreach (var point in customPointList)
-            open.Enqueue((point, null), onto[point]);
+            open.Enqueue((point, null), costToPoint[point]);
 
         _legs.Push(end);
         while (open.TryDequeue(out var step, out float cost))
         {
-            if (step.Point is not { } here)
+            if (step.Point is not { } current)
             {
-                // The end: back over the points by which one came.
-                for (var point = step.From; point is not null; point = before[point])
+                // The end is reached: follow the waypoints back to the start.
+                for (var point = step.From; point is not null; point = previous[point])
                 {
                     // A building may stand on the road.
-                    if (!IsShut(point.position))
+                    if (!HasWall(point.position))
                         _legs.Push(point.position);
                 }
                 return;
             }
-            if (!before.TryAdd(here, step.From))
+            if (!previous.TryAdd(current, step.From))
                 continue;
-            open.Enqueue((null, here), cost + ahead[here]);
+            open.Enqueue((null, current), cost + costToEnd[current]);
             foreach (var next in customPointList)
-                if (here.weightDic.TryGetValue(next.Index.ToString(), out int weight))
-                    open.Enqueue((next, here), cost + weight);
+                if (current.weightDic.TryGetValue(next.Index.ToString(), out int weight))
+                    open.Enqueue((next, current), cost + weight);
         }
     }
 
-    /// <summary>How much of the road between two points lies behind a place on it; null for one that isn't.</summary>
-    private static float? PartOf(CustomMapPoint from, CustomMapPoint to, Vector3 place)
+    /// <summary>
+    /// The part of the road between two waypoints that lies before a position on it; null if the position isn't on the road.
+    /// </summary>
+    private static float? ShareOfRoad(CustomMapPoint from, CustomMapPoint to, Vector3 position)
     {
-        Vector3 road = (to.position - from.position) with { Y = 0 }, way = (place - from.position) with { Y = 0 };
-        float part = Vector3.Dot(way, road) / road.LengthSquared();
-        return part is > 0 and < 1 && Vector3.Distance(way, road * part) < RoadSide ? part : null;
+        Vector3 road = (to.position - from.position) with { Y = 0 }, offset = (position - from.position) with { Y = 0 };
+        float share = Vector3.Dot(offset, road) / road.LengthSquared();
+        return share is > 0 and < 1 && Vector3.Distance(offset, road * share) < RoadHalfWidth ? share : null;
     }
 
-    /// <param name="around">How long the way is if one can't go straight, as far as that is known.</param>
-    private float OffRoad(Vector3 from, Vector3 to, float? around)
+    /// <param name="detour">The length of the path around obstacles, if known.</param>
+    private float EstimateOffRoad(Vector3 from, Vector3 to, float? detour)
     {
-        float flat = GameScene.FlatDistance(from, to);
-        return IsInReach(from, to) ? flat * Rough : around is { } length ? Math.Max(flat, length) * Rough : flat * Obstructed;
+        float distance = GameScene.FlatDistance(from, to);
+        return HasStraightPath(from, to) ? distance * OffRoadCost
+            : detour is { } length ? Math.Max(distance, length) * OffRoadCost
+            : distance * ObstructedCost;
     }
 }

@@ -4,27 +4,27 @@ using Orrin.Client.Scene.Walking;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The search goes from both ends and is over when they meet. Each end takes its most promising cell; of equal ones, that which is further
-/// from its own start.
+/// A bidirectional A* search: it runs from both ends until they meet. Each end expands its most promising cell; of equal ones, the cell
+/// further from its own start.
 /// </summary>
 public sealed partial class MapPath
 {
-    /// <summary>An end that is shut in ends the search near it, but not before this many cells were tried.</summary>
-    private const int LeastTries = 4096;
+    /// <summary>If the destination is enclosed, the search ends near it, but not before it has visited this many cells.</summary>
+    private const int MinTries = 4096;
 
     private const float Diagonal = 1.41421356f;
 
-    /// <summary>What a cell of a straight line costs, in neighbours that are looked at.</summary>
+    /// <summary>The budget that a cell of a straight line takes, in visited neighbours.</summary>
     private const float CellCost = 0.5f;
     private const int None = -1;
     private const int Floors = TerrainWalkableData.MAX_FLOOR_NUM;
 
-    /// <summary>The highest step onto a bridge or off it, and the least room to pass below one.</summary>
+    /// <summary>The highest step onto a bridge or off it, and the lowest clearance to pass below one.</summary>
     private const float StepHeight = 1;
 
     private static readonly (int X, int Y)[] s_directions = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
 
-    /// <summary>What the search knows of one floor of a cell; it counts only when it is of the running search.</summary>
+    /// <summary>The search state of one floor of a cell; valid only if its number is that of the running search.</summary>
     private struct Node
     {
         public int Search;
@@ -35,13 +35,13 @@ public sealed partial class MapPath
 
     private sealed class Frontier
     {
-        /// <summary>By the length of the whole way, then by what is left of it.</summary>
+        /// <summary>Ordered by the estimated length of the whole path, then by the estimated rest.</summary>
         public readonly PriorityQueue<int, (float Total, float Left)> Open = new();
         public int Tries;
         public (int X, int Y) Seed;
     }
 
-    /// <summary>Made for the first search: it is large, and in some scenes nobody walks.</summary>
+    /// <summary>Allocated by the first search: it is large, and in some scenes nobody walks.</summary>
     private Node[] _nodes = [];
     private readonly Frontier[] _frontiers = [new(), new()];
     private int _search;
@@ -50,15 +50,15 @@ public sealed partial class MapPath
     private int _nearest;
     private float _nearestDistance;
 
-    /// <summary>Where the way that was found turns, while it is being straightened.</summary>
+    /// <summary>The corners of the path while it is being straightened.</summary>
     private List<Vector3> _corners = [];
-    private readonly List<Vector3> _straight = [];
+    private readonly List<Vector3> _straightened = [];
 
-    /// <summary>The last corner that stays, and the one that is looked at from there.</summary>
-    private int _corner;
-    private int _ahead;
+    /// <summary>The last corner that is kept, and the one to which a straight line is tried.</summary>
+    private int _lastCorner;
+    private int _nextCorner;
 
-    private bool CanGoOn => _corners.Count > 0 || _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
+    private bool CanContinue => _corners.Count > 0 || _frontiers[0].Open.Count > 0 || _frontiers[1].Open.Count > 0;
 
     private void BeginSearch((int X, int Y) start, (int X, int Y) end)
     {
@@ -66,7 +66,7 @@ public sealed partial class MapPath
             _nodes = new Node[_width * _height * Floors];
         _search++;
         _corners = [];
-        _hasMetWater = false;
+        _wasBlockedByWater = false;
         Seed(0, start, _start);
         Seed(1, end, _end);
         _nearest = NodeOf(start.X, start.Y, FloorNear(start.X, start.Y, _start.Y));
@@ -80,10 +80,10 @@ public sealed partial class MapPath
         frontier.Tries = 0;
         frontier.Seed = seed;
         if (Contains(seed.X, seed.Y))
-            Reach(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
+            OpenNode(side, seed.X, seed.Y, None, 0, 0, FloorNear(seed.X, seed.Y, point.Y));
     }
 
-    /// <summary>Looks at the neighbours of the best cells until the ends meet or the frame's budget is spent.</summary>
+    /// <summary>Expands the best cells until the ends meet or the frame's budget is spent.</summary>
     private void Search()
     {
         if (_corners.Count > 0)
@@ -91,7 +91,7 @@ public sealed partial class MapPath
             Straighten();
             return;
         }
-        while (CanGoOn && _budget > 0)
+        while (CanContinue && _budget > 0)
         {
             var (starts, ends) = (_frontiers[0].Open.Count, _frontiers[1].Open.Count);
             int side = starts == 0 || ends > 0 && starts >= ends ? 1 : 0;
@@ -105,10 +105,10 @@ public sealed partial class MapPath
         }
     }
 
-    /// <summary>Steps from a cell to a neighbour. True when that ended the search.</summary>
+    /// <summary>Visits a neighbour of a cell. True when that ends the search.</summary>
     private bool Visit(int side, int from, int x, int y)
     {
-        var cell = PlaceOf(from);
+        var cell = CellOfNode(from);
         var next = (X: cell.X + x, Y: cell.Y + y);
         int floor = Step(cell, next.X, next.Y);
         if (floor == None)
@@ -116,41 +116,41 @@ public sealed partial class MapPath
 
         int to = NodeOf(next.X, next.Y, floor);
         if (IsReached(to))
-            return _nodes[to].Side != side && Meet(side == 0 ? from : to, side == 0 ? to : from);
+            return _nodes[to].Side != side && JoinPaths(side == 0 ? from : to, side == 0 ? to : from);
 
         float cost = _nodes[from].Cost + (x != 0 && y != 0 ? Diagonal : 1);
-        Reach(side, next.X, next.Y, from, cost, Estimate(next, floor, _frontiers[1 - side].Seed), floor);
+        OpenNode(side, next.X, next.Y, from, cost, Estimate(next, floor, _frontiers[1 - side].Seed), floor);
         return side == 0 && CheckNearest(to, next);
     }
 
-    /// <summary>Keeps the nearest cell, and goes there when the destination turns out to be shut in.</summary>
-    private bool CheckNearest(int cell, (int X, int Y) place)
+    /// <summary>Remembers the cell nearest to the destination, and ends the search there if the destination is enclosed.</summary>
+    private bool CheckNearest(int cell, (int X, int Y) coordinates)
     {
-        float distance = Distance(place, _frontiers[1].Seed);
+        float distance = Distance(coordinates, _frontiers[1].Seed);
         if (distance < _nearestDistance)
             (_nearest, _nearestDistance) = (cell, distance);
         bool isFarOff = distance + _nodes[cell].Cost > 8 * _nearestDistance + _nodes[_nearest].Cost;
-        if (!isFarOff || _frontiers[0].Tries <= LeastTries || _frontiers[1].Open.Count > 0)
+        if (!isFarOff || _frontiers[0].Tries <= MinTries || _frontiers[1].Open.Count > 0)
             return false;
-        if (SwimInstead())
+        if (RetryThroughWater())
             return true;
-        var (x, y, _) = PlaceOf(_nearest);
+        var (x, y, _) = CellOfNode(_nearest);
         _legs.Clear();
-        BuildPath(ChainTo(_nearest), CornerOf(x, y));
+        BuildPath(PathTo(_nearest), CornerOf(x, y));
         return true;
     }
 
-    private bool Meet(int fromStart, int fromEnd)
+    private bool JoinPaths(int fromStart, int fromEnd)
     {
-        var cells = ChainTo(fromStart);
+        var cells = PathTo(fromStart);
         for (int cell = fromEnd; cell != None; cell = _nodes[cell].Previous)
             cells.Add(cell);
         BuildPath(cells, _end);
         return true;
     }
 
-    /// <summary>The cells from the seed of its side to a cell.</summary>
-    private List<int> ChainTo(int cell)
+    /// <summary>The cells from the start of its side to a cell.</summary>
+    private List<int> PathTo(int cell)
     {
         var cells = new List<int>();
         for (; cell != None; cell = _nodes[cell].Previous)
@@ -159,32 +159,32 @@ public sealed partial class MapPath
         return cells;
     }
 
-    private void Reach(int side, int x, int y, int previous, float cost, float left, int floor)
+    private void OpenNode(int side, int x, int y, int previous, float cost, float remaining, int floor)
     {
         int cell = NodeOf(x, y, floor);
         _nodes[cell] = new() { Search = _search, Previous = previous, Cost = cost, Side = (byte)side };
-        _frontiers[side].Open.Enqueue(cell, (cost + left, left));
+        _frontiers[side].Open.Enqueue(cell, (cost + remaining, remaining));
         _frontiers[side].Tries++;
     }
 
     private int NodeOf(int x, int y, int floor) => (x * _height + y) * Floors + floor;
 
-    private (int X, int Y, int Floor) PlaceOf(int node) => (node / Floors / _height, node / Floors % _height, node % Floors);
+    private (int X, int Y, int Floor) CellOfNode(int node) => (node / Floors / _height, node / Floors % _height, node % Floors);
 
     private bool IsReached(int node) => _search > 0 && _nodes[node].Search == _search;
 
-    /// <summary>The upper floor if it is within a step of a height, else the ground floor.</summary>
+    /// <summary>The upper floor if the height is within a step of it, else the ground floor.</summary>
     private int FloorNear(int x, int y, float height) => MathF.Abs(height - UpperHeight(x, y)) <= StepHeight ? 1 : 0;
 
     private float UpperHeight(int x, int y) =>
         Contains(x, y) && gridDatas?.GetFloorCount() > 1 ? gridDatas.GetFloorHeight(x, y, 1) : TerrainWalkableData.HEIGHT_NULL;
 
-    /// <summary>The floor on which a step to a neighbour ends, or none when it can't be taken. No corner is cut.</summary>
+    /// <summary>The floor on which a step to a neighbour ends, or none if it is blocked. Diagonal steps don't cut corners.</summary>
     private int Step((int X, int Y, int Floor) from, int x, int y) =>
         x != from.X && y != from.Y && (FloorAfter(from, x, from.Y) == None || FloorAfter(from, from.X, y) == None) ? None
             : FloorAfter(from, x, y);
 
-    /// <summary>Ways lead onto a bridge and off it only where it meets the ground.</summary>
+    /// <summary>A bridge can only be entered and left where it meets the ground.</summary>
     private int FloorAfter((int X, int Y, int Floor) from, int x, int y)
     {
         float upper = UpperHeight(x, y);
@@ -202,14 +202,14 @@ public sealed partial class MapPath
 
     private static float Distance((int X, int Y) from, (int X, int Y) to) => new Vector2(to.X - from.X, to.Y - from.Y).Length();
 
-    /// <summary>The length of the way if nothing stood in it, and more for cells beside something.</summary>
+    /// <summary>The path length without obstacles, plus a penalty for cells beside an obstacle.</summary>
     private float Estimate((int X, int Y) cell, int floor, (int X, int Y) goal)
     {
         var (x, y) = (Math.Abs(cell.X - goal.X), Math.Abs(cell.Y - goal.Y));
         return Math.Max(x, y) + Math.Min(x, y) * (Diagonal - 1) + 10 * BlockedCorners(cell, floor);
     }
 
-    /// <summary>In how many of the columns beside a cell the first blocked neighbour is a corner one.</summary>
+    /// <summary>The number of neighbouring columns in which the first blocked cell is a corner.</summary>
     private int BlockedCorners((int X, int Y) cell, int floor)
     {
         int corners = 0;
@@ -222,7 +222,7 @@ public sealed partial class MapPath
         return corners;
     }
 
-    /// <summary>Makes a path of the cells: where they turn, and then only where a straight line would not do.</summary>
+    /// <summary>Reduces the cells to the corners where the path turns, then straightens it.</summary>
     private void BuildPath(List<int> cells, Vector3 end)
     {
         var corners = new List<Vector3> { _start };
@@ -230,49 +230,49 @@ public sealed partial class MapPath
         {
             if (i < cells.Count - 1 && cells[i] - cells[i - 1] == cells[i + 1] - cells[i])
                 continue;
-            var (x, y, floor) = PlaceOf(cells[i]);
+            var (x, y, floor) = CellOfNode(cells[i]);
             corners.Add(CornerOf(x, y, gridDatas!.GetFloorHeight(x, y, floor)));
         }
         if (IsNear(corners[^1], end))
             corners.Add(end);
-        (_corners, _corner, _ahead) = (corners, 0, corners.Count - 1);
-        _straight.Clear();
-        _straight.Add(corners[0]);
+        (_corners, _lastCorner, _nextCorner) = (corners, 0, corners.Count - 1);
+        _straightened.Clear();
+        _straightened.Add(corners[0]);
         Straighten();
     }
 
     /// <summary>
-    /// Leaves out corners past which one can go straight on. In an open place that takes longer than the search, so it may
-    /// go on in the next frame.
+    /// Removes corners that a straight line can skip. In open terrain that takes longer than the search, so it may continue in the next
+    /// frame.
     /// </summary>
     private void Straighten()
     {
-        while (_corner < _corners.Count - 1)
+        while (_lastCorner < _corners.Count - 1)
         {
             if (_budget <= 0)
                 return;
-            if (_ahead > _corner + 1 && !IsInReach(_corners[_corner], _corners[_ahead]))
+            if (_nextCorner > _lastCorner + 1 && !HasStraightPath(_corners[_lastCorner], _corners[_nextCorner]))
             {
-                _ahead--;
+                _nextCorner--;
                 continue;
             }
-            _straight.Add(_corners[_ahead]);
-            (_corner, _ahead) = (_ahead, _corners.Count - 1);
+            _straightened.Add(_corners[_nextCorner]);
+            (_lastCorner, _nextCorner) = (_nextCorner, _corners.Count - 1);
         }
         _corners = [];
-        Deliver([.. _straight]);
+        Deliver([.. _straightened]);
     }
 
-    private bool IsInReach(Vector3 from, Vector3 to)
+    private bool HasStraightPath(Vector3 from, Vector3 to)
     {
         float distance = new Vector2(to.X - from.X, to.Z - from.Z).Length();
-        // Nobody follows a line any further, and most questions are about such.
+        // Longer lines are never checked, and most calls ask for such.
         if (distance > (maxTryDis + 2) * _cellSize)
             return false;
         float walked = TryWalkDistance(from, to);
         _budget -= 1 + (int)(walked / _cellSize * CellCost);
-        return MathF.Abs(distance - walked) < Close;
+        return MathF.Abs(distance - walked) < Tolerance;
     }
 
-    private static bool IsNear(Vector3 one, Vector3 other) => new Vector2(one.X - other.X, one.Z - other.Z).Length() < 0.1f;
+    private static bool IsNear(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Z - b.Z).Length() < 0.1f;
 }

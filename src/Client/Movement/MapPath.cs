@@ -5,22 +5,22 @@ using Orrin.Client.Scene.Walking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Takes a path that was found: its points, and whether it is one leg of a longer way.</summary>
+/// <summary>Receives a path: its points, and whether it is one leg of a longer path.</summary>
 public delegate void PathFindEndBack(List<Vector3> paths, bool isStep);
 
 /// <summary>
-/// Finds ways over the cells of the scene. This file holds what one asks for; the search itself is in MapPath.Search.cs, what blocks cells
-/// for a while in MapPath.Blocking.cs, ways over points that a designer has set in MapPath.Routes.cs, and how long ways roughly are in
-/// MapPath.Patches.cs.
+/// Pathfinding on the scene's grid. This file holds the public methods; the search itself is in MapPath.Search.cs, temporary obstacles in
+/// MapPath.Blocking.cs, routes over the designers' waypoints in MapPath.Routes.cs, and rough estimates of path lengths in
+/// MapPath.Regions.cs.
 /// </summary>
 public sealed partial class MapPath
 {
     private const int BudgetPerFrame = 8000;
-    private const int MostFrames = 200;
-    private const int LeastTryDistance = 100;
+    private const int MaxFrames = 200;
+    private const int MinTryDistance = 100;
 
-    /// <summary>Two lengths or places that differ by less are the same.</summary>
-    private const float Close = 0.01f;
+    /// <summary>Lengths and positions that differ by less are equal.</summary>
+    private const float Tolerance = 0.01f;
 
     private readonly float _cellSize;
     private readonly int _width;
@@ -30,15 +30,15 @@ public sealed partial class MapPath
     private Vector3 _end;
     private int _frames;
 
-    /// <summary>How many neighbours of cells this frame may still look at.</summary>
+    /// <summary>How many neighbour cells the search may still visit in this frame.</summary>
     private int _budget;
 
-    /// <summary>Ways lead around water as long as they can; whether it was in the way.</summary>
+    /// <summary>Paths avoid water if there is another way; whether water has blocked this search.</summary>
     private bool _avoidsWater;
-    private bool _hasMetWater;
+    private bool _wasBlockedByWater;
 
-    /// <summary>The way begins there, within a gate or a building, and leads straight out of it first.</summary>
-    private Vector3? _within;
+    /// <summary>The start, if it lies inside a gate or a building. The path first leads straight out of it.</summary>
+    private Vector3? _blockedStart;
 
     public MapPath(float gridSize, int width, int height)
     {
@@ -50,11 +50,11 @@ public sealed partial class MapPath
     /// <summary>The scene's cells.</summary>
     public TerrainWalkableData? gridDatas { get; set; }
 
-    /// <summary>No search is on.</summary>
+    /// <summary>No search is running.</summary>
     public bool pathFindEnd { get; private set; } = true;
 
     /// <summary>
-    /// Whether the last wish for a path could be followed. Who asks first finds his destination blocked sets it to false.
+    /// Whether the last request could be followed. A caller that finds the destination blocked beforehand sets it to false.
     /// </summary>
     public bool pathFindResult { get; set; }
 
@@ -65,19 +65,19 @@ public sealed partial class MapPath
     public List<Vector3> paths { get; private set; } = [];
 
     /// <summary>
-    /// Searches a way. Short ones are answered inside the call, others within the next frames. A destination that nobody can enter gives
-    /// the way to the nearest place. A new search replaces one that is on.
+    /// Searches a path. Short ones are answered within the call, others within the next frames. If nobody can enter the destination, the
+    /// path leads to the nearest free position. A new search replaces a running one.
     /// </summary>
-    /// <param name="useCustomMap">Goes by the scene's own points where that is easier, and answers leg by leg.</param>
-    /// <param name="maxComputeCount">How many neighbours of cells the call itself may look at.</param>
+    /// <param name="useCustomMap">Uses the scene's waypoints where that is easier, and answers leg by leg.</param>
+    /// <param name="maxComputeCount">How many neighbour cells the call itself may visit.</param>
     public void RequestPaths(
         Vector3 startPoint, Vector3 endPoint, int collisionSize, PathFindEndBack? pathFindEndBack, bool useCustomMap = false,
         int maxComputeCount = BudgetPerFrame)
     {
         _legs.Clear();
-        _within = IsCaught(startPoint) ? startPoint : null;
-        if (_within is not null)
-            startPoint = NearestFreePlace(startPoint, endPoint);
+        _blockedStart = IsInsideWall(startPoint) ? startPoint : null;
+        if (_blockedStart is not null)
+            startPoint = NearestFreePosition(startPoint, endPoint);
         if (useCustomMap && customPointList.Count > 0)
             PlanLegs(startPoint, endPoint);
         _isLeg = _legs.Count > 1;
@@ -85,24 +85,24 @@ public sealed partial class MapPath
         RequestLeg(startPoint, _legs.TryPop(out var first) ? first : endPoint, pathFindEndBack);
     }
 
-    /// <summary>Goes on with a search. Once a frame.</summary>
+    /// <summary>Continues a running search. Call it once a frame.</summary>
     public void Update()
     {
         if (pathFindEnd)
             return;
-        if (_frames++ < MostFrames && CanGoOn)
+        if (_frames++ < MaxFrames && CanContinue)
         {
             _budget = BudgetPerFrame;
             Search();
             return;
         }
-        if (SwimInstead())
+        if (RetryThroughWater())
             return;
         (pathFindEnd, _avoidsWater, _answer) = (true, false, null);
         pathFindFaildBack?.Invoke();
     }
 
-    /// <summary>Drops a search without an answer, and all that blocks cells for a while.</summary>
+    /// <summary>Cancels a search without an answer, and removes all temporary obstacles.</summary>
     public void Clear()
     {
         _avoidsWater = false;
@@ -113,30 +113,31 @@ public sealed partial class MapPath
         ClearBlocking();
     }
 
-    /// <summary>How far a straight line is followed, in cells.</summary>
-    public int maxTryDis => Math.Max(LeastTryDistance, SystemSetting.FindPathMaxTryDis);
+    /// <summary>The longest straight line that is checked, in cells.</summary>
+    public int maxTryDis => Math.Max(MinTryDistance, SystemSetting.FindPathMaxTryDis);
 
-    /// <summary>Whether somebody can stand there, on the floor of that height.</summary>
-    public bool IsFree(Vector3 place)
+    /// <summary>Whether a unit can stand there, on the floor at that height.</summary>
+    public bool IsFree(Vector3 position)
     {
-        var (x, y) = CellOf(place);
-        return Contains(x, y) && gridDatas is { } grid && TerrainConfig.GetWalkMarkForG(grid.GetWalkMarker(x, y, FloorNear(x, y, place.Y)));
+        var (x, y) = CellOf(position);
+        return Contains(x, y) && gridDatas is { } grid
+            && TerrainConfig.GetWalkMarkForG(grid.GetWalkMarker(x, y, FloorNear(x, y, position.Y)));
     }
 
     /// <summary>
-    /// The place itself, or the middle of the nearest cell where one can stand. Over a bridge it is on the bridge, unless it is at
-    /// the height of the ground. Before a gate or a building it is on the side from which one comes.
+    /// The position itself, or the centre of the nearest free cell. Over a bridge it is on the bridge, unless the position is at ground
+    /// height. For one inside a gate or a building, it lies on the side of <paramref name="from"/>.
     /// </summary>
-    public Vector3 NearestFreePlace(Vector3 place, Vector3 from)
+    public Vector3 NearestFreePosition(Vector3 position, Vector3 from)
     {
-        var way = (from - place) with { Y = 0 };
-        var back = (way.Length() > Close ? Vector3.Normalize(way) : Vector3.UnitZ) * (_cellSize / 2);
-        while (IsShut(place))
-            place += back;
-        var (x, y) = CellOf(place);
-        if (TryStand(x, y, ref place))
-            return place;
-        for (int ring = 1; ring < LeastTryDistance; ring++)
+        var offset = (from - position) with { Y = 0 };
+        var step = (offset.Length() > Tolerance ? Vector3.Normalize(offset) : Vector3.UnitZ) * (_cellSize / 2);
+        while (HasWall(position))
+            position += step;
+        var (x, y) = CellOf(position);
+        if (SnapToFloor(x, y, ref position))
+            return position;
+        for (int ring = 1; ring < MinTryDistance; ring++)
         {
             var free = (from i in Enumerable.Range(-ring, 2 * ring + 1)
                         from cell in ((int X, int Y)[])[(x + i, y - ring), (x + i, y + ring), (x - ring, y + i), (x + ring, y + i)]
@@ -146,29 +147,29 @@ public sealed partial class MapPath
                         select cell).ToList();
             if (free is [var (freeX, freeY), ..])
             {
-                var middle = CornerOf(freeX, freeY) + new Vector3(_cellSize / 2, place.Y, _cellSize / 2);
-                return TryStand(freeX, freeY, ref middle) ? middle : place;
+                var centre = CornerOf(freeX, freeY) + new Vector3(_cellSize / 2, position.Y, _cellSize / 2);
+                return SnapToFloor(freeX, freeY, ref centre) ? centre : position;
             }
         }
-        return place;
+        return position;
     }
 
-    /// <summary>How far one gets on a straight line towards a point.</summary>
+    /// <summary>How far a unit can walk straight towards a point.</summary>
     public float TryWalkDistance(Vector3 start, Vector3 target, int collisionSize = 1)
     {
         var (from, to) = (ToGrid(start), ToGrid(target));
-        var way = to - from;
-        float length = way.Length();
+        var offset = to - from;
+        float length = offset.Length();
         var last = (X: (int)from.X, Y: (int)from.Y, Floor: FloorNear((int)from.X, (int)from.Y, start.Y));
         if (length == 0 || !IsFree(last.X, last.Y, last.Floor))
             return 0;
 
-        var direction = way / length;
+        var direction = offset / length;
         for (float walked = 0; walked <= length;)
         {
             var at = from + direction * walked;
             float step = Math.Min(ToNextLine(at.X, direction.X), ToNextLine(at.Y, direction.Y));
-            // The cell between two lines, and that behind the line where the way ends.
+            // Both the cell between two grid lines and the one behind the line where the segment ends.
             if (!Enter(walked + step / 2) || !Enter(walked + step))
                 return walked * _cellSize;
             walked += step;
@@ -181,15 +182,15 @@ public sealed partial class MapPath
 
         bool Enter(float distance)
         {
-            var place = distance >= length ? to : from + direction * distance;
-            var cell = (X: (int)MathF.Floor(place.X), Y: (int)MathF.Floor(place.Y));
+            var position = distance >= length ? to : from + direction * distance;
+            var cell = (X: (int)MathF.Floor(position.X), Y: (int)MathF.Floor(position.Y));
             if (cell != (last.X, last.Y))
                 last = (cell.X, cell.Y, Step(last, cell.X, cell.Y));
             return last.Floor != None;
         }
     }
 
-    /// <summary>Whether a cell is plain ground and no door stands there, on the floor on which the search came by.</summary>
+    /// <summary>Whether a cell is walkable and has no closed door, on the floor on which the search reached it.</summary>
     public bool IsValidForWalk(int x, int y, int collisionSize) => IsFree(x, y, Contains(x, y) && IsReached(NodeOf(x, y, 1)) ? 1 : 0);
 
     private void RequestLeg(Vector3 startPoint, Vector3 endPoint, PathFindEndBack? pathFindEndBack)
@@ -209,20 +210,20 @@ public sealed partial class MapPath
         Search();
     }
 
-    /// <summary>Puts a place on the floor that is meant by it. False when nobody can stand there.</summary>
-    private bool TryStand(int x, int y, ref Vector3 place)
+    /// <summary>Moves a position to the height of the floor that it belongs to. False when nobody can stand there.</summary>
+    private bool SnapToFloor(int x, int y, ref Vector3 position)
     {
         float upper = UpperHeight(x, y);
-        if (upper != TerrainWalkableData.HEIGHT_NULL && MathF.Abs(gridDatas!.GetFloorHeight(x, y, 0) - place.Y) > StepHeight)
-            place.Y = upper;
-        return IsFree(place);
+        if (upper != TerrainWalkableData.HEIGHT_NULL && MathF.Abs(gridDatas!.GetFloorHeight(x, y, 0) - position.Y) > StepHeight)
+            position.Y = upper;
+        return IsFree(position);
     }
 
     private static float ToNextLine(float at, float direction)
     {
         if (MathF.Abs(direction) < 1e-6f)
             return float.MaxValue;
-        float line = direction > 0 ? MathF.Floor(at + Close / 10) + 1 : MathF.Ceiling(at - Close / 10) - 1;
+        float line = direction > 0 ? MathF.Floor(at + Tolerance / 10) + 1 : MathF.Ceiling(at - Tolerance / 10) - 1;
         return (line - at) / direction;
     }
 
@@ -236,7 +237,7 @@ public sealed partial class MapPath
         if (!TerrainConfig.GetWalkMarkForG(marker) || !IsValidWalkForDynamicWallGrid(x, y))
             return false;
         bool isAvoided = _avoidsWater && TerrainConfig.GetWalkMarkForW(marker);
-        _hasMetWater |= isAvoided;
+        _wasBlockedByWater |= isAvoided;
         return !isAvoided;
     }
 
@@ -244,10 +245,10 @@ public sealed partial class MapPath
         Contains(cell.X, cell.Y) && gridDatas is { } grid
         && TerrainConfig.GetWalkMarkForW(grid.GetWalkMarker(cell.X, cell.Y, FloorNear(cell.X, cell.Y, height)));
 
-    /// <summary>Searches again, through water, if that was what barred the way.</summary>
-    private bool SwimInstead()
+    /// <summary>If water has blocked the search, repeats it with water allowed.</summary>
+    private bool RetryThroughWater()
     {
-        if (!_avoidsWater || !_hasMetWater)
+        if (!_avoidsWater || !_wasBlockedByWater)
             return false;
         _avoidsWater = false;
         _frames = 0;
@@ -259,18 +260,18 @@ public sealed partial class MapPath
 
     private (int X, int Y) CellOf(Vector3 point)
     {
-        var place = ToGrid(point);
-        return ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y));
+        var position = ToGrid(point);
+        return ((int)MathF.Floor(position.X), (int)MathF.Floor(position.Y));
     }
 
-    /// <summary>The lowest corner of a cell.</summary>
+    /// <summary>The corner of a cell with the lowest coordinates.</summary>
     private Vector3 CornerOf(int x, int y, float height = 0) => new((x - _width / 2) * _cellSize, height, (y - _height / 2) * _cellSize);
 
     private void Deliver(List<Vector3> found)
     {
         (pathFindEnd, _avoidsWater) = (true, false);
-        paths = _within is { } start ? [start, .. found] : found;
-        _within = null;
+        paths = _blockedStart is { } start ? [start, .. found] : found;
+        _blockedStart = null;
         var answer = _answer;
         _answer = null;
         answer?.Invoke(paths, _isLeg);

@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>The keys that steer, leap and sprint: the last two only while their button of the main window would.</summary>
+/// <summary>The keys for moving, leaping and sprinting. The last two work only while their button in the main window does.</summary>
 public partial class RoleControl
 {
     private static readonly GameKey s_forward = new("Forward", "walks away from the camera", Key.W, Key.Up);
@@ -17,15 +17,15 @@ public partial class RoleControl
 
     private bool _wasSprintHeld;
 
-    /// <summary>Where the keys pull: x to the right, y away from the camera.</summary>
-    internal static Vector2 Pull => new(Pulls(s_right) - Pulls(s_left), Pulls(s_forward) - Pulls(s_back));
+    /// <summary>The direction of the movement keys: x to the right, y away from the camera.</summary>
+    internal static Vector2 KeyAxes => new(AxisOf(s_right) - AxisOf(s_left), AxisOf(s_forward) - AxisOf(s_back));
 
-    private static int Pulls(GameKey key) => key.IsHeld ? 1 : 0;
+    private static int AxisOf(GameKey key) => key.IsHeld ? 1 : 0;
 
-    /// <summary>The card of a quest is answered with the key that went through its talk.</summary>
+    /// <summary>The same key also closes a quest card, and must not leap then.</summary>
     private static bool Leaps => s_leap.WasPressed && !UIManager.HasPanel<Quests.TaskStagePanel>();
 
-    private void TakeKeys(CRoleObject role)
+    private void HandleKeys(CRoleObject role)
     {
         bool leaps = Leaps;
         var window = role.mPlayerMainPanel;

@@ -8,13 +8,13 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// The server hears of a move by sections: where one begins and where the role will be some steps later. The next one follows when that is
-/// reached or the direction has changed, but out of a fight not before the role has gone a little way.
+/// Moves are reported to the server in sections: the start, and where the role will be some steps later. The next section follows when that
+/// point is reached or the direction has changed; outside of fights, only after a minimum length.
 /// </summary>
 public partial class RoleControl
 {
     private const float SectionLength = 6;
-    private const float ShortestSection = 2;
+    private const float MinSectionLength = 2;
 
     private Vector3 _sectionStart;
     private Vector3? _sectionEnd;
@@ -25,7 +25,7 @@ public partial class RoleControl
     {
         bool isFighting = role.mDataObject?.QueryPropInt("FightState", out int state) == true && state == 1;
         float walked = MathUtils.Distance2D(_sectionStart, Node.Position);
-        if (isFighting || walked > ShortestSection)
+        if (isFighting || walked > MinSectionLength)
         {
             if (_hasTurned || _sectionEnd is not { } end || walked >= MathUtils.Distance2D(_sectionStart, end))
                 ReportSection(unit);
@@ -56,10 +56,10 @@ public partial class RoleControl
 
     private void ReportStop()
     {
-        var place = Node.Position;
-        GameCommand.RequstStop(place.X, place.Y, place.Z, MathUtils.Rad3Deg(Node.EulerAngles.Y));
+        var position = Node.Position;
+        GameCommand.RequstStop(position.X, position.Y, position.Z, MathUtils.Rad3Deg(Node.EulerAngles.Y));
     }
 
-    /// <summary>The next move begins a new section.</summary>
-    private void ForgetReport() => (_sectionEnd, _sectionDirection) = (null, null);
+    /// <summary>The next move starts a new section.</summary>
+    private void ResetSection() => (_sectionEnd, _sectionDirection) = (null, null);
 }

@@ -5,9 +5,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>
-/// What is heard when the role leaves the ground or comes back, gets into water or on its mount. Its steps change with each.
-/// </summary>
+/// <summary>Sounds when the role leaves the ground or lands, enters water or mounts. Its footsteps change with each.</summary>
 public partial class RoleControl
 {
     private QinggongStage _lastStage;
@@ -21,15 +19,15 @@ public partial class RoleControl
         Saddle,
     }
 
-    private void MakeSounds(CRoleObject role, DynamicUnit unit)
+    private void PlayMovementSounds(CRoleObject role, DynamicUnit unit)
     {
         var stage = role.QingGongState;
         var footing = role.IsInAir ? Footing.Air : unit.underwater ? Footing.Water : role.isOnMount ? Footing.Saddle : Footing.Ground;
         if (stage != _lastStage && footing == Footing.Air)
-            Sound(unit.yMoveControl?.YMoveUpType == QinggongYMoveUpType.Fly ? "glide" : "leap");
+            PlaySound(unit.yMoveControl?.YMoveUpType == QinggongYMoveUpType.Fly ? "glide" : "leap");
         if (footing != _lastFooting)
         {
-            Sound(footing switch
+            PlaySound(footing switch
             {
                 Footing.Water => "splash",
                 Footing.Ground when _lastFooting == Footing.Air => "land",
@@ -40,5 +38,5 @@ public partial class RoleControl
         (_lastStage, _lastFooting) = (stage, footing);
     }
 
-    private void Sound(string id) => SoundControl.PlayObjectAudio(Node, id, bCGAudio: false);
+    private void PlaySound(string id) => SoundControl.PlayObjectAudio(Node, id, bCGAudio: false);
 }

@@ -8,57 +8,57 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>How the role walks to a place by itself. The player's hand ends it.</summary>
+/// <summary>Automatic walks of the role. The player's input ends them.</summary>
 public partial class RoleControl
 {
-    /// <summary>Nearer places count as reached.</summary>
-    private const float Reached = 1.4142135f;
+    /// <summary>Positions within this distance count as reached.</summary>
+    private const float ArrivalDistance = 1.4142135f;
 
-    private Action? _whenThere;
-    private float _offset;
-    private bool _knowsNoWay;
+    private Action? _onArrival;
+    private float _stopDistance;
+    private bool _hasReportedNoPath;
 
-    /// <summary>Walks to a place by itself.</summary>
+    /// <summary>Whether an automatic walk is on.</summary>
     public bool mbAutoMove { get; private set; }
 
-    /// <summary>Where it walks; Config.Vector3NULL for nowhere.</summary>
+    /// <summary>The destination, or Config.Vector3NULL.</summary>
     public Vector3 mbAutoTargetPos { get; private set; } = Config.Vector3NULL;
 
-    /// <summary>Ends a walk to a place.</summary>
+    /// <summary>Ends the automatic walk.</summary>
     public void BreakAutoMove()
     {
         Role?.ChangeFindRoadState(0);
         Role?.mDynamicUnit?.Stop();
         ReportStop();
         _isSteered = false;
-        ForgetWalk();
+        ClearWalk();
     }
 
-    /// <summary>Walks to a place, or as near as one can stand. Where no path leads there, the player is told.</summary>
-    /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
-    /// <param name="offset">How much earlier than at the place it stops.</param>
+    /// <summary>Walks to a position, or as near to it as the role can stand. If there is no path, the player gets a notice.</summary>
+    /// <param name="bReSearchRoad">Searches again even if the role is already on its way there.</param>
+    /// <param name="offset">How far before the destination the role stops.</param>
     public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad, float offset = 0)
     {
-        if (Role is not { mDynamicUnit: { } unit } role || !IsFree(role) || !bReSearchRoad && dest == mbAutoTargetPos)
+        if (Role is not { mDynamicUnit: { } unit } role || !CanWalk(role) || !bReSearchRoad && dest == mbAutoTargetPos)
             return;
-        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Math.Max(Reached, offset))
-            && GameScene.mapPath?.IsCaught(Node.Position) != true)
+        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Math.Max(ArrivalDistance, offset))
+            && GameScene.mapPath?.IsInsideWall(Node.Position) != true)
         {
-            ForgetWalk();
+            ClearWalk();
             callbackFun?.Invoke();
             return;
         }
 
-        if (GameScene.mapPath is not { } finder)
+        if (GameScene.mapPath is not { } pathfinder)
             return;
-        (mbAutoMove, mbAutoTargetPos, _whenThere, _offset) = (true, dest, callbackFun, offset);
-        finder.pathFindFaildBack = GiveUp;
+        (mbAutoMove, mbAutoTargetPos, _onArrival, _stopDistance) = (true, dest, callbackFun, offset);
+        pathfinder.pathFindFaildBack = GiveUp;
 
-        // Whom the server has put into a fence can be reached from beside it.
-        var place = finder.NearestFreePlace(dest, Node.Position);
-        unit.pathFindOffset = offset - GameScene.FlatDistance(place, dest);
-        unit.FindPathMove(place, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
-        if (!finder.pathFindResult)
+        // The server may have put the target inside a fence: then the role stops beside it.
+        var position = pathfinder.NearestFreePosition(dest, Node.Position);
+        unit.pathFindOffset = offset - GameScene.FlatDistance(position, dest);
+        unit.FindPathMove(position, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        if (!pathfinder.pathFindResult)
             GiveUp();
         if (!mbAutoMove)
             return;
@@ -68,13 +68,15 @@ public partial class RoleControl
         role.ChangeFindRoadState(1);
     }
 
-    /// <summary>Walks to a place that may lie in another scene.</summary>
-    /// <param name="distance">The square of how near to the place is near enough.</param>
+    /// <summary>Walks to a position that may lie in another scene.</summary>
+    /// <param name="distance">The square of the distance that counts as arrived.</param>
     public void AutoFindCrossSencePath(string scenceID, Vector3 dest, float distance, Action? callbackFun) =>
         FindRoadTool.FindPath(scenceID, dest, MathF.Sqrt(distance), callbackFun, null, 0, false);
 
-    /// <summary>Tells how a walk goes on. One that a blow or a fetter has stopped begins again as soon as the role is free.</summary>
-    private void KeepWalking(CRoleObject role, DynamicUnit unit)
+    /// <summary>
+    /// Reports the progress of a walk. If a blow or a root effect has stopped it, it starts again as soon as the role is free.
+    /// </summary>
+    private void ContinueWalk(CRoleObject role, DynamicUnit unit)
     {
         if (unit.moving)
         {
@@ -83,44 +85,44 @@ public partial class RoleControl
         }
         else if (!unit.IsFindPath())
         {
-            ForgetReport();
-            if (mbAutoMove && IsFree(role))
-                AutoFindPath(mbAutoTargetPos, _whenThere, bReSearchRoad: true, _offset);
+            ResetSection();
+            if (mbAutoMove && CanWalk(role))
+                AutoFindPath(mbAutoTargetPos, _onArrival, bReSearchRoad: true, _stopDistance);
             else
-                FindRoadTool.GoOn();
+                FindRoadTool.Resume();
         }
     }
 
-    private static bool IsFree(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;
+    private static bool CanWalk(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;
 
     private void GiveUp()
     {
         if (!mbAutoMove)
             return;
         BreakAutoMove();
-        if (!_knowsNoWay)
-            FindRoadTool.TellNoWay();
+        if (!_hasReportedNoPath)
+            FindRoadTool.ShowNoPath();
 
-        // A role that fights by itself tries again and again, until somebody else comes or a gate opens.
-        _knowsNoWay = HangUpManager.Hangup;
+        // Auto combat tries again and again, until another target appears or a gate opens: one notice is enough.
+        _hasReportedNoPath = HangUpManager.Hangup;
     }
 
     private void ReportLeg(Vector3 next)
     {
-        var place = Node.Position;
-        GameCommand.RequstMove(1, place.X, place.Z, next.X, next.Z, place.Y, 0, FastMotionType.NONE_MOTION_MODE);
+        var position = Node.Position;
+        GameCommand.RequstMove(1, position.X, position.Z, next.X, next.Z, position.Y, 0, FastMotionType.NONE_MOTION_MODE);
     }
 
     private void Arrive()
     {
         ReportStop();
-        var whenThere = _whenThere;
-        ForgetWalk();
-        _knowsNoWay = false;
+        var onArrival = _onArrival;
+        ClearWalk();
+        _hasReportedNoPath = false;
         Role?.ChangeFindRoadState(0);
-        // Last, for it may set out again.
-        whenThere?.Invoke();
+        // Last, because it may start another walk.
+        onArrival?.Invoke();
     }
 
-    private void ForgetWalk() => (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
+    private void ClearWalk() => (mbAutoMove, mbAutoTargetPos, _onArrival) = (false, Config.Vector3NULL, null);
 }

@@ -10,8 +10,8 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Steers the player's role and tells the server; sits on the role's node. This file holds how joystick and keys lead it; those beside it
-/// hold what the server hears, walks to a place, the other keys, and the sounds.
+/// Moves the player's role and reports it to the server; a component of the role's node. This file handles joystick and keys; the others
+/// hold the reports, automatic walks, the remaining keys and the sounds.
 /// </summary>
 public partial class RoleControl : Component
 {
@@ -23,18 +23,18 @@ public partial class RoleControl : Component
         /// <summary>Keys.</summary>
         Input = 2,
 
-        /// <summary>The role goes ahead by itself, as in some leaps.</summary>
+        /// <summary>The role moves without input, as in some leaps.</summary>
         Auto = 3,
     }
 
-    /// <summary>The length of a move that is renewed in every step.</summary>
-    private const float MoveAhead = 1;
+    /// <summary>The length of a move; each step starts a new one.</summary>
+    private const float MoveLength = 1;
 
-    /// <summary>How much of the way to its new direction the role turns in a step while it flies.</summary>
-    private const float FlightTurn = 0.08f;
+    /// <summary>The part of a turn that the role makes in each step while it flies.</summary>
+    private const float FlightTurnShare = 0.08f;
 
-    /// <summary>The role offers to ride after so many steps.</summary>
-    private const int StepsOnFoot = 100;
+    /// <summary>After so many steps on foot, the role gets on its mount.</summary>
+    private const int StepsBeforeMounting = 100;
 
     private Joystick? _joystick;
     private Vector3 _direction;
@@ -42,7 +42,7 @@ public partial class RoleControl : Component
     private bool _isForced;
     private bool _isSteered;
 
-    /// <summary>What led the role in the last step.</summary>
+    /// <summary>What controlled the role in the last step.</summary>
     public ControlMode controlMode { get; private set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -50,7 +50,7 @@ public partial class RoleControl : Component
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>Turns the role into a direction until the player steers again.</summary>
+    /// <summary>Turns the role in a direction until the player steers again.</summary>
     public void ForceChangeMoveDir(Vector3 dir)
     {
         _direction = dir;
@@ -69,24 +69,24 @@ public partial class RoleControl : Component
         }
 
         if (!SequenceControl.isTotlePlaying)
-            TakeKeys(role);
-        var wish = ReadWish(role);
+            HandleKeys(role);
+        var input = ReadInput(role);
         if (controlMode == ControlMode.None)
-            Rest(role, unit);
+            HandleNoInput(role, unit);
         else
-            Steer(role, unit, wish);
-        MakeSounds(role, unit);
+            Steer(role, unit, input);
+        PlayMovementSounds(role, unit);
     }
 
-    /// <summary>Where the player wants to go, as he sees it: x to the right, y away from him.</summary>
-    private Vector2 ReadWish(CRoleObject role)
+    /// <summary>The wanted direction on the screen: x to the right, y away from the camera.</summary>
+    private Vector2 ReadInput(CRoleObject role)
     {
         if (_joystick == null)
             _joystick = Joystick.Find("stick");
         var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
 
-        // In a talk he stays with whom he talks to, and behind a full page he doesn't see where he goes.
-        var keys = UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel<TaskDialoguePanel>() ? Vector2.Zero : Pull;
+        // No keys during a dialogue, nor behind a page that hides the world.
+        var keys = UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel<TaskDialoguePanel>() ? Vector2.Zero : KeyAxes;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
         controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input
             : role.autoControl ? ControlMode.Auto
@@ -99,7 +99,7 @@ public partial class RoleControl : Component
         };
     }
 
-    private void Steer(CRoleObject role, DynamicUnit unit, Vector2 wish)
+    private void Steer(CRoleObject role, DynamicUnit unit, Vector2 input)
     {
         _isSteered |= !role.IsPlaySkill;
         if (mbAutoMove)
@@ -108,14 +108,14 @@ public partial class RoleControl : Component
         FindRoadTool.BreakAutoMove();
         HangUpManager.ArtificialSleep();
 
-        ChooseDirection(unit, wish);
-        var next = unit.TryMove(unit.position + _direction * MoveAhead, out _, out unit.isFaceToWall, doneAvoid: true, isAttacked: false);
+        ChooseDirection(unit, input);
+        var next = unit.TryMove(unit.position + _direction * MoveLength, out _, out unit.isFaceToWall, doneAvoid: true, isAttacked: false);
         if (!MathUtils.Distance2DLessEqual(next, unit.position, 0.03f))
         {
             Report(role, unit);
             unit.Move(next, role.mfMoveSpeed, bPlayMove: true, bRot: true);
             if (controlMode != ControlMode.Auto && !unit.underwater && !role.IsInAir)
-                GetTired(role);
+                MountAfterLongWalk(role);
         }
         else if (!unit.moving && unit.yMoveControl?.CheckQingGonging() != true)
         {
@@ -123,12 +123,12 @@ public partial class RoleControl : Component
         }
         else if (controlMode == ControlMode.Auto && unit.yMoveControl?.curQinggongStage == QinggongStage.AutoJump)
         {
-            // Between a fence and a wall he would leap on the spot for ever.
+            // Between a fence and a wall the role would leap on the spot forever.
             ForceChangeMoveDir(-_direction);
         }
     }
 
-    private void ChooseDirection(DynamicUnit unit, Vector2 wish)
+    private void ChooseDirection(DynamicUnit unit, Vector2 input)
     {
         if (controlMode == ControlMode.Auto)
         {
@@ -140,26 +140,26 @@ public partial class RoleControl : Component
         _isForced = false;
         var right = Follower?.Node.Right ?? Vector3.UnitX;
         var ahead = Vector3.Cross(right, Vector3.UnitY);
-        _direction = Vector3.Normalize(right * wish.X + ahead * wish.Y);
+        _direction = Vector3.Normalize(right * input.X + ahead * input.Y);
         if (unit.yMoveControl is { } leaps && leaps.CheckQingGonging() && leaps.CheckInSpecQinggong())
-            _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurn));
+            _direction = Vector3.Normalize(Vector3.Lerp(Node.Forward, _direction, FlightTurnShare));
     }
 
-    /// <summary>After a long way on foot the role gets on its mount, unless the player has sent it away.</summary>
-    private void GetTired(CRoleObject role)
+    /// <summary>After a long walk the role gets on its mount, unless the player has dismissed it.</summary>
+    private void MountAfterLongWalk(CRoleObject role)
     {
-        if (++_stepsOnFoot < StepsOnFoot)
+        if (++_stepsOnFoot < StepsBeforeMounting)
             return;
         _stepsOnFoot = 0;
         role.Get<Mounts>().UpMount();
     }
 
-    /// <summary>Nobody steers: what remains is to end the last move, or to tell how a walk to a place goes on.</summary>
-    private void Rest(CRoleObject role, DynamicUnit unit)
+    /// <summary>Without input, continues an automatic walk or ends the last move.</summary>
+    private void HandleNoInput(CRoleObject role, DynamicUnit unit)
     {
         if (mbAutoMove || FindRoadTool.isSynServerPos)
         {
-            KeepWalking(role, unit);
+            ContinueWalk(role, unit);
             return;
         }
 
@@ -171,6 +171,6 @@ public partial class RoleControl : Component
         }
         _isSteered = false;
         _stepsOnFoot = 0;
-        ForgetReport();
+        ResetSection();
     }
 }

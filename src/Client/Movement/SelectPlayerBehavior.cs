@@ -8,19 +8,19 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Lets the player choose people in the world by a click. The main window shows whom he may mean, until he walks on.</summary>
+/// <summary>Selects characters in the world by a click. The main window lists those at that point until the role moves on.</summary>
 public static class SelectPlayerBehavior
 {
-    /// <summary>How far from the place that was hit somebody may stand.</summary>
+    /// <summary>The search radius around the point that was clicked.</summary>
     private const float Range = 4.5f;
 
-    private const int Most = 3;
+    private const int MaxPlayers = 3;
 
-    /// <summary>A press that goes further turns the view, and is no click.</summary>
-    private const float Slack = 8;
+    /// <summary>A touch that moves further than this turns the camera and is no click.</summary>
+    private const float MaxClickMovement = 8;
 
-    /// <summary>Whom a press has met, and how far it has gone since: a click on him leads there.</summary>
-    private static (CNpcObject Npc, Vector2 Way)? s_met;
+    /// <summary>The pressed NPC, and how far the touch has moved since. A click sends the role there.</summary>
+    private static (CNpcObject Npc, Vector2 Movement)? s_pressed;
 
     [LiveResult]
     private static SelectionBlock? Window => PlayerMainPanel.Get<SelectionBlock>();
@@ -31,19 +31,19 @@ public static class SelectPlayerBehavior
         var world = World.Current;
         if (world.Input.TouchCount == 0 || world.Input.Touches[0] is var touch && world.Pointers.IsOverWindow(touch))
         {
-            s_met = null;
+            s_pressed = null;
             return;
         }
         if (touch.Phase == TouchPhase.Began)
-            s_met = People.FindAt(touch.Position) is { } npc ? (npc, default) : null;
-        if (s_met is { } met)
+            s_pressed = People.FindAt(touch.Position) is { } npc ? (npc, default) : null;
+        if (s_pressed is { } pressed)
         {
-            // With a second finger he turns the view, or comes nearer.
-            Vector2 way = met.Way + touch.Movement;
-            bool isClick = way.Length() <= Slack && world.Input.TouchCount == 1;
-            s_met = isClick && touch.Phase != TouchPhase.Ended ? (met.Npc, way) : null;
-            if (isClick && touch.Phase == TouchPhase.Ended && ObjectManager.FindObject(met.Npc.mstrIdent) == met.Npc)
-                People.Address(met.Npc);
+            // A second finger turns the camera or zooms.
+            Vector2 movement = pressed.Movement + touch.Movement;
+            bool isClick = movement.Length() <= MaxClickMovement && world.Input.TouchCount == 1;
+            s_pressed = isClick && touch.Phase != TouchPhase.Ended ? (pressed.Npc, movement) : null;
+            if (isClick && touch.Phase == TouchPhase.Ended && ObjectManager.FindObject(pressed.Npc.mstrIdent) == pressed.Npc)
+                People.Address(pressed.Npc);
         }
         else if (ObjectManager.mRole?.mDynamicUnit is not { moving: false })
             CanelPlayer();
@@ -51,12 +51,12 @@ public static class SelectPlayerBehavior
             SelectPlayer(OnSelectPlayer, touch.Position);
     }
 
-    /// <summary>Finds whom a point of the screen shows, and who stands around.</summary>
+    /// <summary>Finds the character at a point of the screen, and those around it.</summary>
     public static CGameObject?[]? SelectPlayer(Action<CGameObject?[]>? callback, Vector2 screenPos)
     {
-        if (GameSceneManager.scene?.mainCamera.OrNull() is not { } camera || FindBody(camera.ScreenToRay(screenPos)) is not { } place)
+        if (GameSceneManager.scene?.mainCamera.OrNull() is not { } camera || FindBody(camera.ScreenToRay(screenPos)) is not { } position)
             return null;
-        var found = ObjectManager.FindObjectsByPos(place, Range, Most);
+        var found = ObjectManager.FindObjectsByPos(position, Range, MaxPlayers);
         if (found is not null)
             callback?.Invoke(found);
         return found;
@@ -68,7 +68,7 @@ public static class SelectPlayerBehavior
             Window?.ShowSelectUI(objs);
     }
 
-    /// <summary>Takes the choice away.</summary>
+    /// <summary>Closes the list.</summary>
     public static void CanelPlayer() => Window?.HideSelectUI();
 
     private static Vector3? FindBody(Ray ray) =>

@@ -5,35 +5,35 @@ using Orrin.Engine.Input;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Lets the main camera circle around a body, for windows that show it in the world.</summary>
+/// <summary>Orbits the main camera around a unit, for windows that show it in the world.</summary>
 public sealed class TFirstPersonCameraControl : Component
 {
     private const int RightButton = 1;
 
-    /// <summary>Half a turn for a pull across a third of the screen.</summary>
-    private const float MouseTurns = 4.5f;
+    /// <summary>Dragging across a third of the screen makes half a turn.</summary>
+    private const float MouseSensitivity = 4.5f;
 
-    /// <summary>Neither the ground nor a slope hides the body.</summary>
-    private const float Clearance = 0.35f;
+    /// <summary>Keeps the ground from hiding the unit.</summary>
+    private const float MinHeightAboveGround = 0.35f;
 
     private Vector3 _centre;
-    private bool _isPulled;
+    private bool _isDragging;
     private float _yaw;
     private float _pitch;
 
-    /// <summary>Whom it circles; it rests without one.</summary>
+    /// <summary>The unit in the centre; null stops the camera.</summary>
     public DynamicUnit? target;
 
-    /// <summary>From the body's feet to the middle of the circle.</summary>
+    /// <summary>From the unit's feet to the centre of the orbit.</summary>
     public Vector3 pointOffset;
 
-    /// <summary>How far the camera stands beside the line to the middle.</summary>
+    /// <summary>The camera's sideways offset.</summary>
     public float offset;
 
-    /// <summary>The circle's radius.</summary>
+    /// <summary>The radius of the orbit.</summary>
     public float zoomMax;
 
-    /// <summary>Degrees in a frame in which a finger pulls, or for each unit of the mouse.</summary>
+    /// <summary>Degrees per frame while a finger drags, or per unit of mouse movement.</summary>
     public float xSpeed;
 
     public void SetPose(Vector3 eulerAngles)
@@ -42,54 +42,54 @@ public sealed class TFirstPersonCameraControl : Component
         CalDistance();
     }
 
-    /// <summary>Puts the camera on its circle around where the body is now.</summary>
+    /// <summary>Puts the camera on its orbit around the unit's current position.</summary>
     public void CalDistance()
     {
         _centre = (target?.position ?? Vector3.Zero) + pointOffset;
-        Place();
+        UpdatePosition();
     }
 
     protected override void OnLateFrame()
     {
         if (target is null)
             return;
-        float way = ReadPull(World.Input);
-        if (way == 0)
+        float drag = ReadDrag(World.Input);
+        if (drag == 0)
             return;
-        _yaw += way * xSpeed;
-        Place();
+        _yaw += drag * xSpeed;
+        UpdatePosition();
     }
 
-    /// <summary>How far the player pulls, with the right button or a finger. What begins on a window doesn't count.</summary>
-    private float ReadPull(PlayerInput input)
+    /// <summary>How far the player drags, with the right button or one finger. A drag that starts on a window doesn't count.</summary>
+    private float ReadDrag(PlayerInput input)
     {
         if (input.WasButtonPressed(RightButton))
         {
-            // The way to where the button went down is no pull.
-            _isPulled = !World.Pointers.IsOverWindow(new(-1, input.PointerPosition, Vector2.Zero, TouchPhase.Began));
+            // The movement before the button went down is no drag.
+            _isDragging = !World.Pointers.IsOverWindow(new(-1, input.PointerPosition, Vector2.Zero, TouchPhase.Began));
             return 0;
         }
 
         if (input.IsButtonHeld(RightButton))
-            return _isPulled ? input.Read(Axis.MouseX) * MouseTurns : 0;
+            return _isDragging ? input.Read(Axis.MouseX) * MouseSensitivity : 0;
         if (input.TouchCount != 1)
             return 0;
         var touch = input.Touches[0];
         if (touch.Phase == TouchPhase.Began)
-            _isPulled = !World.Pointers.IsOverWindow(touch);
-        return _isPulled && touch.Phase == TouchPhase.Moved ? MathF.Sign(touch.Movement.X) : 0;
+            _isDragging = !World.Pointers.IsOverWindow(touch);
+        return _isDragging && touch.Phase == TouchPhase.Moved ? MathF.Sign(touch.Movement.X) : 0;
     }
 
-    private void Place()
+    private void UpdatePosition()
     {
         Node.Rotation = Angles.FromEuler(new(_pitch, _yaw, 0));
-        var place = _centre + Vector3.Transform(new(offset, 0, -zoomMax), Node.Rotation);
+        var position = _centre + Vector3.Transform(new(offset, 0, -zoomMax), Node.Rotation);
         if (GameScene.mainScene is { terrainWalkableData: not null } scene
-            && scene.SampleHeight(place, interpolation: true) + Clearance - place.Y is > 0 and var sunk)
+            && scene.SampleHeight(position, interpolation: true) + MinHeightAboveGround - position.Y is > 0 and var lift)
         {
-            place.Y += sunk;
-            Node.Rotation = Angles.FromEuler(new(_pitch + (MathF.Atan2(sunk, zoomMax) / Angles.DegreesToRadians), _yaw, 0));
+            position.Y += lift;
+            Node.Rotation = Angles.FromEuler(new(_pitch + (MathF.Atan2(lift, zoomMax) / Angles.DegreesToRadians), _yaw, 0));
         }
-        Node.Position = place;
+        Node.Position = position;
     }
 }

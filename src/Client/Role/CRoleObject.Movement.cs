@@ -38,7 +38,7 @@ public partial class CRoleObject
     public bool RoleJoyControl => JoyControl && !IsPlaySkill && !bHitRecover && !RidesAlong && !SequenceControl.isTotlePlaying;
 
     /// <summary>How long the effect of the current skill lasts, in seconds; 0 without one.</summary>
-    public float RestOfSkillTime =>
+    public float RemainingSkillTime =>
         PlayEffectInfo is { } effect ? (float)(mSkillCurPlayTime + effect.PlayTime - World.Current.Clock.RealTime) : 0;
 
     public void AddCGameObj(CGameObject obj)
@@ -80,7 +80,7 @@ public partial class CRoleObject
         BreakEffect();
         PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime(isStruck);
         if (isStruck)
-            FindRoadTool.WalkInstead();
+            FindRoadTool.WalkInsteadOfTransfer();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
 

@@ -267,7 +267,7 @@ public partial class GameScene
 
     /// <summary>Whether the role stands in this cell already, or inside a gate or a building.</summary>
     private bool IsRoleInside(int row, int col) => mainUnit is { position: var position }
-        && (mapPath!.IsCaught(position) || TryGetCell(position, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
+        && (mapPath!.IsInsideWall(position) || TryGetCell(position, out int ownRow, out int ownCol) && (row, col) == (ownRow, ownCol));
 
     /// <summary>Whether a unit can enter the next cell of its path, from the floor or from the air.</summary>
     private bool CanEnter(Vector3 next, float height, bool isOnFloor, float canMoveHeight, int collisionSize, ref float diffHeight)

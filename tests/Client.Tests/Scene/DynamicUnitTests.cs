@@ -97,13 +97,13 @@ public class DynamicUnitTests
         (tower.collisionSize, other.collisionSize, body.position.X) = (3, 2, from);
         map.SetDynamicCollisionForDynamic(tower, isRemove: false);
         map.SetDynamicCollisionForDynamic(other, isRemove: false);
-        body.FindPathMove(map.NearestFreePlace(new(to, SmallGround.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
+        body.FindPathMove(map.NearestFreePosition(new(to, SmallGround.Height, 0), body.position), 8, delayTick: 0, sysInvoke: false);
 
         var walls = new List<bool>();
         for (int step = 0; step < 300 && body.IsFindPath(); step++)
         {
             ground.Pass(Clock.StepLength);
-            walls.Add(map.IsCaught(body.position));
+            walls.Add(map.IsInsideWall(body.position));
         }
         Assert.DoesNotContain(true, walls.SkipWhile(static isInside => isInside));
         Assert.Equal(end, body.position.X, 0.6f);

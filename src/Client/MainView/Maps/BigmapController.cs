@@ -82,7 +82,7 @@ public sealed class BigmapController
             return;
         var place = FindRoadTool.TryMoveToTarget(worldPos);
         if (place != worldPos)
-            FindRoadTool.TellNoNearer();
+            FindRoadTool.ShowCannotGetCloser();
         FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), before,
             bTransfer: true);
         _findPathTime = World.Current.Clock.RealTime;

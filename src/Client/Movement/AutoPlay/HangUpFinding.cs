@@ -5,20 +5,20 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.AutoPlay;
 
-/// <summary>Finds the next enemy for a role that plays by itself.</summary>
+/// <summary>Finds the next enemy for auto combat.</summary>
 public sealed class HangUpFinding
 {
     private const int Friend = (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND;
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
-    /// <summary>Somebody who is there, lives and is no friend. With a ram only towers count.</summary>
+    /// <summary>Whether an object is present, alive and not a friend. With a battering ram only towers count.</summary>
     public bool Exist(CGameObject? obj) => obj is { Dead: false, mDynamicUnit: not null } && obj.mFBX != null && obj.mFBX.ActiveInTree
         && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend
         && ObjectManager.mRole is { } role && SkillDetermination.IsMeantFor(role, obj);
 
-    /// <summary>Keeps the target as long as it is good, and else takes the nearest one around the middle of the search.</summary>
-    /// <param name="type">A kind of object.</param>
-    /// <returns>-1 for nobody, 0 for the same as before, 1 for a new one.</returns>
+    /// <summary>Keeps the target while it is valid, else takes the one nearest to the centre of the search.</summary>
+    /// <param name="type">The type of object to look for.</param>
+    /// <returns>-1 for no target, 0 for the same one as before, 1 for a new one.</returns>
     public int FindTarget(float searchDistance, CGameObject.OBJECT_TYPES_ENUM type, HangUpMachine.HangUpTargetUnit targetUnit)
     {
         if (Exist(targetUnit.target))
@@ -33,8 +33,8 @@ public sealed class HangUpFinding
         return targetUnit.target == null ? -1 : 1;
     }
 
-    /// <summary>Whether there is anybody to fight around a place.</summary>
-    public bool SeesAnybody(Vector3 centre, float distance)
+    /// <summary>Whether there is an enemy within a distance of a point.</summary>
+    public bool HasEnemyNear(Vector3 centre, float distance)
         => FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, centre, distance) != null
             || FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, centre, distance) != null;
 
@@ -43,16 +43,16 @@ public sealed class HangUpFinding
         CGameObject? nearest = null;
         foreach (var other in ObjectManager.CanBeAttackObjects)
         {
-            if (other.miType != type || !MayBeAttacked(other) || !Exist(other))
+            if (other.miType != type || !CanAttack(other) || !Exist(other))
                 continue;
-            float way = MathUtils.Distance2D(centre, other.Position);
-            if (way < distance)
-                (nearest, distance) = (other, way);
+            float otherDistance = MathUtils.Distance2D(centre, other.Position);
+            if (otherDistance < distance)
+                (nearest, distance) = (other, otherDistance);
         }
 
         return nearest;
     }
 
-    private static bool MayBeAttacked(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
+    private static bool CanAttack(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
         && ObjectManager.mRole is { } role && (CampManager.bChase(role, other) || !role.IsPeaceful(other.Position));
 }

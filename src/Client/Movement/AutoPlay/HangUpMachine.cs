@@ -10,23 +10,23 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement.AutoPlay;
 
 /// <summary>
-/// What a role that plays by itself does next: it looks for an enemy, goes to him, chooses a skill and casts it; when nobody is left it
-/// goes home. Each step says which one follows, and after how long.
+/// The state machine of auto combat: find an enemy, go there, choose a skill, cast it; without enemies, return to the starting point. Each
+/// state sets the next one and its delay.
 /// </summary>
 public sealed class HangUpMachine
 {
-    private const int MostMisses = 5;
-    /// <summary>So near the place where it began, the role is at home.</summary>
-    private const float Near = 3;
+    private const int MaxUpdatesWithoutRole = 5;
+    /// <summary>Within this distance of its starting point the role is home.</summary>
+    private const float HomeDistance = 3;
 
-    /// <summary>Whoever is so near when all is done wants a fight.</summary>
-    private const float Around = 7;
+    /// <summary>The search radius once the goal of the fight has been reached.</summary>
+    private const float DoneSearchDistance = 7;
 
-    /// <summary>So near a building there is nothing left to walk to.</summary>
-    private const float NearWalls = 6;
+    /// <summary>The role doesn't walk to the battle's front if it is nearer than this.</summary>
+    private const float FrontDistance = 6;
 
-    /// <summary>The pause after a skill that says nothing of its own.</summary>
-    private const float AfterSkill = 0.8f;
+    /// <summary>The pause after a skill that has none of its own.</summary>
+    private const float DefaultSkillPause = 0.8f;
 
     private HangUPType _curState;
     private double _machineWaitTimer;
@@ -34,8 +34,8 @@ public sealed class HangUpMachine
     private bool _bUpdate;
     private int _nullCount;
 
-    /// <summary>Until then the player's hand counts as on the joystick.</summary>
-    private double _handsOff;
+    /// <summary>The time until which the player's input counts as still going on.</summary>
+    private double _inputUntil;
 
     public enum HangUPType
     {
@@ -48,19 +48,19 @@ public sealed class HangUpMachine
         MOVE = 8,
     }
 
-    /// <summary>Whom the role fights, and where it looks for others.</summary>
+    /// <summary>The current target, and where to look for others.</summary>
     public sealed class HangUpTargetUnit
     {
-        /// <summary>-1 for nobody, 0 for the same as before, 1 for a new one.</summary>
+        /// <summary>-1 for no target, 0 for the same one as before, 1 for a new one.</summary>
         public int flag = -1;
         public CGameObject? target;
         public string skillID = "";
 
-        /// <summary>The middle of the search.</summary>
+        /// <summary>The centre of the search.</summary>
         public Vector3 position = Config.Vector3NULL;
 
-        /// <summary>Where the role comes back to.</summary>
-        /// <remarks>Where a dungeon has stages, it leads on from one to the next.</remarks>
+        /// <summary>The point to which the role returns.</summary>
+        /// <remarks>In a dungeon with stages, it moves on from one to the next.</remarks>
         public Vector3 hangupPoint
         {
             get => SecretPassControl.GetSecretCurrentPosition() ?? field;
@@ -80,14 +80,14 @@ public sealed class HangUpMachine
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>Begins around the place where the role stands, once it has ended its skill.</summary>
+    /// <summary>Starts around the role's position, once its current skill has ended.</summary>
     public void StartState()
     {
         if (Role is not { } role)
             return;
-        (_handsOff, _nullCount, target.target) = (0, 0, null);
+        (_inputUntil, _nullCount, target.target) = (0, 0, null);
         UpdateHangupPoint(role.Position);
-        SetCurState(HangUPType.FINDING_OBJECT, role.RestOfSkillTime);
+        SetCurState(HangUPType.FINDING_OBJECT, role.RemainingSkillTime);
         (_addUpTimer, _bUpdate) = (0, true);
         role.ChangeFindRoadState(1);
     }
@@ -102,10 +102,10 @@ public sealed class HangUpMachine
             SetState(_curState);
     }
 
-    /// <summary>Rests while the player steers, and a moment longer, so that it never pulls against his hand.</summary>
+    /// <summary>Pauses while the player steers and a moment longer, so that it never works against the input.</summary>
     public void SleepState()
     {
-        _handsOff = Now + Setting.Sleep_Timer;
+        _inputUntil = Now + Setting.Sleep_Timer;
         if (_curState == HangUPType.SLEEP)
             return;
         target.target = null;
@@ -120,7 +120,7 @@ public sealed class HangUpMachine
         Role?.ChangeFindRoadState(0);
     }
 
-    /// <summary>Gives the role another place to fight around.</summary>
+    /// <summary>Moves the point around which the role fights.</summary>
     public void UpdateHangupPoint(Vector3 point) => target.hangupPoint = target.position = point;
 
     private void SetCurState(HangUPType type, double delay) => (_curState, _machineWaitTimer) = (type, delay);
@@ -130,7 +130,7 @@ public sealed class HangUpMachine
         _addUpTimer = 0;
         if (Role is not { } role)
         {
-            Miss();
+            CountMissingRole();
             return;
         }
 
@@ -139,7 +139,7 @@ public sealed class HangUpMachine
         {
             HangUPType.SLEEP => Sleep(role),
             HangUPType.FINDING_OBJECT => Find(role),
-            HangUPType.SKILL => Choose(role),
+            HangUPType.SKILL => ChooseSkill(role),
             HangUPType.FIGHTING => Fight(role),
             HangUPType.MOVE => Move(role),
             _ => false,
@@ -148,10 +148,10 @@ public sealed class HangUpMachine
             SetCurState(target.Null ? HangUPType.FINDING_OBJECT : HangUPType.MOVE, Setting.Idle_Timer);
     }
 
-    private void Miss()
+    private void CountMissingRole()
     {
         _machineWaitTimer = 1;
-        if (++_nullCount <= MostMisses)
+        if (++_nullCount <= MaxUpdatesWithoutRole)
             return;
         LogSystem.LogWarning("HangUpMachine---ObjectManager.mRole == null count over Five!!!");
         HangUpManager.CloseHangup();
@@ -159,7 +159,7 @@ public sealed class HangUpMachine
 
     private bool Sleep(CRoleObject role)
     {
-        double left = Math.Max(_handsOff - Now, role.RestOfSkillTime);
+        double left = Math.Max(_inputUntil - Now, role.RemainingSkillTime);
         if (left > 0 || role.mDynamicUnit?.moving != false)
         {
             SetCurState(HangUPType.SLEEP, left > 0 ? left : Setting.Sleep_Timer);
@@ -173,18 +173,19 @@ public sealed class HangUpMachine
 
     private bool Find(CRoleObject role)
     {
-        bool roams = HangUpManager.RoamsFreely, isDone = HangUpManager.IsDone;
-        float near = isDone ? Around : HangUpManager.SearchDistance, far = roams ? float.MaxValue : near;
-        if (roams || isDone)
+        bool searchesScene = HangUpManager.RoamsFreely, isDone = HangUpManager.IsDone;
+        float distance = isDone ? DoneSearchDistance : HangUpManager.SearchDistance;
+        float maxDistance = searchesScene ? float.MaxValue : distance;
+        if (searchesScene || isDone)
             UpdateHangupPoint(role.Position);
-        bool strikesPeople = !role.GetCarrier();
-        if (strikesPeople)
-            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, near);
+        bool attacksPlayers = !role.GetCarrier();
+        if (attacksPlayers)
+            Search(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, distance);
         if (target.Null)
-            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, far);
-        if (target.Null && roams && strikesPeople)
-            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, far);
-        if (target.Null && role.Battle?.Front is { } front && MathUtils.Distance2D(role.Position, front) > NearWalls)
+            Search(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, maxDistance);
+        if (target.Null && searchesScene && attacksPlayers)
+            Search(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, maxDistance);
+        if (target.Null && role.Battle?.Front is { } front && MathUtils.Distance2D(role.Position, front) > FrontDistance)
             UpdateHangupPoint(front);
         if (target.Null && isDone)
             HangUpManager.CloseHangup();
@@ -194,38 +195,40 @@ public sealed class HangUpMachine
             SetCurState(HangUPType.SKILL, 0);
         return true;
 
-        void Look(CGameObject.OBJECT_TYPES_ENUM type, float distance) =>
+        void Search(CGameObject.OBJECT_TYPES_ENUM type, float distance) =>
             target.flag = HangUpManager.Finding!.FindTarget(distance, type, target);
     }
 
-    private bool Choose(CRoleObject role)
+    private bool ChooseSkill(CRoleObject role)
     {
         if (!role.CanAttack || !role.CanUseSkill)
             return false;
         if (target.Null)
-            return GiveUp();
+            return DropTarget();
 
-        float distance = MathUtils.Distance2D(role.Position, target.target!.Position) - WallsOf(target.target, role);
+        float distance = MathUtils.Distance2D(role.Position, target.target!.Position) - WallDepth(target.target, role);
         var skills = HangUpManager.Skill!;
         target.skillID = role.miSilent == 1
             ? skills.GetSimpleNor_Skill(distance, target.flag == 1 && Setting.SprintDis > 0)
             : skills.GetSkill(distance);
-        bool reaches = target.skillID != "" && Reaches(role, target.target, skills.SkillAttackDistance(target.skillID));
+        bool reaches = target.skillID != "" && IsInReach(role, target.target, skills.SkillAttackDistance(target.skillID));
         SetCurState(reaches ? HangUPType.FIGHTING : HangUPType.MOVE, 0);
         return true;
     }
 
-    /// <summary>Nothing that stands between them keeps the role away. Nobody strikes out of a wall.</summary>
-    private static bool Reaches(CRoleObject role, CGameObject enemy, float reach)
+    /// <summary>Whether the role can hit the enemy from here: no obstacle is between them, and the role isn't inside a wall.</summary>
+    private static bool IsInReach(CRoleObject role, CGameObject enemy, float reach)
     {
-        if (GameScene.mapPath?.IsCaught(role.Position) == true)
+        if (GameScene.mapPath?.IsInsideWall(role.Position) == true)
             return false;
         var nearest = role.mDynamicUnit!.TryMove(enemy.Position, out _, out _, doneAvoid: true, isAttacked: false);
-        return MathUtils.Distance2D(nearest, enemy.Position) <= reach + WallsOf(enemy, role);
+        return MathUtils.Distance2D(nearest, enemy.Position) <= reach + WallDepth(enemy, role);
     }
 
-    /// <summary>Blows reach a building from before its walls. What a ram reaches is counted from the middle.</summary>
-    private static float WallsOf(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.Walls ?? 0;
+    /// <summary>
+    /// How far a building's walls reach from its centre, since attacks hit the walls. A battering ram's reach counts from the centre.
+    /// </summary>
+    private static float WallDepth(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.Walls ?? 0;
 
     private bool Fight(CRoleObject role)
     {
@@ -238,13 +241,13 @@ public sealed class HangUpMachine
         if (!role.CanAttack || !role.CanUseSkill)
             return false;
         if (!SkillControl.HangUpCastSkill(target.skillID, target.target))
-            return GiveUp();
+            return DropTarget();
         float wait = HangUpManager.Skill![target.skillID];
-        SetCurState(HangUPType.FINDING_OBJECT, wait > 0 ? wait : AfterSkill);
+        SetCurState(HangUPType.FINDING_OBJECT, wait > 0 ? wait : DefaultSkillPause);
         return true;
     }
 
-    private bool GiveUp()
+    private bool DropTarget()
     {
         target.target = null;
         SetCurState(HangUPType.FINDING_OBJECT, 0);
@@ -257,15 +260,15 @@ public sealed class HangUpMachine
             return false;
         if (target.Null)
             target.position = target.hangupPoint;
-        if (target.Null && MathUtils.Distance2D(role.Position, target.hangupPoint) < Near)
+        if (target.Null && MathUtils.Distance2D(role.Position, target.hangupPoint) < HomeDistance)
         {
             SetCurState(HangUPType.SLEEP, 0);
             return true;
         }
 
         var dest = target.Null ? target.hangupPoint : target.target!.Position;
-        float before = target.Null ? 0 : role.GetCarrier() ? BattleBase.BeforeWalls : WallsOf(target.target!, role);
-        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false, before);
+        float stopDistance = target.Null ? 0 : role.GetCarrier() ? BattleBase.BeforeWalls : WallDepth(target.target!, role);
+        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false, stopDistance);
         SetCurState(HangUPType.FINDING_OBJECT, Setting.Finding_Timer);
         return true;
     }

@@ -5,11 +5,11 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Movement.AutoPlay;
 
 /// <summary>
-/// Chooses the next skill of a role that plays by itself: one that is ready and reaches the target, else stroke after stroke.
+/// Chooses the next skill of auto combat: one that is ready and reaches the target, else the next basic attack of the combo.
 /// </summary>
 public sealed class HangUpSkill
 {
-    private const int Stroke = 1;
+    private const int BasicAttack = 1;
     private const int Special = 2;
     private const int Slayer = 3;
 
@@ -20,16 +20,16 @@ public sealed class HangUpSkill
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>How long the role waits after a skill; below 0 for one that its settings don't name.</summary>
+    /// <summary>The pause after a skill; below 0 for one that isn't in the settings.</summary>
     public float this[string id] => Find(id) switch
     {
         null => -1,
-        { skillT: Special } => Role?.RestOfSkillTime ?? 0,
-        var stroke => stroke.combo_delay - (Role?.job == Slayer ? 0.1f : 0.2f),
+        { skillT: Special } => Role?.RemainingSkillTime ?? 0,
+        var attack => attack.combo_delay - (Role?.job == Slayer ? 0.1f : 0.2f),
     };
 
-    /// <summary>Begins its combination anew.</summary>
-    /// <param name="initSkill">The skills may have changed.</param>
+    /// <summary>Restarts the combo.</summary>
+    /// <param name="initSkill">Also reads the skills again.</param>
     public void Reset(bool initSkill)
     {
         _comboIndex = 0;
@@ -37,11 +37,11 @@ public sealed class HangUpSkill
             InitSkillInfo();
     }
 
-    /// <summary>The skill for a target so far away; empty when none fits, and after the last stroke.</summary>
+    /// <summary>The skill for a target at this distance; empty when none fits, and after the last attack of the combo.</summary>
     public string GetSkill(float distance) => _bNormalAttack ? GetNor_Skill(distance) : GetSpe_Skill(distance);
 
-    /// <summary>The same for a role that can't use skills.</summary>
-    /// <param name="first">The target is new, so the strokes begin anew.</param>
+    /// <summary>The same for a role that can only use basic attacks.</summary>
+    /// <param name="first">The target is new, so the combo restarts.</param>
     public string GetSimpleNor_Skill(float distance, bool first)
     {
         if (first)
@@ -49,7 +49,7 @@ public sealed class HangUpSkill
         return GetNor_Skill(distance);
     }
 
-    /// <summary>How far a skill reaches; below 0 for an unknown one.</summary>
+    /// <summary>The range of a skill; below 0 for an unknown one.</summary>
     public float SkillAttackDistance(string skillID) =>
         Find(skillID)?.MaxAttackDis ?? SkillControl.GetSkillInfo(skillID)?.AtkDistance ?? -1;
 
@@ -60,7 +60,7 @@ public sealed class HangUpSkill
         foreach (var entry in setting.hangUpList)
             if (SkillControl.GetSkillInfo(entry.id) is { } skill)
                 (entry.combo_delay, entry.sprintDis, entry.iUseDist) = (skill.BetterHitTime, skill.SprintDis, skill.AtkDistance);
-        _comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == Stroke)];
+        _comboSkills = [.. setting.hangUpList.Where(entry => entry.skillT == BasicAttack)];
         _currentHangUpSkillList = [.. setting.hangUpList.Where(entry => entry.skillT == Special)];
     }
 
@@ -69,25 +69,25 @@ public sealed class HangUpSkill
         _bNormalAttack = _comboIndex < _comboSkills.Length && _comboSkills[_comboIndex].Cast(distance);
         if (!_bNormalAttack)
             return "";
-        string stroke = _comboSkills[_comboIndex].id;
+        string attack = _comboSkills[_comboIndex].id;
         if (Role?.GetCarrier() != true)
             _comboIndex++;
-        return stroke;
+        return attack;
     }
 
     private string GetSpe_Skill(float distance)
     {
-        if (Role?.Get<Skills>() is not { } own)
+        if (Role?.Get<Skills>() is not { } skills)
             return "";
-        // At a ram there is nothing but its blow.
+        // A battering ram has only its own attack.
         if (Role.GetCarrier())
             return GetNor_Skill(distance);
-        if (GetSpecialSkillForHangUp(own.MarkSkillID, distance))
-            return own.MarkSkillID;
+        if (GetSpecialSkillForHangUp(skills.MarkSkillID, distance))
+            return skills.MarkSkillID;
         if (FindSpecial(distance) is { } special)
             return special.id;
-        if (GetSpecialSkillForHangUp(own.RoleSkillID, distance))
-            return own.RoleSkillID;
+        if (GetSpecialSkillForHangUp(skills.RoleSkillID, distance))
+            return skills.RoleSkillID;
         _comboIndex = 0;
         return GetNor_Skill(distance);
     }

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Movement.Keys;
 
-/// <summary>What happens to a button that can be held.</summary>
+/// <summary>The events of a button that can be held.</summary>
 public enum BtnEventType
 {
-    /// <summary>It is held; comes every frame.</summary>
+    /// <summary>Held; raised in every frame.</summary>
     Press = 0,
     Click = 1,
     Up = 2,

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement.Keys;
 
-/// <summary>Buttons of the main window that stand for keys.</summary>
+/// <summary>Keys for the buttons of the main window.</summary>
 public enum CustomKeyCode
 {
     None = -1,

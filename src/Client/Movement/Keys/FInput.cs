@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement.Keys;
 
-/// <summary>The keys for which buttons of windows stand. A press lasts to the end of its frame.</summary>
+/// <summary>Keys that are pressed by buttons of windows. A press lasts until the end of its frame.</summary>
 public sealed class FInput : Component
 {
     private readonly Dictionary<UIKeyCode, KeyBinding> _uiMap = [];
@@ -12,7 +12,7 @@ public sealed class FInput : Component
 
     public bool GetKeyDown(UIKeyCode keyCode) => _onDownKeys.Contains(keyCode);
 
-    /// <summary>A key has one button: the last that came.</summary>
+    /// <summary>A key has one button; a later one replaces it.</summary>
     public void OnKeyBinding(KeyBinding binder) => _uiMap[binder.keyCode] = binder;
 
     public void OnKeyRemove(KeyBinding binder) => _uiMap.Remove(binder.keyCode);

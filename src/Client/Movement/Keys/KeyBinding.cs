@@ -2,14 +2,14 @@ using Orrin.Client.Combat;
 
 namespace Orrin.Client.Movement.Keys;
 
-/// <summary>Lets the button on its node stand for a key of <see cref="FInput"/>.</summary>
+/// <summary>Binds the button on its node to a key of <see cref="FInput"/>.</summary>
 public sealed class KeyBinding : Component
 {
     public enum UIAction
     {
         PressAndClick = 0,
 
-        /// <summary>Is known by its key, but never presses it.</summary>
+        /// <summary>Registers the button without pressing the key.</summary>
         Select = 1,
     }
 
@@ -25,7 +25,7 @@ public sealed class KeyBinding : Component
     }
 }
 
-/// <summary>Lets the button on its node stand for a key of the skills.</summary>
+/// <summary>Binds the button on its node to a key for skills.</summary>
 public sealed class CustomKeyBinding : Component
 {
     public enum Action

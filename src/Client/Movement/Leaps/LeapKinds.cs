@@ -1,17 +1,17 @@
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>What decides how high a body is.</summary>
+/// <summary>What determines a unit's height.</summary>
 public enum YMoveStage
 {
-    /// <summary>The ground.</summary>
+    /// <summary>On the ground.</summary>
     Normal = 0,
     Qinggong = 1,
 
-    /// <summary>A blow from the air.</summary>
+    /// <summary>A plunging attack.</summary>
     AttackDown = 2,
 }
 
-/// <summary>Leaps, and what lies between them. The server knows them by their numbers.</summary>
+/// <summary>Leaps and the stages between them. The numbers are part of the protocol.</summary>
 public enum QinggongStage
 {
     Normal = 0,
@@ -21,7 +21,7 @@ public enum QinggongStage
     FourUp = 4,
     Sprint = 5,
 
-    // The chain that follows a sprint.
+    // The combo after a sprint.
     SpeFirstUp = 6,
     SpeSecondUp = 7,
     SpeThirdUp = 8,
@@ -29,10 +29,10 @@ public enum QinggongStage
     SpeFiveUp = 10,
     WallUp = 11,
 
-    /// <summary>Away from a place where nobody may land.</summary>
+    /// <summary>An automatic leap away from a place where landing isn't allowed.</summary>
     AutoJump = 12,
 
-    /// <summary>Gathers itself for the next leap.</summary>
+    /// <summary>The wind-up of the next leap.</summary>
     GetReady = 20,
     FlowDown = 21,
 }
@@ -42,7 +42,7 @@ public enum QinggongYMoveUpType
     None = 0,
     Jump = 1,
 
-    /// <summary>Keeps its height.</summary>
+    /// <summary>Stays at the same height.</summary>
     Fly = 2,
     WallUp = 3,
 }
@@ -52,7 +52,7 @@ public enum QinggongXMoveUpType
     None = 0,
     Normal = 1,
 
-    /// <summary>Goes ahead by itself.</summary>
+    /// <summary>Moves forward without input.</summary>
     Auto = 2,
 }
 
@@ -63,7 +63,7 @@ public enum QinggongXMoveDownType
     Auto = 2,
 }
 
-/// <summary>Where a leap shines.</summary>
+/// <summary>The parts of the body with a trail effect.</summary>
 public enum QinggongEffectType
 {
     None = 0,
@@ -72,18 +72,18 @@ public enum QinggongEffectType
     ALL = 3,
 }
 
-/// <summary>The first thing that <see cref="YMoveControl.qinggongCallback"/> tells.</summary>
+/// <summary>The first argument of <see cref="YMoveControl.qinggongCallback"/>.</summary>
 public enum QinggongCallbackType
 {
-    /// <summary>A leap begins: its <see cref="QinggongInfo"/>.</summary>
+    /// <summary>A leap starts. Argument: its <see cref="QinggongInfo"/>.</summary>
     EnterStageCallback = 0,
 
-    /// <summary>The body begins to fall: the stage before, and whether it had kept its height.</summary>
+    /// <summary>The unit starts to fall. Arguments: the previous stage, and whether that kept its height.</summary>
     FlowDownCallback = 1,
 
-    /// <summary>It is over: true when a blow from the air has ended it.</summary>
+    /// <summary>The leap ends. Argument: whether a plunging attack has ended it.</summary>
     NormalEndCallback = 2,
 
-    /// <summary>The blow from the air has reached the ground: the place.</summary>
+    /// <summary>A plunging attack has hit the ground. Argument: the position.</summary>
     AttackDownEndCallbcak = 3,
 }

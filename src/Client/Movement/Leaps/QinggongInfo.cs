@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>One leap of a job. Metres and seconds.</summary>
+/// <summary>A leap of a job, in metres and seconds.</summary>
 public sealed class QinggongInfo
 {
     public string ID { get; set; } = "";
@@ -13,23 +13,23 @@ public sealed class QinggongInfo
 
     public float perJumpHeight { get; set; }
 
-    /// <summary>Until the highest point, with the time to get ready.</summary>
+    /// <summary>The time to the highest point, including the wind-up.</summary>
     public float perJumpTime { get; set; }
 
-    /// <summary>Speed over the ground while it rises.</summary>
+    /// <summary>Horizontal speed while rising.</summary>
     public float xMoveRate { get; set; }
 
     public float xMoveDownRate { get; set; }
 
-    /// <summary>Gravity of the fall that follows.</summary>
+    /// <summary>Gravity of the following fall.</summary>
     public float yMovnDownGravityAcce { get; set; }
 
     public float getReadyTime { get; set; }
 
-    /// <summary>The next leap may follow while this one rises.</summary>
+    /// <summary>Whether the next leap may start while this one rises.</summary>
     public bool canBreakOff { get; set; } = true;
 
-    /// <summary>The player can steer.</summary>
+    /// <summary>Whether the player can steer.</summary>
     public bool canControl { get; set; } = true;
 
     public QinggongXMoveUpType xMoveType { get; set; }
@@ -42,7 +42,7 @@ public sealed class QinggongInfo
 
     public QinggongEffectType flowDownEffectType { get; set; }
 
-    /// <summary>The strength that it costs.</summary>
+    /// <summary>Its cost in stamina.</summary>
     public int useStrengthValue { get; set; }
 }
 

@@ -8,7 +8,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>Lets the role fly from one place to another, leap by leap, as a table tells.</summary>
+/// <summary>A scripted flight of the role from one place to another: a chain of leaps whose timing comes from a table.</summary>
 public sealed class QinggongShowControl : Component
 {
     public enum QingGongMode
@@ -20,24 +20,24 @@ public sealed class QinggongShowControl : Component
 
     private const int FirstLeap = (int)QinggongStage.FirstUp;
     private const int FirstAfterSprint = (int)QinggongStage.Sprint;
-    private const string LandingBlow = "10110a";
+    private const string LandingSkill = "10110a";
 
-    /// <summary>Asks the player for the next leap, by its number.</summary>
+    /// <summary>Asks the player for the next leap. Argument: its stage number.</summary>
     public Action<int>? CanChangeStageCallback;
 
-    private float[] _seconds = [];
+    private float[] _leapSeconds = [];
     private Vector3 _direction;
     private bool _isSpecial;
     private bool _isAutomatic;
     private QingGongMode _mode = QingGongMode.None;
-    private Action? _whenOver;
+    private Action? _onEnd;
 
-    private bool _isOn;
+    private bool _isRunning;
     private int _index;
-    private int _stage;
+    private int _currentStage;
 
-    /// <summary>Seconds until the next leap; null while the player is waited for.</summary>
-    private float? _left;
+    /// <summary>The time until the next leap; null while waiting for the player.</summary>
+    private float? _secondsLeft;
 
     private int NextStage => (_isSpecial ? FirstAfterSprint : FirstLeap) + _index;
 
@@ -51,7 +51,7 @@ public sealed class QinggongShowControl : Component
 
         _mode = mode;
         (_isSpecial, _isAutomatic) = (row.IsSpec == 1, row.IsAuto == 1);
-        _seconds = [.. UtilTools.FormatStringDot(row.TimeList).Select(text => UtilTools.FloatParse(text)).Take(_isSpecial ? 6 : 4)];
+        _leapSeconds = [.. UtilTools.FormatStringDot(row.TimeList).Select(text => UtilTools.FloatParse(text)).Take(_isSpecial ? 6 : 4)];
         var (start, end) = (UtilTools.ParseVector3(row.StartPos), UtilTools.ParseVector3(row.EndPos));
         _direction = MathUtils.ComputerDirection(end, start);
         if (ObjectManager.mRole?.mDynamicUnit is { } unit)
@@ -62,65 +62,65 @@ public sealed class QinggongShowControl : Component
 
     public void Showtime(Action? completeCallback)
     {
-        if (_seconds.Length == 0 || ObjectManager.mRole is not { } role)
+        if (_leapSeconds.Length == 0 || ObjectManager.mRole is not { } role)
             return;
         role.isQinggongShowtime = true;
-        (_isOn, _index, _stage, _left, _whenOver) = (true, 0, 0, null, completeCallback);
+        (_isRunning, _index, _currentStage, _secondsLeft, _onEnd) = (true, 0, 0, null, completeCallback);
         if (_isAutomatic && !GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(false);
         UIManager.HoldJoystick(typeof(QinggongShowControl));
-        Advance(role);
+        StartNextLeap(role);
     }
 
-    /// <summary>Begins a leap, or ends the show after the last one.</summary>
+    /// <summary>Starts a leap, or ends the flight after the last one.</summary>
     public void GotoNextStage(int stage)
     {
-        if (!_isOn || stage == _stage || ObjectManager.mRole is not { } role)
+        if (!_isRunning || stage == _currentStage || ObjectManager.mRole is not { } role)
             return;
-        _stage = stage;
-        if (_index >= _seconds.Length || _seconds[_index] < 0)
+        _currentStage = stage;
+        if (_index >= _leapSeconds.Length || _leapSeconds[_index] < 0)
         {
             Finish(role);
             return;
         }
         role.ForceChangeMoveDir(_direction);
-        _left = _seconds[_index];
+        _secondsLeft = _leapSeconds[_index];
         role.CastQinggong(startSprint: stage == (int)QinggongStage.Sprint);
     }
 
-    /// <summary>The player has had enough of it: comes down at once.</summary>
+    /// <summary>Ends the flight early: the role lands at once.</summary>
     public void End()
     {
-        if (_isOn && ObjectManager.mRole is { } role)
+        if (_isRunning && ObjectManager.mRole is { } role)
             Finish(role);
     }
 
-    /// <summary>Ends a show without its last blow, and gives the player his hands back.</summary>
+    /// <summary>Cancels the flight without the landing skill, and returns control to the player.</summary>
     public void Clear()
     {
         Instance.Clean<QinggongShowControl>();
-        (CanChangeStageCallback, _whenOver) = (null, null);
-        if (_isOn && ObjectManager.mRole is { } role)
-            LetGo(role);
-        _isOn = false;
-        _seconds = [];
+        (CanChangeStageCallback, _onEnd) = (null, null);
+        if (_isRunning && ObjectManager.mRole is { } role)
+            ReleaseRole(role);
+        _isRunning = false;
+        _leapSeconds = [];
     }
 
     protected override void OnCreated() => Instance.Set(this);
 
     protected override void OnFixedStep()
     {
-        if (!_isOn || _left is null)
+        if (!_isRunning || _secondsLeft is null)
             return;
-        _left -= (float)Clock.StepLength;
-        if (_left > 0 || ObjectManager.mRole is not { } role)
+        _secondsLeft -= (float)Clock.StepLength;
+        if (_secondsLeft > 0 || ObjectManager.mRole is not { } role)
             return;
         _index++;
-        _left = null;
-        Advance(role);
+        _secondsLeft = null;
+        StartNextLeap(role);
     }
 
-    private void Advance(CRoleObject role)
+    private void StartNextLeap(CRoleObject role)
     {
         if (_isAutomatic)
         {
@@ -133,10 +133,10 @@ public sealed class QinggongShowControl : Component
 
     private void Finish(CRoleObject role)
     {
-        _isOn = false;
-        LetGo(role);
+        _isRunning = false;
+        ReleaseRole(role);
         if (role.IsInAir)
-            SkillControl.PressSkill(LandingBlow);
+            SkillControl.PressSkill(LandingSkill);
         if (_mode == QingGongMode.Guide && GameSceneManager.bInBattleGuideScene())
             role.Get<FirstBattle>().GuideQingGongEnd();
         else if (_mode == QingGongMode.CloudIsle)
@@ -144,12 +144,12 @@ public sealed class QinggongShowControl : Component
             role.ShowChangeGroupEff(true, true);
             FindRoadTool.FindRoadAfterTeleport();
         }
-        var whenOver = _whenOver;
-        _whenOver = null;
-        whenOver?.Invoke();
+        var onEnd = _onEnd;
+        _onEnd = null;
+        onEnd?.Invoke();
     }
 
-    private static void LetGo(CRoleObject role)
+    private static void ReleaseRole(CRoleObject role)
     {
         role.mDynamicUnit?.yMoveControl?.StopMineFixedUpdate(false);
         role.StopSprint();

@@ -4,50 +4,50 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Movement.Leaps;
 
-/// <summary>How the height changes in a step.</summary>
+/// <summary>The height in each fixed step.</summary>
 public sealed partial class YMoveControl
 {
-    private const float Step = (float)Clock.StepLength;
+    private const float StepSeconds = (float)Clock.StepLength;
 
-    /// <summary>A leap is over so shortly before its highest point.</summary>
-    private const float Apex = 0.04f;
+    /// <summary>The rise ends this long before the highest point.</summary>
+    private const float ApexSeconds = 0.04f;
 
     private const float LandingHeight = 0.1f;
 
-    /// <summary>Below this, a blow from the air makes no sense any more.</summary>
-    private const float LowestStrike = 1;
+    /// <summary>The lowest height for a plunging attack.</summary>
+    private const float MinPlungeHeight = 1;
 
-    /// <summary>Above a place where nobody may land, the next leap begins here.</summary>
-    private const float EscapeHeight = 2;
+    /// <summary>Above ground where landing isn't allowed, an automatic leap starts at this height.</summary>
+    private const float AutoJumpHeight = 2;
 
-    /// <summary>As far as somebody may fall in a step.</summary>
-    private const float AirReach = 0.25f;
+    /// <summary>How far above a unit in the air a floor still counts: it may fall past it by this much in one step.</summary>
+    private const float AirborneFloorReach = 0.25f;
 
-    private const float StrikeTime = 0.1f;
-    private const float EarthGravity = 9.8f;
+    private const float PlungeSeconds = 0.1f;
+    private const float DefaultGravity = 9.8f;
 
     private float _height;
 
-    /// <summary>The highest point of the curve that it follows, and when it is there.</summary>
+    /// <summary>The highest point of the current curve, and its time.</summary>
     private float _apexHeight;
     private float _apexTime;
     private float _time;
-    private float _gravity = EarthGravity;
+    private float _gravity = DefaultGravity;
 
-    /// <summary>Up a wall or down with a blow, steadily.</summary>
-    private float _climbSpeed;
+    /// <summary>The constant speed up a wall or down in a plunging attack.</summary>
+    private float _verticalSpeed;
     private float _wallTop;
-    private float _strikeEnd;
+    private float _plungeEndHeight;
 
-    /// <summary>The place of the body at its new height. In every fixed step.</summary>
+    /// <summary>Returns the position with its new height. Call it in every fixed step.</summary>
     public Vector3 MineFixedUpdate(Vector3 position)
     {
         if (_unit?.scene is not { } scene || _isHeld)
             return position;
         position.Y = moveStage switch
         {
-            YMoveStage.Qinggong => LeapOn(position),
-            YMoveStage.AttackDown => StrikeOn(position),
+            YMoveStage.Qinggong => ContinueLeap(position),
+            YMoveStage.AttackDown => ContinuePlunge(position),
             _ => _height = GroundAt(position),
         };
         if (!scene.IsValidForUp(position, _unit.CanMoveHeight, _unit.ModelHeight, out float highest))
@@ -55,53 +55,53 @@ public sealed partial class YMoveControl
         return position;
     }
 
-    private void Rise(QinggongInfo leap)
+    private void StartRise(QinggongInfo leap)
     {
         _time = 0;
-        _apexTime = Math.Max(leap.perJumpTime - leap.getReadyTime, Step);
+        _apexTime = Math.Max(leap.perJumpTime - leap.getReadyTime, StepSeconds);
         _apexHeight = _height + leap.perJumpHeight;
-        _climbSpeed = leap.perJumpHeight / _apexTime;
-        _wallTop = _height + _unit!.canWallUpHeight + _climbSpeed * 0.5f;
+        _verticalSpeed = leap.perJumpHeight / _apexTime;
+        _wallTop = _height + _unit!.canWallUpHeight + _verticalSpeed * 0.5f;
         _gravity = leap.yUpMoveType == QinggongYMoveUpType.Jump ? 2 * leap.perJumpHeight / (_apexTime * _apexTime) : 0;
         OriRate = _gravity * _apexTime;
     }
 
-    private void Drop(float gravity)
+    private void StartFall(float gravity)
     {
         (_time, _apexTime, _apexHeight) = (0, 0, _height);
-        _gravity = gravity > 0 ? gravity : EarthGravity;
+        _gravity = gravity > 0 ? gravity : DefaultGravity;
         OriRate = 0;
     }
 
-    /// <summary>Ends a leap with a blow that reaches the ground in a moment.</summary>
-    private void StrikeDown()
+    /// <summary>Ends a leap with a plunging attack, which hits the ground a moment later.</summary>
+    private void StartPlunge()
     {
         float depth = _height - GroundAt(_unit!.position);
-        _climbSpeed = -depth / StrikeTime;
-        _strikeEnd = Math.Max(-_climbSpeed * Step, 0.5f);
+        _verticalSpeed = -depth / PlungeSeconds;
+        _plungeEndHeight = Math.Max(-_verticalSpeed * StepSeconds, 0.5f);
         qinggongCallback.ExecuteCalls(QinggongCallbackType.NormalEndCallback, true);
         ResetData();
         moveStage = YMoveStage.AttackDown;
     }
 
-    private float StrikeOn(Vector3 position)
+    private float ContinuePlunge(Vector3 position)
     {
-        _height += _climbSpeed * Step;
+        _height += _verticalSpeed * StepSeconds;
         float ground = GroundAt(position with { Y = _height });
-        if (_height - ground >= _strikeEnd)
+        if (_height - ground >= _plungeEndHeight)
             return _height;
         moveStage = YMoveStage.Normal;
         qinggongCallback.ExecuteCalls(QinggongCallbackType.AttackDownEndCallbcak, position with { Y = ground });
         _height = ground;
-        // From the top of a stall or a fence nobody could walk away.
-        TryEscape(position);
+        // The role couldn't walk away from the top of a stall or a fence.
+        TryAutoJump(position);
         return ground;
     }
 
-    private float LeapOn(Vector3 position)
+    private float ContinueLeap(Vector3 position)
     {
-        if (curQinggongStage == QinggongStage.GetReady && (_readyTime -= Step) < 0)
-            Enter(_next);
+        if (curQinggongStage == QinggongStage.GetReady && (_readyTime -= StepSeconds) < 0)
+            Enter(_nextStage);
 
         switch (curQinggongStage)
         {
@@ -112,72 +112,72 @@ public sealed partial class YMoveControl
             case QinggongStage.Normal or QinggongStage.GetReady:
                 return _height;
             case QinggongStage.FlowDown:
-                return FallOn(position);
+                return ContinueFall(position);
             case QinggongStage.WallUp:
-                return ClimbOn();
+                return ContinueClimb();
         }
 
-        if (_apexTime - _time <= Apex)
+        if (_apexTime - _time <= ApexSeconds)
         {
             Enter(QinggongStage.FlowDown);
             return _height;
         }
-        _time += Step;
+        _time += StepSeconds;
         if (YMoveUpType == QinggongYMoveUpType.Jump)
             FollowCurve();
         // The ground may rise faster than the leap.
         return _height = Math.Max(_height, GroundBelow(position));
     }
 
-    private float ClimbOn()
+    private float ContinueClimb()
     {
-        _height += _climbSpeed * Step;
+        _height += _verticalSpeed * StepSeconds;
         float left = _wallTop - _height;
-        if (left < _climbSpeed * 0.5f)
+        if (left < _verticalSpeed * 0.5f)
             _actor?.DoAction(ActionName.AC_QINGGONG_WALLUPEND, 1);
         if (left < LandingHeight)
             Enter(QinggongStage.FlowDown);
         return _height;
     }
 
-    private float FallOn(Vector3 position)
+    private float ContinueFall(Vector3 position)
     {
-        _time += Step;
+        _time += StepSeconds;
         FollowCurve();
         float ground = GroundBelow(position);
-        float above = _height - ground;
-        ShowHeight(above);
-        if (above < EscapeHeight && TryEscape(position))
+        float heightAboveGround = _height - ground;
+        AnimateHeight(heightAboveGround);
+        if (heightAboveGround < AutoJumpHeight && TryAutoJump(position))
             return _height;
-        _canStrikeDown &= above >= LowestStrike;
-        if (above >= LandingHeight)
+        _canPlunge &= heightAboveGround >= MinPlungeHeight;
+        if (heightAboveGround >= LandingHeight)
             return _height;
         Land();
         return _height = ground;
     }
 
-    /// <summary>Near the ground the body gets ready to land.</summary>
-    private void ShowHeight(float above) => _actor?.mAnimator?.SetFloat(ActionName.AC_QINGGONG_HEIGHT, above);
+    /// <summary>The animator prepares the landing near the ground.</summary>
+    private void AnimateHeight(float heightAboveGround) => _actor?.mAnimator?.SetFloat(ActionName.AC_QINGGONG_HEIGHT, heightAboveGround);
 
     private void FollowCurve() => _height = _apexHeight - _gravity / 2 * (_time - _apexTime) * (_time - _apexTime);
 
-    /// <summary>Leaps again by itself where one can fly but not stand.</summary>
-    private bool TryEscape(Vector3 position)
+    /// <summary>Starts an automatic leap where one can fly but not stand.</summary>
+    private bool TryAutoJump(Vector3 position)
     {
         if (_unit!.scene!.GetFloorCanFlowDown(position with { Y = _height }, _unit.CanMoveHeight, _unit.collisionSize, out int marker)
             || !TerrainConfig.GetWalkMarkForY(marker))
             return false;
         if (!GotoNextQinggongState(QinggongStage.AutoJump))
             return false;
-        // Told already now, so that the player is carried on while he gathers himself.
+        // Called before the wind-up, so that the player is already carried on during it.
         qinggongCallback.ExecuteCalls(QinggongCallbackType.EnterStageCallback, GetQinggongInfo(QinggongStage.AutoJump));
         return true;
     }
 
     private float GroundAt(Vector3 position) => Sample(position, _unit!.CanMoveHeight);
 
-    /// <summary>Who leaps below a bridge isn't drawn up to it.</summary>
-    private float GroundBelow(Vector3 position) => Sample(position, AirReach);
+    /// <summary>A small reach, so that a leap below a bridge doesn't snap onto it.</summary>
+    private float GroundBelow(Vector3 position) => Sample(position, AirborneFloorReach);
 
     private float Sample(Vector3 position, float reach)
     {

@@ -3,15 +3,15 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Movement.Leaps;
 
 /// <summary>
-/// The stages of a leap. Each one is told before its height changes: getting ready, rising, and either the next leap or the fall.
+/// The stages of a leap: wind-up, rise, and then either the next leap or the fall. Each one is reported before the height changes.
 /// </summary>
 public sealed partial class YMoveControl
 {
-    /// <summary>The leap for which it gets ready, and then the one that is on.</summary>
-    private QinggongStage _next;
+    /// <summary>The upcoming leap during its wind-up, then the current one.</summary>
+    private QinggongStage _nextStage;
     private float _readyTime;
     private bool _isAfterSprint;
-    private bool _canStrikeDown;
+    private bool _canPlunge;
 
     public YMoveStage moveStage { get; private set; }
 
@@ -21,7 +21,7 @@ public sealed partial class YMoveControl
 
     private bool IsOnGroundOrFalling => curQinggongStage is QinggongStage.Normal or QinggongStage.FlowDown;
 
-    /// <summary>False when that can't follow what is on.</summary>
+    /// <summary>False if the stage can't follow the current one.</summary>
     public bool SetYMoveStage(YMoveStage stage)
     {
         switch (stage)
@@ -30,7 +30,7 @@ public sealed partial class YMoveControl
             case YMoveStage.AttackDown when moveStage != YMoveStage.Qinggong:
                 return false;
             case YMoveStage.AttackDown:
-                StrikeDown();
+                StartPlunge();
                 return true;
             default:
                 moveStage = stage;
@@ -64,15 +64,15 @@ public sealed partial class YMoveControl
     private void GetReady()
     {
         curQinggongStage = QinggongStage.GetReady;
-        _canStrikeDown = true;
+        _canPlunge = true;
         _readyTime = 0;
         _actor?.mAnimator?.ResetTrigger(ActionName.AC_QINGGONG_FLOWDOWN);
-        if (_next is QinggongStage.FirstUp or QinggongStage.SpeFirstUp && _unit != null)
+        if (_nextStage is QinggongStage.FirstUp or QinggongStage.SpeFirstUp && _unit != null)
             _height = GroundAt(_unit.position);
-        if (_next is QinggongStage.Normal or QinggongStage.Sprint or QinggongStage.FlowDown)
+        if (_nextStage is QinggongStage.Normal or QinggongStage.Sprint or QinggongStage.FlowDown)
             return;
-        _readyTime = GetQinggongInfo(_next)?.getReadyTime ?? 0;
-        Play(_next);
+        _readyTime = GetQinggongInfo(_nextStage)?.getReadyTime ?? 0;
+        Play(_nextStage);
     }
 
     private bool Leap(QinggongStage stage)
@@ -81,7 +81,7 @@ public sealed partial class YMoveControl
             return false;
         curQinggongStage = stage;
         YMoveUpType = leap.yUpMoveType;
-        Rise(leap);
+        StartRise(leap);
         if (stage is QinggongStage.FirstUp or QinggongStage.SpeFirstUp or QinggongStage.WallUp
             || leap.xMoveType != QinggongXMoveUpType.None)
             _effects.Show(leap.effectType, _actor);
@@ -96,8 +96,8 @@ public sealed partial class YMoveControl
             return false;
         curQinggongStage = QinggongStage.FlowDown;
         YMoveUpType = QinggongYMoveUpType.Jump;
-        Drop(leap.yMovnDownGravityAcce);
-        ShowHeight(_height - GroundBelow(_unit!.position));
+        StartFall(leap.yMovnDownGravityAcce);
+        AnimateHeight(_height - GroundBelow(_unit!.position));
         Play(QinggongStage.FlowDown);
         qinggongCallback.ExecuteCalls(QinggongCallbackType.FlowDownCallback, before, leap.yUpMoveType == QinggongYMoveUpType.Fly);
         _effects.Show(leap.flowDownEffectType, _actor);

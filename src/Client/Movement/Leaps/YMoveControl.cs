@@ -3,8 +3,8 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Movement.Leaps;
 
 /// <summary>
-/// Decides how high a body is: on the ground, in a leap or while it strikes down from the air. This file holds what the owner asks for, the
-/// stages of a leap are in YMoveControl.Stages.cs, the heights of each step in YMoveControl.Heights.cs.
+/// Controls a unit's height: on the ground, in a leap or in a plunging attack. This file holds the public methods, YMoveControl.Stages.cs
+/// the stages of a leap, and YMoveControl.Heights.cs the height in each step.
 /// </summary>
 public sealed partial class YMoveControl
 {
@@ -18,26 +18,26 @@ public sealed partial class YMoveControl
 
     private readonly LeapEffects _effects = new();
 
-    /// <summary>The leaps that are left in this chain.</summary>
+    /// <summary>The remaining leaps of the current combo.</summary>
     private readonly Queue<QinggongStage> _chain = new();
 
     private DynamicUnit? _unit;
 
-    /// <summary>Who acts; known once he has leapt.</summary>
+    /// <summary>The unit's game object; known after the first leap.</summary>
     private CGameObject? _actor;
     private string _job = "";
     private bool _isHeld;
 
-    /// <summary>Told the stages of a leap; the first argument is a <see cref="QinggongCallbackType"/>.</summary>
+    /// <summary>Called at each stage of a leap. The first argument is a <see cref="QinggongCallbackType"/>.</summary>
     public UserDelegate qinggongCallback { get; } = new();
 
-    /// <summary>The floor on which the body stands.</summary>
+    /// <summary>The floor on which the unit stands.</summary>
     public int floor { get; private set; }
 
-    /// <summary>Gravity of the leap or fall that is on.</summary>
+    /// <summary>Gravity of the current leap or fall.</summary>
     public float GravityAcce => _gravity;
 
-    /// <summary>The speed with which the leap began.</summary>
+    /// <summary>The initial vertical speed of the leap.</summary>
     public float OriRate { get; private set; }
 
     public void Init(DynamicUnit unit, bool isRole, string job)
@@ -55,18 +55,18 @@ public sealed partial class YMoveControl
         (_unit, _actor) = (null, null);
     }
 
-    /// <summary>Stands on the ground, with all leaps before it.</summary>
+    /// <summary>Puts the unit on the ground, and restarts the combo of leaps.</summary>
     public void ResetData()
     {
         moveStage = YMoveStage.Normal;
-        curQinggongStage = _next = QinggongStage.Normal;
-        _canStrikeDown = false;
+        curQinggongStage = _nextStage = QinggongStage.Normal;
+        _canPlunge = false;
         ResetActionQue(isSpec: false);
         _effects.Show(QinggongEffectType.None, _actor);
     }
 
-    /// <summary>Begins the chain of leaps anew.</summary>
-    /// <param name="isSpec">The chain that follows a sprint.</param>
+    /// <summary>Restarts the combo of leaps.</summary>
+    /// <param name="isSpec">Uses the combo after a sprint.</param>
     public void ResetActionQue(bool isSpec)
     {
         _isAfterSprint = isSpec;
@@ -75,7 +75,7 @@ public sealed partial class YMoveControl
             _chain.Enqueue(stage);
     }
 
-    /// <summary>Holds the body at its height, or lets it go on.</summary>
+    /// <summary>Freezes the unit's height, or releases it.</summary>
     public void StopMineFixedUpdate(bool real) => _isHeld = real;
 
     public bool CheckQingGonging() => moveStage == YMoveStage.Qinggong;
@@ -84,28 +84,28 @@ public sealed partial class YMoveControl
 
     public bool CheckQinggongSprint() => CheckQingGonging() && curQinggongStage == QinggongStage.Sprint;
 
-    /// <summary>The chain that follows a sprint is on.</summary>
+    /// <summary>Whether the combo after a sprint is active.</summary>
     public bool CheckInSpecQinggong() => _isAfterSprint && curQinggongStage != QinggongStage.AutoJump;
 
-    /// <summary>High enough for a blow from the air.</summary>
-    public bool CanAttackDown() => curQinggongStage != QinggongStage.GetReady && _canStrikeDown;
+    /// <summary>Whether the unit is high enough for a plunging attack.</summary>
+    public bool CanAttackDown() => curQinggongStage != QinggongStage.GetReady && _canPlunge;
 
     public bool CanJumpWall() => _unit?.isFaceToWall == true;
 
     public QinggongInfo? GetQinggongInfo(QinggongStage stage) => ObjectManager.GetQinggongInfo(_job, stage, isShow: false);
 
-    /// <summary>Begins the next leap of the chain. Null when there is none, or the strength that is left doesn't suffice.</summary>
+    /// <summary>Starts the next leap of the combo. Null when there is none, or when the stamina doesn't suffice.</summary>
     public QinggongInfo? Action(int remainderStrengthValue, CGameObject obj)
     {
         _actor = obj;
         if (!_chain.TryPeek(out var stage) || GetQinggongInfo(stage) is not { } leap
-            || remainderStrengthValue < leap.useStrengthValue || !MayFollow())
+            || remainderStrengthValue < leap.useStrengthValue || !CanChain())
             return null;
         _chain.Dequeue();
         return GotoNextQinggongState(stage) ? leap : null;
     }
 
-    /// <summary>Begins a leap from the ground or out of a fall.</summary>
+    /// <summary>Starts a leap from the ground or during a fall.</summary>
     public QinggongInfo? Action(QinggongStage nextState)
     {
         if (_unit is { isMainUint: true })
@@ -113,7 +113,7 @@ public sealed partial class YMoveControl
         return IsOnGroundOrFalling && GotoNextQinggongState(nextState) ? GetQinggongInfo(nextState) : null;
     }
 
-    /// <summary>Begins a stage without getting ready for it.</summary>
+    /// <summary>Starts a stage without its wind-up.</summary>
     public QinggongInfo? ForceToState(QinggongStage state, CGameObject obj)
     {
         _actor = obj;
@@ -123,13 +123,15 @@ public sealed partial class YMoveControl
         return GetQinggongInfo(state);
     }
 
-    /// <summary>Gets ready for a stage. A leap that the job doesn't have is refused: the body would wait for it in the air.</summary>
+    /// <summary>
+    /// Starts the wind-up of a stage. A leap that the job doesn't have is refused, or the unit would wait for it in the air.
+    /// </summary>
     public bool GotoNextQinggongState(QinggongStage nextState)
     {
         if (nextState is not (QinggongStage.Normal or QinggongStage.Sprint) && GetQinggongInfo(nextState) is null)
             return false;
         moveStage = YMoveStage.Qinggong;
-        _next = nextState;
+        _nextStage = nextState;
         return Enter(QinggongStage.GetReady);
     }
 
@@ -145,16 +147,16 @@ public sealed partial class YMoveControl
             GotoNextQinggongState(state);
     }
 
-    /// <summary>Plays the animation of the stage that is on.</summary>
+    /// <summary>Plays the animation of the current stage.</summary>
     public void SyncAnim() => Play(curQinggongStage);
 
     public void SetEffectState(QinggongEffectType type) => _effects.Show(type, _actor);
 
-    /// <summary>Whether the leap that is on lets another one follow now.</summary>
-    private bool MayFollow()
+    /// <summary>Whether the next leap may start during the current one.</summary>
+    private bool CanChain()
     {
-        if (_next == QinggongStage.Normal || IsOnGroundOrFalling)
+        if (_nextStage == QinggongStage.Normal || IsOnGroundOrFalling)
             return true;
-        return curQinggongStage != QinggongStage.GetReady && GetQinggongInfo(_next)?.canBreakOff == true;
+        return curQinggongStage != QinggongStage.GetReady && GetQinggongInfo(_nextStage)?.canBreakOff == true;
     }
 }

@@ -14,7 +14,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Movement.Stages;
 
 /// <summary>
-/// The player's role in the river valley, without a server. Some keys may be pressed for a start; then the player leads it.
+/// The player's role in the river valley, without a server. A script may press some keys first; then the player takes over.
 /// </summary>
 public abstract class RoleStage : Stage
 {
@@ -22,15 +22,15 @@ public abstract class RoleStage : Stage
     private const float RunSpeed = 8;
     private const int Energy = 1000;
 
-    /// <summary>Where the role begins, and where it looks.</summary>
+    /// <summary>The role's position and heading at the start.</summary>
     protected abstract Vector3 Place { get; }
 
     protected abstract float Yaw { get; }
 
-    /// <summary>Career and sex, as "31".</summary>
+    /// <summary>The digits of job and sex, as "31".</summary>
     protected virtual string Model => "31";
 
-    /// <summary>What happens in which second.</summary>
+    /// <summary>Actions and the seconds at which they run.</summary>
     protected virtual (float Second, Action Does)[] Script => [];
 
     public override void Build()
@@ -42,7 +42,7 @@ public abstract class RoleStage : Stage
         SystemSetting.LoadDefaultConfig();
         FirstScene.MakeCameras();
 
-        // A role that becomes ready asks for a server and the main window.
+        // With a loaded scene, a role that becomes ready would ask for a server and the main window.
         GameSceneManager.mbSceneLoaded = false;
         new Node("Timers").AddComponent<TimerDriver>();
         var loader = new Node("loader").AddComponent<LoadScene>();
@@ -60,18 +60,18 @@ public abstract class RoleStage : Stage
 
     protected static Hand Hand => new(World.Current);
 
-    /// <summary>The server sets the role on a mount, or takes it off.</summary>
+    /// <summary>Mounts the role as the server would; an empty skin dismounts it.</summary>
     protected static void Ride(string skin) => ObjectManager.mRole?.mDataObject?.SetPropString(ObjPropDefine.PropActivatedRide, skin);
 
-    /// <summary>What the server would tell of the role.</summary>
-    private void TellRole()
+    /// <summary>Sends what the server would about the role.</summary>
+    private void AddRole()
     {
         ObjectID id = default;
         id.Set(1, 1);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();
         core.OnEntryScene(id, 0, null);
-        var place = new OuterPost { x = Place.X, y = Place.Y, z = Place.Z, orient = Yaw * Angles.DegreesToRadians };
-        if (core.OnAddObject(id, place, new() { x = Place.X, y = Place.Y, z = Place.Z }, 0, new LoadArchive()) is not { } role)
+        var position = new OuterPost { x = Place.X, y = Place.Y, z = Place.Z, orient = Yaw * Angles.DegreesToRadians };
+        if (core.OnAddObject(id, position, new() { x = Place.X, y = Place.Y, z = Place.Z }, 0, new LoadArchive()) is not { } role)
             return;
         role.SetPropInt(ObjPropDefine.PropType, (int)CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
         role.SetPropString(ObjPropDefine.PropResource, Model);
@@ -96,13 +96,13 @@ public abstract class RoleStage : Stage
                 return;
             if (ObjectManager.mRole is not { } role)
             {
-                _stage.TellRole();
+                _stage.AddRole();
                 return;
             }
             _loader.targetPositon = role.Position;
             if (role.mFBX == null || !_loader.scene.loadSceneComplate)
             {
-                // The scene would get round to it only after a while.
+                // Otherwise the scene would do this only after a while.
                 if (role.mVisualTrans != null)
                     role.OnCreateFBX();
                 return;
@@ -121,7 +121,7 @@ public abstract class RoleStage : Stage
     }
 }
 
-/// <summary>On the road before the bridge.</summary>
+/// <summary>The role on the road in front of the bridge.</summary>
 public sealed class WalkStage : RoleStage
 {
     protected override Vector3 Place => new(100, 0, 84);
@@ -165,7 +165,7 @@ public sealed class SwimStage : RoleStage
     protected override (float, Action)[] Script => [(0.5f, () => Hand.Hold(Key.W)), (8, () => Hand.LetGo(Key.W))];
 }
 
-/// <summary>Is carried over the village and the river, leap by leap.</summary>
+/// <summary>An automatic flight over the village and the river, leap by leap.</summary>
 public sealed class FlightStage : RoleStage
 {
     protected override Vector3 Place => new(190, 0, 71);
@@ -182,7 +182,7 @@ public sealed class FlightStage : RoleStage
     }
 }
 
-/// <summary>Runs where the arrow shows: to the inn.</summary>
+/// <summary>An arrow that points to the inn.</summary>
 public sealed class ArrowStage : RoleStage
 {
     protected override Vector3 Place => new(124, 0, 92);

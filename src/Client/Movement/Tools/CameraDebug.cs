@@ -1,9 +1,9 @@
 namespace Orrin.Client.Movement.Tools;
 
-/// <summary>For trying out how the camera follows. What is typed here holds until the next scene.</summary>
+/// <summary>A window for trying camera settings. They hold until the next scene.</summary>
 public sealed class CameraDebug : PanelLogic
 {
-    /// <summary>Rows of the table CameraConfig, and the fields that show them.</summary>
+    /// <summary>Rows of the table CameraConfig, and names of the input fields that show them.</summary>
     private static readonly string[] s_rows =
         ["ScaleDampening", "RotateDampening", "TiltDampening", "ScaleSpeed", "TiltSpeed", "RotateSpeed", "TiltScaleSpeed"];
 

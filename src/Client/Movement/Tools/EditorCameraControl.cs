@@ -4,15 +4,15 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement.Tools;
 
-/// <summary>A camera that flies freely: W, A, S and D move it ever faster, the wheel pushes it, and the right button turns it.</summary>
+/// <summary>A free-flying camera: W, A, S and D move it with growing speed, the wheel pushes it, and the right button turns it.</summary>
 public sealed class EditorCameraControl : Component
 {
     private const int RightButton = 1;
     private const float ScrollSpeed = 0.3f;
     private const float DegreesPerPixel = 0.035f;
-    private const float Gain = 0.05f;
+    private const float Acceleration = 0.05f;
 
-    /// <summary>Speeds count in steps, as many in a second as a held key repeats itself.</summary>
+    /// <summary>Speeds are per step; a second has as many as a held key repeats.</summary>
     private const float StepsPerSecond = 30;
 
     private Vector2 _oldMousePos;
@@ -24,28 +24,28 @@ public sealed class EditorCameraControl : Component
 
     public void MoveCamera()
     {
-        var way = (Node.Right * World.Input.Read(Axis.Horizontal)) + (Node.Forward * World.Input.Read(Axis.Vertical));
-        if (way == Vector3.Zero || HoldsModifier)
+        var movement = (Node.Right * World.Input.Read(Axis.Horizontal)) + (Node.Forward * World.Input.Read(Axis.Vertical));
+        if (movement == Vector3.Zero || HoldsModifier)
         {
             _speedAdd = 1;
             return;
         }
 
         float steps = (float)World.Clock.RealFrameTime * StepsPerSecond;
-        _speedAdd += Gain * steps;
-        Node.Position += way * (_speedAdd * ScrollSpeed * steps);
+        _speedAdd += Acceleration * steps;
+        Node.Position += movement * (_speedAdd * ScrollSpeed * steps);
     }
 
     public void ScrollMouse() => Node.Position += Node.Forward * (World.Input.Read(Axis.MouseWheel) * ScrollSpeed * (HoldsShift ? 5 : 1));
 
-    /// <param name="forcibly">Without the button too.</param>
+    /// <param name="forcibly">Also turns without the button.</param>
     public void RotateCamera(bool forcibly)
     {
         var input = World.Input;
-        var way = input.PointerPosition - _oldMousePos;
+        var movement = input.PointerPosition - _oldMousePos;
         _oldMousePos = input.PointerPosition;
         if (!HoldsModifier && (forcibly || (input.IsButtonHeld(RightButton) && !input.WasButtonPressed(RightButton))))
-            Node.LocalEulerAngles += new Vector3(-way.Y, way.X, 0) * DegreesPerPixel;
+            Node.LocalEulerAngles += new Vector3(-movement.Y, movement.X, 0) * DegreesPerPixel;
     }
 
     protected override void OnFrame()

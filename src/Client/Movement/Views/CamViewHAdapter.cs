@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Movement.Views;
 
-/// <summary>Keeps a camera's picture away from the sides of a very wide screen, also when its window changes.</summary>
+/// <summary>Leaves a margin at the sides of a camera's picture on very wide screens, also when the window is resized.</summary>
 public sealed class CamViewHAdapter : Component
 {
     private const float MarginLimitRate = 2;

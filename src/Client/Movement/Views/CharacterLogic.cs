@@ -5,18 +5,18 @@ using Orrin.Engine.Picking;
 
 namespace Orrin.Client.Movement.Views;
 
-/// <summary>Lets the camera on its node go around a character that the mouse has seized: the further it pulls, the faster.</summary>
+/// <summary>Turns the camera on its node around a character while the mouse drags it: the further, the faster.</summary>
 public sealed class CharacterLogic : Component
 {
     private const int LeftButton = 0;
-    private const float Reach = 100;
+    private const float PickDistance = 100;
 
     private Node? _character;
     private Vector3 _initPos;
     private Quaternion _initRotate;
-    private float? _seizedAt;
+    private float? _dragStartX;
 
-    /// <summary>Turns it to the camera, which goes back to where it began.</summary>
+    /// <summary>Turns the character towards the camera, and resets the camera.</summary>
     public void SetCharacter(Node mChar)
     {
         _character = mChar;
@@ -32,9 +32,9 @@ public sealed class CharacterLogic : Component
         if (_character == null || Node.GetComponent<Camera>() is not { } camera)
             return;
         if (input.WasButtonPressed(LeftButton))
-            _seizedAt = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, Reach) is null ? null
+            _dragStartX = World.Pick(camera.ScreenToRay(input.PointerPosition), GameLayer.Mask_Player, PickDistance) is null ? null
                 : input.PointerPosition.X;
-        if (_seizedAt is not { } start || !input.IsButtonHeld(LeftButton))
+        if (_dragStartX is not { } start || !input.IsButtonHeld(LeftButton))
             return;
         var turn = Angles.FromEuler(new(0, (input.PointerPosition.X - start) * (float)World.Clock.FrameTime, 0));
         Node.Position = _character.Position + Vector3.Transform(Node.Position - _character.Position, turn);

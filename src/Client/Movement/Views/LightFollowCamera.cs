@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement.Views;
 
-/// <summary>Takes a light along with what carries the main camera.</summary>
+/// <summary>Moves a light with the rig of the main camera.</summary>
 public sealed class LightFollowCamera : Component
 {
     private Node? _cameraTrans;

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>Knows the ways from scene to scene.</summary>
+/// <summary>Finds paths from scene to scene.</summary>
 public sealed class CrossMapControl : Component
 {
-    /// <summary>A door between islands of one scene, which leads into no other.</summary>
-    private const int IslandDoor = 2;
+    /// <summary>The type of a door between islands of the same scene.</summary>
+    private const int DoorBetweenIslands = 2;
 
     private DoorGraph? _scenes;
-    private string _from = "";
-    private Vector3 _rolePos;
+    private string _startScene = "";
+    private Vector3 _startPosition;
 
-    /// <summary>A step on a way: where to walk in a scene, or on an island.</summary>
+    /// <summary>A step of a path: where to walk in a scene, or on an island.</summary>
     public sealed class CrossPathInfo
     {
         public string toSceneID = "";
@@ -22,36 +22,39 @@ public sealed class CrossMapControl : Component
     private DoorGraph? Scenes => _scenes ??= TemplateManager.GetTemplateData<CrossSceneInfoData>() is { } table
         ? new(from scene in table.GetAll()
               from door in scene.Doors
-              where door.Type != IslandDoor
+              where door.Type != DoorBetweenIslands
               select (door.SceneID, door.ToSceneID, door.Position))
         : null;
 
-    /// <summary>Where the next way begins.</summary>
-    public void SetRolePos(Vector3 pos) => _rolePos = pos;
+    /// <summary>Sets the start of the next path.</summary>
+    public void SetRolePos(Vector3 pos) => _startPosition = pos;
 
-    /// <summary>In which scene it begins.</summary>
-    public void OnEnterScene(string sceneID) => _from = sceneID;
+    /// <summary>Sets the scene in which the next path starts.</summary>
+    public void OnEnterScene(string sceneID) => _startScene = sceneID;
 
-    public void OnLeaveScene() => _from = "";
+    public void OnLeaveScene() => _startScene = "";
 
     /// <summary>
-    /// The steps to a place that may lie in another scene, or null when no doors lead there. The first step of a way through
-    /// doors is where one is now.
+    /// The steps to a position that may lie in another scene, or null when no doors lead there. If the path leads through doors, its first
+    /// step is the current position.
     /// </summary>
     public List<CrossPathInfo>? FindCrossPath(string toSceneID, Vector3 toPos)
     {
-        if (_from.Length == 0)
+        if (_startScene.Length == 0)
             return null;
         var goal = new CrossPathInfo { toSceneID = toSceneID, toPos = toPos };
-        if (toSceneID.Length == 0 || toSceneID == _from)
+        if (toSceneID.Length == 0 || toSceneID == _startScene)
             return [goal];
-        return Scenes?.FindWay(_from, toSceneID) is { } doors ? Join(_from, _rolePos, doors, goal) : null;
+        return Scenes?.FindPathThroughDoors(_startScene, toSceneID) is { } doors
+            ? BuildPath(_startScene, _startPosition, doors, goal)
+            : null;
     }
 
-    internal static List<CrossPathInfo> Join(string from, Vector3 start, List<(string Area, Vector3 Place)> doors, CrossPathInfo goal) =>
+    internal static List<CrossPathInfo> BuildPath(
+        string from, Vector3 start, List<(string Area, Vector3 Position)> doors, CrossPathInfo goal) =>
     [
         new() { toSceneID = from, toPos = start },
-        .. doors.Select(static door => new CrossPathInfo { toSceneID = door.Area, toPos = door.Place }),
+        .. doors.Select(static door => new CrossPathInfo { toSceneID = door.Area, toPos = door.Position }),
         goal,
     ];
 

@@ -2,33 +2,33 @@ using System.Numerics;
 
 namespace Orrin.Client.Movement;
 
-/// <summary>A way through doors into another scene. It is planned anew in each scene, from where the role then stands.</summary>
+/// <summary>A walk through doors into another scene. In each scene it is planned again from the role's position there.</summary>
 public class CrossSceneFindRoad : FindRoadBase
 {
     protected List<CrossMapControl.CrossPathInfo> mPathList { get; private set; } = [];
 
     protected string findTargetSceneId { get; private set; } = "";
 
-    /// <summary>The role is to be carried into the scene, and walks only there.</summary>
-    internal bool IsCarried { get; private set; }
+    /// <summary>The role is about to be transferred to the target scene, and walks only there.</summary>
+    internal bool AwaitsTransfer { get; private set; }
 
     protected override bool IsLastLeg => findTargetSceneId == CurrentScene;
 
-    /// <summary>The role only wants to be in the scene.</summary>
+    /// <summary>The walk ends as soon as the role is in the target scene.</summary>
     protected virtual bool EndsBehindDoor => false;
 
     public override void Clear()
     {
         base.Clear();
-        IsCarried = false;
+        AwaitsTransfer = false;
         findTargetSceneId = "";
         mPathList = [];
     }
 
-    /// <summary>The role stands in the next scene.</summary>
+    /// <summary>Continues in the next scene.</summary>
     public void TryCrossFindRoad()
     {
-        IsCarried = false;
+        AwaitsTransfer = false;
         if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
         else if (EndsBehindDoor && findTargetSceneId == CurrentScene)
@@ -37,16 +37,16 @@ public class CrossSceneFindRoad : FindRoadBase
             GiveUp();
     }
 
-    internal void WalkInstead()
+    internal void WalkInsteadOfTransfer()
     {
-        IsCarried = false;
+        AwaitsTransfer = false;
         if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
         else
             GiveUp();
     }
 
-    /// <summary>Plans the way from here. False when there is none, or nowhere to go.</summary>
+    /// <summary>Plans the path from the current position. False when there is none, or no destination.</summary>
     public virtual bool RefreshMovePath()
     {
         if (findTargetPos == NullVector.NULL_VECTOR3 || Instance.Get<CrossMapControl>().OrNull() is not { } map)
@@ -57,16 +57,16 @@ public class CrossSceneFindRoad : FindRoadBase
         return mPathList.Count > 0;
     }
 
-    protected override void SetOut(string sceneId, bool transfer)
+    protected override void StartFirstLeg(string sceneId, bool transfer)
     {
         findTargetSceneId = sceneId;
-        IsCarried = false;
-        if (IsLastLeg && FinishAtOnce())
+        AwaitsTransfer = false;
+        if (IsLastLeg && FinishIfThere())
             return;
 
-        // Whoever is carried needs no door: none leads into a guild's home, or into the night.
+        // A transfer needs no door: none leads into a guild's home or into the night cities.
         if (transfer)
-            (isMovePause, isAutoMoving, IsCarried) = (false, true, true);
+            (isMovePause, isAutoMoving, AwaitsTransfer) = (false, true, true);
         else if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
         else

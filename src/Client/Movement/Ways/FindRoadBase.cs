@@ -9,23 +9,23 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to a place by itself, leg by leg: to the place, or to a door on the way there. Each kind of way derives from it and says
-/// what the legs are. <see cref="FindRoadTool"/> chooses the kind.
+/// An automatic walk of the role, leg by leg: to the destination, or to a door on the way there. Subclasses define the legs for each kind
+/// of destination. <see cref="FindRoadTool"/> chooses the subclass.
 /// </summary>
 public abstract class FindRoadBase
 {
-    /// <summary>Paths may end so much before their place.</summary>
-    private const float Slack = 2;
+    /// <summary>Paths may end this far before their destination.</summary>
+    private const float ArrivalTolerance = 2;
 
     private bool _isAutoMoving;
-    private Action<bool>? _whenFound;
-    private float _offset;
-    private int _sceneOfLeg;
+    private Action<bool>? _onPathFound;
+    private float _stopDistance;
+    private int _legScene;
 
-    /// <summary>Whether the role runs faster, or gets on its mount, as it sets out. True again after each walk.</summary>
+    /// <summary>Whether the role speeds up or mounts at the start of a walk. Reset to true after each walk.</summary>
     public static bool rideHorse { get; set; } = true;
 
-    /// <summary>The role is on its way.</summary>
+    /// <summary>Whether the role is walking.</summary>
     public bool isAutoMoving
     {
         get => _isAutoMoving;
@@ -36,19 +36,19 @@ public abstract class FindRoadBase
             _isAutoMoving = value;
             RotateFollow(value);
             if (value)
-                Hasten();
+                SpeedUp();
             else
                 SlowDown();
         }
     }
 
-    /// <summary>It stands at a door, and goes on behind it.</summary>
+    /// <summary>Whether the role stands at a door and will continue behind it.</summary>
     public bool isMovePause { get; protected set; }
 
-    /// <summary>What it came for.</summary>
+    /// <summary>Called on arrival.</summary>
     public Action? mAutoCompleteBackFun { get; private set; }
 
-    /// <summary>How near is near enough.</summary>
+    /// <summary>The distance from the destination that counts as arrived.</summary>
     public float minDistance { get; private set; }
 
     public Vector3 findTargetPos { get; private set; } = NullVector.NULL_VECTOR3;
@@ -61,49 +61,49 @@ public abstract class FindRoadBase
 
     protected static string CurrentScene => GameSceneManager.sceneID.ToString();
 
-    /// <summary>Where the present leg leads.</summary>
+    /// <summary>The end of the current leg.</summary>
     protected Vector3 tempSceneTargetPos { get; private set; } = NullVector.NULL_VECTOR3;
 
-    /// <summary>The role has been taken into another scene, where the present leg leads nowhere.</summary>
-    internal bool IsOutOfPlace => isAutoMoving && _sceneOfLeg != GameSceneManager.sceneID;
+    /// <summary>Whether the role has been taken to a scene other than that of the current leg.</summary>
+    internal bool IsInWrongScene => isAutoMoving && _legScene != GameSceneManager.sceneID;
 
-    /// <summary>The present leg is the last one.</summary>
+    /// <summary>Whether the current leg is the last one.</summary>
     protected abstract bool IsLastLeg { get; }
 
-    /// <summary>Sets out.</summary>
-    /// <param name="distance">How near is near enough.</param>
-    /// <param name="offset">How much earlier than at the place the role stops.</param>
-    /// <param name="transfer">The role is about to be carried to the scene.</param>
+    /// <summary>Starts a walk.</summary>
+    /// <param name="distance">The distance from the destination that counts as arrived.</param>
+    /// <param name="offset">How far before the destination the role stops.</param>
+    /// <param name="transfer">The role is about to be transferred to the scene.</param>
     public void StartFindPath(
         string sceneId, Vector3 pos, float distance, float offset, Action? pathEndCallback, Action<bool>? pathFindOKCallback, bool transfer)
     {
         if (Role is not { mDynamicUnit: not null } || pos == NullVector.NULL_VECTOR3)
             return;
         bool isNew = CheckTargetPos(pos);
-        (mAutoCompleteBackFun, _whenFound, minDistance, _offset) = (pathEndCallback, pathFindOKCallback, distance, offset);
+        (mAutoCompleteBackFun, _onPathFound, minDistance, _stopDistance) = (pathEndCallback, pathFindOKCallback, distance, offset);
         if (!isNew)
             return;
         (findTargetPos, findTargetSceneID) = (pos, UtilTools.IntParse(sceneId, -1));
-        SetOut(sceneId, transfer);
+        StartFirstLeg(sceneId, transfer);
     }
 
     /// <summary>
-    /// Whether a place is a new one. Who is on his way there already goes on, and does at its end what was asked for last; unless he stands
-    /// before a door that doesn't open, or has been taken elsewhere.
+    /// Whether a destination needs a new walk. If the role is already on its way there, the walk continues and only its callback changes;
+    /// unless the role stands at a door that doesn't open, or has been taken elsewhere.
     /// </summary>
-    public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsOutOfPlace;
+    public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsInWrongScene;
 
-    /// <summary>Forgets the way. The role itself isn't stopped.</summary>
+    /// <summary>Clears the walk, but doesn't stop the role.</summary>
     public virtual void Clear()
     {
-        (mAutoCompleteBackFun, _whenFound) = (null, null);
+        (mAutoCompleteBackFun, _onPathFound) = (null, null);
         findTargetPos = tempSceneTargetPos = NullVector.NULL_VECTOR3;
         findTargetSceneID = -1;
         isAutoMoving = false;
         isMovePause = true;
     }
 
-    /// <summary>The player does something else.</summary>
+    /// <summary>Cancels the walk because the player does something else.</summary>
     public void BreakAutoMove()
     {
         Pursuit.End();
@@ -121,34 +121,34 @@ public abstract class FindRoadBase
         ReportStop();
     }
 
-    /// <summary>What the role is on its way for, and where.</summary>
+    /// <summary>The callback on arrival, and the destination.</summary>
     public Action? GetCallBack(out Vector3 target, out int sceneID, out float minDis)
     {
         (target, sceneID, minDis) = (findTargetPos, findTargetSceneID, minDistance);
         return mAutoCompleteBackFun;
     }
 
-    /// <summary>Lets the camera turn with the role.</summary>
+    /// <summary>Makes the camera turn with the role.</summary>
     public static void RotateFollow(bool bFixedTarget)
     {
         if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } follower)
             follower.bEnableRotateFollow = bFixedTarget;
     }
 
-    /// <summary>Sets out again after a blow or a fetter has stopped the role. Asked in every step.</summary>
-    internal void GoOn()
+    /// <summary>Restarts the walk after a blow or a root effect has stopped the role. Called in every step.</summary>
+    internal void Resume()
     {
-        bool isStopped = isAutoMoving && !isMovePause && !IsOutOfPlace && tempSceneTargetPos != NullVector.NULL_VECTOR3
+        bool isStopped = isAutoMoving && !isMovePause && !IsInWrongScene && tempSceneTargetPos != NullVector.NULL_VECTOR3
             && Role is { IsRoleReady: true, mDynamicUnit: { } unit } && !unit.IsFindPath();
-        if (isStopped && FindRoadTool.CanSetOut)
+        if (isStopped && FindRoadTool.CanStartWalk)
             MoveTargetPoint(tempSceneTargetPos);
     }
 
-    /// <summary>Plans the legs and begins the first one.</summary>
-    protected abstract void SetOut(string sceneId, bool transfer);
+    /// <summary>Plans the legs and starts the first one.</summary>
+    protected abstract void StartFirstLeg(string sceneId, bool transfer);
 
-    /// <summary>The role is there already: it does at once what it came for.</summary>
-    protected bool FinishAtOnce()
+    /// <summary>If the role is already there, calls the callback at once.</summary>
+    protected bool FinishIfThere()
     {
         if (mAutoCompleteBackFun is null || !MathUtils.Distance2DLessEqual(mCurPos, findTargetPos, minDistance))
             return false;
@@ -156,30 +156,30 @@ public abstract class FindRoadBase
         return true;
     }
 
-    /// <summary>Walks a leg.</summary>
+    /// <summary>Starts a leg.</summary>
     protected void MoveTargetPoint(Vector3 targetPos)
     {
-        if (Role is not { mDynamicUnit: { } unit } role || GameScene.mapPath is not { } finder)
+        if (Role is not { mDynamicUnit: { } unit } role || GameScene.mapPath is not { } pathfinder)
             return;
-        (tempSceneTargetPos, _sceneOfLeg, isMovePause, isAutoMoving) = (targetPos, GameSceneManager.sceneID, false, true);
-        finder.pathFindFaildBack = OnPathFailed;
+        (tempSceneTargetPos, _legScene, isMovePause, isAutoMoving) = (targetPos, GameSceneManager.sceneID, false, true);
+        pathfinder.pathFindFaildBack = OnPathFailed;
         (unit.pathFindOkListener, unit.pathNextPointListener, unit.pathEndListener) = (OnPathFound, ReportLeg, OnPathEnd);
         FindRoadTool.FindRoadShowEffect(true);
         role.ChangeFindRoadState(1);
-        var place = finder.NearestFreePlace(targetPos, role.Position);
-        unit.pathFindOffset = IsLastLeg ? _offset - GameScene.FlatDistance(place, targetPos) : 0;
-        // Whoever goes after somebody doesn't stand still for each new path.
-        unit.FindPathMove(place, role.mfMoveSpeed, continuWithInterr: true,
+        var position = pathfinder.NearestFreePosition(targetPos, role.Position);
+        unit.pathFindOffset = IsLastLeg ? _stopDistance - GameScene.FlatDistance(position, targetPos) : 0;
+        // While following a character, the role doesn't stop for each new path.
+        unit.FindPathMove(position, role.mfMoveSpeed, continuWithInterr: true,
             delayTick: 30, sysInvoke: Pursuit.IsOn);
-        if (!finder.pathFindResult)
+        if (!pathfinder.pathFindResult)
             OnPathFailed();
     }
 
-    /// <summary>No way leads there.</summary>
+    /// <summary>Ends the walk because there is no path.</summary>
     protected void GiveUp()
     {
         BreakAutoMove();
-        FindRoadTool.TellNoWay();
+        FindRoadTool.ShowNoPath();
     }
 
     private void OnPathFailed()
@@ -194,7 +194,7 @@ public abstract class FindRoadBase
             return;
         if (real && unit.findPathDis > unit.maxAutoMoveDis)
             role.Get<Mounts>().UpMount();
-        _whenFound?.Invoke(real);
+        _onPathFound?.Invoke(real);
     }
 
     private void OnPathEnd()
@@ -203,45 +203,45 @@ public abstract class FindRoadBase
         isMovePause = true;
         Role?.ChangeFindRoadState(0);
         if (IsLastLeg)
-            Finish(MathUtils.Distance2DLessEqual(mCurPos, findTargetPos, Math.Max(minDistance, _offset) + Slack));
+            Finish(MathUtils.Distance2DLessEqual(mCurPos, findTargetPos, Math.Max(minDistance, _stopDistance) + ArrivalTolerance));
     }
 
     private void Finish(bool isThere)
     {
-        var whenThere = mAutoCompleteBackFun;
+        var onArrival = mAutoCompleteBackFun;
         Clear();
         FindRoadTool.FindRoadShowEffect(false);
-        // Last, for it may set out again.
+        // Last, because it may start another walk.
         if (isThere)
-            whenThere?.Invoke();
+            onArrival?.Invoke();
         else if (!Pursuit.IsOn)
-            FindRoadTool.TellNoNearer();
+            FindRoadTool.ShowCannotGetCloser();
     }
 
     private static void ReportLeg(Vector3 next)
     {
-        if (BodyOfRole is { } body)
+        if (RoleNode is { } body)
             GameCommand.RequstMove(1, body.Position.X, body.Position.Z, next.X, next.Z, body.Position.Y,
                 0, FastMotionType.NONE_MOTION_MODE);
     }
 
     private static void ReportStop()
     {
-        if (BodyOfRole is { } body)
+        if (RoleNode is { } body)
             GameCommand.RequstStop(body.Position.X, body.Position.Y, body.Position.Z, MathUtils.Rad3Deg(body.EulerAngles.Y));
     }
 
     [LiveResult]
-    private static Node? BodyOfRole => Role?.mVisualTrans.OrNull();
+    private static Node? RoleNode => Role?.mVisualTrans.OrNull();
 
-    /// <summary>Newcomers, who have no mount yet, run faster. Others get on theirs when the way turns out to be long.</summary>
-    private static void Hasten()
+    /// <summary>New players have no mount yet and run faster instead. Others mount when the path turns out to be long.</summary>
+    private static void SpeedUp()
     {
         if (!rideHorse || Role is not { } role || Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0)
             return;
         if (!GameSceneManager.bInNewComerScene())
         {
-            WalkAsUsual(role);
+            ResetRunAnimation(role);
             return;
         }
 
@@ -256,11 +256,11 @@ public abstract class FindRoadBase
     {
         rideHorse = true;
         if (Role is { isOnMount: false } role)
-            WalkAsUsual(role);
+            ResetRunAnimation(role);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 0);
     }
 
-    private static void WalkAsUsual(CRoleObject role)
+    private static void ResetRunAnimation(CRoleObject role)
     {
         if (role.linkNPC is null)
             role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);

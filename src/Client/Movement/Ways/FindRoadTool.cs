@@ -6,8 +6,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to a place in any scene by itself, where it then does what it came for. This class takes the wishes and chooses the kind
-/// of way; a <see cref="FindRoadBase"/> walks it. The player's hand ends it at once.
+/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk; a <see
+/// cref="FindRoadBase"/> carries it out. Any input of the player ends it.
 /// </summary>
 public static class FindRoadTool
 {
@@ -15,7 +15,7 @@ public static class FindRoadTool
     {
         Normal = 0,
 
-        /// <summary>Into another scene, and no further than behind its door.</summary>
+        /// <summary>To another scene, ending right behind its door.</summary>
         Map = 1,
     }
 
@@ -23,10 +23,10 @@ public static class FindRoadTool
     private const string TryCrossFindRoadTimeKey = nameof(TryCrossFindRoadTimeKey);
     private const string FindRoadAfterTeleportDelay = nameof(FindRoadAfterTeleportDelay);
 
-    /// <summary>How far a step goes that looks for a free place before one that isn't.</summary>
-    private const float StepBack = 5;
+    /// <summary>The step length of the search for a free position, from a blocked one back towards the role.</summary>
+    private const float SearchStep = 5;
 
-    /// <summary>Scenes that consist of islands.</summary>
+    /// <summary>Scenes that consist of islands, which doors link.</summary>
     private static readonly string[] s_islands = ["7", "57"];
 
     private static readonly SameSceneFindRoad s_sameFind = new();
@@ -35,38 +35,38 @@ public static class FindRoadTool
     private static readonly MapFindRoad s_mapFind = new();
     private static FindRoadBase? s_findPath;
 
-    /// <summary>Begins the way anew for which the role is being carried off.</summary>
-    private static Action? s_setOutAgain;
+    /// <summary>Restarts the walk that waits for a transfer.</summary>
+    private static Action? s_restart;
 
-    /// <summary>The role is on its way somewhere by itself.</summary>
+    /// <summary>Whether an automatic walk is on.</summary>
     public static bool isAutoMoving
     {
         get => s_findPath is { isAutoMoving: true };
         set => s_findPath?.isAutoMoving = value;
     }
 
-    /// <summary>It is there within so many seconds.</summary>
-    internal static bool IsArriving(double seconds) => s_findPath is { isAutoMoving: true } way && Role is { } role
-        && way.findTargetSceneID == GameSceneManager.sceneID
-        && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
+    /// <summary>Whether the role arrives within a time.</summary>
+    internal static bool IsArriving(double seconds) => s_findPath is { isAutoMoving: true } walk && Role is { } role
+        && walk.findTargetSceneID == GameSceneManager.sceneID
+        && GameScene.FlatDistance(role.Position, walk.findTargetPos) < role.mfMoveSpeed * seconds;
 
-    internal static bool IsOnTheWayTo(int scene) => s_findPath is { isAutoMoving: true } way && way.findTargetSceneID == scene;
+    internal static bool IsOnTheWayTo(int scene) => s_findPath is { isAutoMoving: true } walk && walk.findTargetSceneID == scene;
 
-    /// <summary>The server must hear where the role is on its way.</summary>
+    /// <summary>Whether the role's position must be reported to the server.</summary>
     public static bool isSynServerPos => s_findPath is { isAutoMoving: true, isMovePause: false };
 
-    /// <summary>Nothing holds the role, and it stands on something.</summary>
-    internal static bool CanSetOut => CheckRoleMove() && CheckFindPath();
+    /// <summary>Whether nothing holds the role, and it stands on a floor.</summary>
+    internal static bool CanStartWalk => CheckRoleMove() && CheckFindPath();
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Walks to a place in any scene, as soon as nothing holds the role.</summary>
-    /// <param name="sceneId">The number of the scene.</param>
-    /// <param name="distance">How near is near enough.</param>
-    /// <param name="pathEndCallback">What the role comes for. Not called when it can't get there.</param>
-    /// <param name="pathFindOKCallback">Told when the way is known, for a place in this scene.</param>
-    /// <param name="offset">How much earlier than at the place the role stops, as before a person.</param>
-    /// <param name="bTransfer">The role may be carried to the scene instead.</param>
+    /// <summary>Walks to a position in any scene, as soon as nothing holds the role.</summary>
+    /// <param name="sceneId">The scene's number.</param>
+    /// <param name="distance">The distance that counts as arrived.</param>
+    /// <param name="pathEndCallback">Called on arrival, and not if the role can't get there.</param>
+    /// <param name="pathFindOKCallback">Called when the path is known, if it lies within this scene.</param>
+    /// <param name="offset">How far before the destination the role stops, as in front of a person.</param>
+    /// <param name="bTransfer">Allows a transfer to the scene instead of a walk.</param>
     public static void FindPath(
         string sceneId, Vector3 pos, float distance, Action? pathEndCallback,
         Action<bool>? pathFindOKCallback, float offset, bool bTransfer)
@@ -80,7 +80,7 @@ public static class FindRoadTool
         }
         HangUpManager.CloseHangup();
         Pursuit.End();
-        if (CanSetOut)
+        if (CanStartWalk)
             StartFindPath(FindType.Normal, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         else
             StartDelayMove(FindType.Normal, sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, bTransfer);
@@ -92,82 +92,82 @@ public static class FindRoadTool
     {
         TimerManager.Destroy(FindRoadTimerKey);
 
-        // Whoever has just come through a door, and is to be carried on, wouldn't stand still for it.
+        // A walk that is about to continue behind a door would break off the transfer.
         TimerManager.Destroy(TryCrossFindRoadTimeKey);
-        var way = Choose(type, sceneId);
-        bool mayBeCarried = way == s_crossFind && bTransfer, isFighting = Role is { fightState: 1 };
-        s_setOutAgain = !mayBeCarried ? null
+        var walk = Choose(type, sceneId);
+        bool canTransfer = walk == s_crossFind && bTransfer, isFighting = Role is { fightState: 1 };
+        s_restart = !canTransfer ? null
             : () => StartFindPath(type, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
-        if (mayBeCarried && isFighting && MessageHandler.IsOnlyCarried(UtilTools.IntParse(sceneId)))
+        if (canTransfer && isFighting && MessageHandler.NeedsTransfer(UtilTools.IntParse(sceneId)))
         {
-            EscapeFirst();
+            EscapeFight();
             return;
         }
-        bool isCarried = mayBeCarried && !isFighting
+        bool isTransferred = canTransfer && !isFighting
             && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
-        CheckPathClear(way);
-        way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
+        CheckPathClear(walk);
+        walk.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isTransferred);
     }
 
-    /// <summary>Whether the role can walk by itself now: neither a skill nor a blow nor a flight nor the server holds it.</summary>
+    /// <summary>Whether the role can start an automatic walk: no skill, blow, scripted flight or server state holds it.</summary>
     public static bool CheckRoleMove() =>
         Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role
         && role.mRoleControl != null;
 
-    /// <summary>Whether it stands on something. Ways lead off bridges, but not out of the air.</summary>
+    /// <summary>Whether the role stands on a floor. Walks can start on bridges, but not in the air.</summary>
     public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;
 
-    /// <summary>The player does something else.</summary>
+    /// <summary>Cancels the walk because the player does something else.</summary>
     public static void BreakAutoMove()
     {
         Pursuit.End();
-        if (s_findPath is { isAutoMoving: true } way)
-            way.BreakAutoMove();
+        if (s_findPath is { isAutoMoving: true } walk)
+            walk.BreakAutoMove();
         TimerManager.Destroy(FindRoadTimerKey);
     }
 
-    /// <summary>The role isn't carried to where its way was to begin.</summary>
-    internal static void BreakCarried()
+    /// <summary>Cancels a walk whose transfer doesn't take place.</summary>
+    internal static void CancelTransfer()
     {
-        if (s_findPath is CrossSceneFindRoad { IsCarried: true } way)
-            way.BreakAutoMove();
+        if (s_findPath is CrossSceneFindRoad { AwaitsTransfer: true } walk)
+            walk.BreakAutoMove();
     }
 
     /// <summary>
-    /// A blow keeps the role from being carried off: it goes on foot or, where no road leads, tries again out of its enemies' reach.
+    /// Called when a blow prevents the transfer: the role walks or, where no road leads, tries again out of its enemies' reach.
     /// </summary>
-    internal static void WalkInstead()
+    internal static void WalkInsteadOfTransfer()
     {
-        if (s_findPath is not CrossSceneFindRoad { IsCarried: true } way)
+        if (s_findPath is not CrossSceneFindRoad { AwaitsTransfer: true } walk)
             return;
-        if (MessageHandler.IsOnlyCarried(way.findTargetSceneID))
-            EscapeFirst();
+        if (MessageHandler.NeedsTransfer(walk.findTargetSceneID))
+            EscapeFight();
         else
-            way.WalkInstead();
+            walk.WalkInsteadOfTransfer();
     }
 
-    /// <summary>Forgets every way, also those across scenes.</summary>
+    /// <summary>Clears all walks, also those across scenes.</summary>
     public static void Clear()
     {
-        foreach (var way in (FindRoadBase[])[s_teleportFind, s_sameFind, s_crossFind, s_mapFind])
-            way.Clear();
+        foreach (var walk in (FindRoadBase[])[s_teleportFind, s_sameFind, s_crossFind, s_mapFind])
+            walk.Clear();
         TimerManager.Destroy(FindRoadTimerKey);
     }
 
-    /// <summary>The role has become faster or slower.</summary>
+    /// <summary>Applies a change of the role's speed.</summary>
     public static void UpdateRoleSpeed()
     {
         if (Role is { mDynamicUnit: { } unit } role)
             unit.speed = role.mfMoveSpeed;
     }
 
-    /// <summary>Goes on after a change of scene. A way that was to end in the last one is over.</summary>
+    /// <summary>Continues the walk after a change of scene. A walk within the previous scene ends.</summary>
     public static void TryCrossFindRoad()
     {
         if (s_findPath is not CrossSceneFindRoad)
         {
-            if (s_findPath is { IsOutOfPlace: true } way)
-                way.BreakAutoMove();
+            if (s_findPath is { IsInWrongScene: true } walk)
+                walk.BreakAutoMove();
             return;
         }
         float delay = UtilTools.FloatParse(GameConfigManager.GetStrVal("TryCrossFindRoadTimeKeyValue"));
@@ -177,51 +177,51 @@ public static class FindRoadTool
             ((CrossSceneFindRoad)s_findPath).TryCrossFindRoad();
     }
 
-    /// <summary>Goes on after the role was carried to another island.</summary>
+    /// <summary>Continues the walk after a transfer to another island.</summary>
     public static void FindRoadAfterTeleport() =>
         TimerManager.AddDelayTimer(FindRoadAfterTeleportDelay, 1, static _ => s_teleportFind.FindRoadAfterTeleport());
 
-    /// <summary>Tells the main window whether the role walks by itself.</summary>
+    /// <summary>Shows in the main window whether the role walks automatically.</summary>
     public static void FindRoadShowEffect(bool result) => MainView.PlayerMainPanel.Get<MainView.RoadSign>()?.FindRoadCallBack(result);
 
-    /// <summary>What the role is on its way for, and where.</summary>
+    /// <summary>The callback on arrival, and the destination.</summary>
     public static Action? GetCallback(out Vector3 tarPos, out int sceneID, ref float minDis)
     {
         (tarPos, sceneID) = (NullVector.NULL_VECTOR3, -1);
         return s_findPath?.GetCallBack(out tarPos, out sceneID, out minDis);
     }
 
-    /// <summary>A place where one can stand: the given one, or the first free one from there back to the role.</summary>
+    /// <summary>The target if the role can stand there, else the first free position on the line back to the role.</summary>
     public static Vector3 TryMoveToTarget(Vector3 target)
     {
         if (Role is not { } role || GameSceneManager.scene is not { } scene)
             return target;
-        float way = GameScene.FlatDistance(role.Position, target);
-        var back = (role.Position - target) with { Y = 0 } / Math.Max(way, 1) * StepBack;
-        for (float gone = 0; gone < way; gone += StepBack, target += back)
+        float distance = GameScene.FlatDistance(role.Position, target);
+        var step = (role.Position - target) with { Y = 0 } / Math.Max(distance, 1) * SearchStep;
+        for (float walked = 0; walked < distance; walked += SearchStep, target += step)
             if (scene.IsValidForWalk(target, collisionSize: 1, canMoveHeight: 1, modelHeight: 1.8f))
                 return target;
         return role.Position;
     }
 
-    /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
-    internal static void GoOn() => s_findPath?.GoOn();
+    /// <summary>Restarts the walk after something has stopped the role. Called in every step.</summary>
+    internal static void Resume() => s_findPath?.Resume();
 
-    internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
+    internal static void ShowNoPath() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
 
-    internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
+    internal static void ShowCannotGetCloser() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
-    /// <summary>Nobody is carried out of a fight: the role runs towards where it came in, until nobody strikes it any more.</summary>
-    private static void EscapeFirst()
+    /// <summary>Transfers don't start during a fight: the role first runs towards the scene's entrance until the fight ends.</summary>
+    private static void EscapeFight()
     {
         var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
             ?? NullVector.NULL_VECTOR3;
         CheckPathClear(s_sameFind);
-        s_sameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
+        s_sameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, SearchStep, 0, null, null, false);
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>
         {
-            if (CanSetOut && Role is { fightState: not 1 })
-                s_setOutAgain?.Invoke();
+            if (CanStartWalk && Role is { fightState: not 1 })
+                s_restart?.Invoke();
         });
     }
 
@@ -240,15 +240,15 @@ public static class FindRoadTool
         s_findPath = findroad;
     }
 
-    /// <summary>Sets out as soon as the role can: when it has landed, or a stroke is over. The last wish counts.</summary>
+    /// <summary>Starts the walk as soon as the role can, such as after a landing or an attack. The last request counts.</summary>
     private static void StartDelayMove(
         FindType type, string sceneId, Vector3 pos, float distance, float offset, Action? callbackFun,
-        Action<bool>? whenFound, bool bTransfer)
+        Action<bool>? onPathFound, bool bTransfer)
     {
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, _ =>
         {
-            if (CanSetOut)
-                StartFindPath(type, sceneId, pos, bTransfer, distance, offset, callbackFun, whenFound);
+            if (CanStartWalk)
+                StartFindPath(type, sceneId, pos, bTransfer, distance, offset, callbackFun, onPathFound);
         });
     }
 }

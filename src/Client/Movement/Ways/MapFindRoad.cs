@@ -1,6 +1,6 @@
 namespace Orrin.Client.Movement;
 
-/// <summary>A way into another scene that ends behind the last door.</summary>
+/// <summary>A walk into another scene that ends behind the last door.</summary>
 public sealed class MapFindRoad : CrossSceneFindRoad
 {
     protected override bool IsLastLeg => false;

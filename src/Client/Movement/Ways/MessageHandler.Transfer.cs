@@ -8,7 +8,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Messages;
 
-// How the role is carried to another scene.
+// Transfers of the role to another scene.
 public static partial class MessageHandler
 {
     /// <summary>The answers of <see cref="Transfer"/>.</summary>
@@ -16,19 +16,21 @@ public static partial class MessageHandler
     public const int TransferBegun = 1;
     public const int TransferRefused = 2;
 
-    private const string Refusal = "CarriedRefusal";
+    private const string AnswerTimer = "CarriedRefusal";
     private const float TransferSeconds = 2;
 
-    /// <summary>The server carries the role off at once, or only tells why not. So long after the question that is certain.</summary>
+    /// <summary>
+    /// The server transfers the role at once, or only says why not. After this time without a transfer, it has been refused.
+    /// </summary>
     private const float AnswerSeconds = 3;
 
-    /// <summary>Asks to be carried to a scene, once the bar for it is full. Tells the player why not.</summary>
+    /// <summary>Requests a transfer to a scene once the progress bar is full. If it isn't possible, the player is told why.</summary>
     /// <param name="taskID">The quest for which the player goes there; 0 for none.</param>
     public static int Transfer(int targetScene, int taskID)
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(targetScene) is not { } scene || ObjectManager.mRole is not { } role)
             return NoSuchScene;
-        if (WhyNotCarried(role, scene.LowLevel) is { } reason)
+        if (TransferObstacle(role, scene.LowLevel) is { } reason)
         {
             SystemText.ShowNoneSystemText(reason, isSystem: true);
             return TransferRefused;
@@ -40,7 +42,7 @@ public static partial class MessageHandler
             return TransferBegun;
         }
 
-        if (!MayLeaveFor(targetScene))
+        if (!CanLeaveFor(targetScene))
         {
             if (!CRoleObject.followState)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);
@@ -51,16 +53,19 @@ public static partial class MessageHandler
             ShowTransferBar(GuildLife.OnLogicEnterGuildStation);
             return TransferBegun;
         }
-        CarryTo(targetScene);
+        TransferTo(targetScene);
         return TransferBegun;
     }
 
-    /// <summary>No road leads into a guild's home or into the night cities, nor out of these: one has to be carried.</summary>
-    internal static bool IsOnlyCarried(int targetScene) =>
-        (GameSceneManager.bInNightCity() || IsNightCity(targetScene) || IsGuildHome(targetScene)) && MayLeaveFor(targetScene);
+    /// <summary>No road leads into or out of a guild's home and the night cities, only a transfer.</summary>
+    internal static bool NeedsTransfer(int targetScene) =>
+        (GameSceneManager.bInNightCity() || IsNightCity(targetScene) || IsGuildHome(targetScene)) && CanLeaveFor(targetScene);
 
-    /// <summary>Guilds' homes, dungeons and the like have a way out of their own. But hunts for the guild begin in its home.</summary>
-    private static bool MayLeaveFor(int targetScene) => GameSceneManager.sceneID < GameConfigManager.GetIntVal("MaxNormalScene")
+    /// <summary>
+    /// Guild homes, dungeons and similar scenes have their own exits. Only the night cities can be reached from a guild's home, for guild
+    /// hunts.
+    /// </summary>
+    private static bool CanLeaveFor(int targetScene) => GameSceneManager.sceneID < GameConfigManager.GetIntVal("MaxNormalScene")
         || GameSceneManager.bInNightCity() || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && IsNightCity(targetScene));
 
     private static bool IsGuildHome(int scene) =>
@@ -69,16 +74,16 @@ public static partial class MessageHandler
 
     private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(scene).Count > 0;
 
-    /// <summary>Fills the bar, and then asks the server.</summary>
-    internal static void CarryTo(int scene)
+    /// <summary>Shows the progress bar, then sends the request.</summary>
+    internal static void TransferTo(int scene)
     {
         UIManager.HidePanel(UIManager.GetPanelScript<MapPanel>());
         ShowTransferBar(
             () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MAP, (int)MapPanel.MsgReqType.CS_REQUEST_MAP_SWITCH_SCENE, scene));
     }
 
-    /// <summary>What keeps the role from being carried anywhere, in words.</summary>
-    internal static string? WhyNotCarried(CRoleObject role, int lowLevel) =>
+    /// <summary>The text that says why the role can't be transferred; null if it can.</summary>
+    internal static string? TransferObstacle(CRoleObject role, int lowLevel) =>
         role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true ? TextManager.GetUIString("QingGongCanNotTransfer")
         : role.mLevel < lowLevel ? UtilTools.FormatWith(TextManager.GetSysString("sys_info_tool_box_027"), lowLevel)
         : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0
@@ -87,19 +92,19 @@ public static partial class MessageHandler
 
     private static void ShowTransferBar(Action ask)
     {
-        TimerManager.Destroy(Refusal);
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => Carry(ask), PlayerMainPanel.TransformIconType.TRANSFORM,
-            TransferSeconds, FindRoadTool.BreakCarried);
+        TimerManager.Destroy(AnswerTimer);
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => RequestTransfer(ask), PlayerMainPanel.TransformIconType.TRANSFORM,
+            TransferSeconds, FindRoadTool.CancelTransfer);
     }
 
-    private static void Carry(Action ask)
+    private static void RequestTransfer(Action ask)
     {
         ask();
         var role = ObjectManager.mRole;
-        TimerManager.AddDelayTimer(Refusal, AnswerSeconds, _ =>
+        TimerManager.AddDelayTimer(AnswerTimer, AnswerSeconds, _ =>
         {
             if (ObjectManager.mRole == role)
-                FindRoadTool.BreakCarried();
+                FindRoadTool.CancelTransfer();
         });
     }
 }

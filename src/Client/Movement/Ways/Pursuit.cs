@@ -4,58 +4,60 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Leads the role to somebody who goes his own ways, and keeps it beside him. Whatever ends a walk ends this, too: the player's hand, a
-/// fight, a talk, a death, another wish. Somebody in another scene is reached like a place there.
+/// Follows a moving character. Whatever ends an automatic walk ends this, too: input, a fight, a dialogue, a death, another walk. A
+/// character in another scene is followed there.
 /// </summary>
 public static class Pursuit
 {
-    private const string Looks = nameof(Pursuit);
-    private const float BetweenLooks = 0.3f;
+    private const string TimerKey = nameof(Pursuit);
+    private const float UpdateSeconds = 0.3f;
 
-    /// <summary>So near the role stays where it is, until he has gone on: any weapon reaches that far.</summary>
-    private const float Beside = 2;
+    /// <summary>Within this distance the role stands still until the target moves on. Every weapon reaches this far.</summary>
+    private const float NearDistance = 2;
 
-    private const float StopShort = 1.5f;
+    private const float StopDistance = 1.5f;
 
     private static int s_scene;
 
-    public static bool IsOn => TimerManager.IsHaveTimer(Looks);
+    public static bool IsOn => TimerManager.IsHaveTimer(TimerKey);
 
-    /// <summary>Sets out after somebody.</summary>
-    /// <param name="find">Asked again and again where he is. Null while that isn't known.</param>
-    public static void Begin(Func<(int Scene, Vector3 Place)?> find)
+    /// <summary>Starts to follow a character.</summary>
+    /// <param name="find">Returns the character's current position; null while it isn't known.</param>
+    public static void Begin(Func<(int Scene, Vector3 Position)?> find)
     {
         HangUpManager.CloseHangup();
         FindRoadTool.BreakAutoMove();
         s_scene = GameSceneManager.sceneID;
-        GoOn(find);
-        Look(find);
+        StartTimer(find);
+        Update(find);
     }
 
-    public static void End() => TimerManager.Destroy(Looks);
+    public static void End() => TimerManager.Destroy(TimerKey);
 
-    private static void GoOn(Func<(int Scene, Vector3 Place)?> find) => TimerManager.AddTimerRepeat(Looks, BetweenLooks, _ => Look(find));
+    private static void StartTimer(Func<(int Scene, Vector3 Position)?> find) =>
+        TimerManager.AddTimerRepeat(TimerKey, UpdateSeconds, _ => Update(find));
 
-    private static void Look(Func<(int Scene, Vector3 Place)?> find)
+    private static void Update(Func<(int Scene, Vector3 Position)?> find)
     {
-        if (ObjectManager.mRole is not { mRoleReady: true } role || !FindRoadTool.CanSetOut)
+        if (ObjectManager.mRole is not { mRoleReady: true } role || !FindRoadTool.CanStartWalk)
             return;
         if (s_scene != GameSceneManager.sceneID && !FindRoadTool.isAutoMoving)
         {
-            // Something else has taken the role there.
+            // Something else has taken the role to this scene.
             End();
             return;
         }
         s_scene = GameSceneManager.sceneID;
-        if (find() is not var (scene, place))
+        if (find() is not var (scene, position))
             return;
-        bool isThere = scene == s_scene ? GameScene.FlatDistance(role.Position, place) < Beside : FindRoadTool.IsOnTheWayTo(scene);
+        bool isThere = scene == s_scene ? GameScene.FlatDistance(role.Position, position) < NearDistance : FindRoadTool.IsOnTheWayTo(scene);
         if (isThere)
             return;
-        FindRoadTool.StartFindPath(FindRoadTool.FindType.Normal, $"{scene}", place, bTransfer: true, StopShort, StopShort, null, null);
+        FindRoadTool.StartFindPath(FindRoadTool.FindType.Normal, $"{scene}", position, bTransfer: true, StopDistance, StopDistance,
+            null, null);
 
-        // To be carried off ends whatever the role was doing.
+        // A transfer ends all activities of the role, also this one.
         if (FindRoadTool.isAutoMoving)
-            GoOn(find);
+            StartTimer(find);
     }
 }

@@ -1,13 +1,13 @@
 namespace Orrin.Client.Movement;
 
-/// <summary>A way inside the scene: one leg.</summary>
+/// <summary>A walk within the scene: a single leg.</summary>
 public sealed class SameSceneFindRoad : FindRoadBase
 {
     protected override bool IsLastLeg => true;
 
-    protected override void SetOut(string sceneId, bool transfer)
+    protected override void StartFirstLeg(string sceneId, bool transfer)
     {
-        if (!FinishAtOnce())
+        if (!FinishIfThere())
             MoveTargetPoint(findTargetPos);
     }
 }

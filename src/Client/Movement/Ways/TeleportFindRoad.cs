@@ -5,12 +5,12 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// A way over the islands of one scene. Its doors carry the role from one to the next, in a film or in leaps; then the way is planned anew.
+/// A walk across the islands of one scene. Doors take the role to the next island in a film or in leaps; then the walk is planned again.
 /// </summary>
 public sealed class TeleportFindRoad : FindRoadBase
 {
-    /// <summary>A door that leads to other scenes only.</summary>
-    private const int SceneDoor = 1;
+    /// <summary>The type of a door that leads only to other scenes.</summary>
+    private const int DoorToOtherScenes = 1;
 
     private List<Door> _doorList = [];
     private DoorGraph? _islands;
@@ -25,7 +25,7 @@ public sealed class TeleportFindRoad : FindRoadBase
         (_doorList, _islands, _findTargetIslandID) = ([], null, "");
     }
 
-    /// <summary>The role stands on the next island.</summary>
+    /// <summary>Continues on the next island.</summary>
     public void FindRoadAfterTeleport(params object?[] args) => TryCrossFindRoad();
 
     public void TryCrossFindRoad()
@@ -37,27 +37,27 @@ public sealed class TeleportFindRoad : FindRoadBase
         var next = findTargetPos;
         if (island.Length > 0 && island != _findTargetIslandID)
         {
-            if (_islands?.FindWay(island, _findTargetIslandID) is not [var first, ..])
+            if (_islands?.FindPathThroughDoors(island, _findTargetIslandID) is not [var first, ..])
             {
                 GiveUp();
                 return;
             }
-            next = first.Place;
+            next = first.Position;
         }
         SequenceControl.onCGCompleteCallbacks.AppendCalls(FindRoadAfterTeleport);
         MoveTargetPoint(next);
     }
 
-    protected override void SetOut(string sceneId, bool transfer)
+    protected override void StartFirstLeg(string sceneId, bool transfer)
     {
-        if (FinishAtOnce())
+        if (FinishIfThere())
             return;
         _doorList = TemplateManager.GetTemplateData<CrossSceneInfoData>()?.Find(CurrentScene)?.Doors
-            .FindAll(static door => door.Type != SceneDoor) ?? [];
+            .FindAll(static door => door.Type != DoorToOtherScenes) ?? [];
         _islands = new(_doorList.Select(static door => (door.IslandID, door.ToIslandID, door.Position)));
         TryCrossFindRoad();
     }
 
-    /// <summary>A place belongs to the island of the nearest door.</summary>
-    private string IslandOf(Vector3 place) => _doorList.MinBy(door => GameScene.FlatDistance(door.Position, place))?.IslandID ?? "";
+    /// <summary>A position belongs to the island of the nearest door.</summary>
+    private string IslandOf(Vector3 position) => _doorList.MinBy(door => GameScene.FlatDistance(door.Position, position))?.IslandID ?? "";
 }

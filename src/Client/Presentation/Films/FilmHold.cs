@@ -89,7 +89,7 @@ internal sealed class FilmHold
     private void GoOnAlone()
     {
         if (_goesOnAlone)
-            HangUpManager.GoOn();
+            HangUpManager.Resume();
         _goesOnAlone = false;
     }
 

@@ -28,7 +28,7 @@ public sealed class EraserGame : TaskGame
     protected override void OnFrame()
     {
         if (!_isClean)
-            _soot.Rub(RoleControl.Pull * Pace * (float)World.Clock.FrameTime);
+            _soot.Rub(RoleControl.KeyAxes * Pace * (float)World.Clock.FrameTime);
         float part = _soot.GetTransparentPercent() / Enough;
         Need<OpacityGroup>("Glow").Opacity = part;
         if (part <= 1 || World.Input.PointerHeld || _isClean)

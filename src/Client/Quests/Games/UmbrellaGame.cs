@@ -40,7 +40,7 @@ public sealed class UmbrellaGame : TaskGame
 
     protected override void OnFrame()
     {
-        if (RoleControl.Pull != Vector2.Zero)
+        if (RoleControl.KeyAxes != Vector2.Zero)
             Turn(Pace * (float)World.Clock.FrameTime);
     }
 

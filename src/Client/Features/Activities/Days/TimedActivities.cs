@@ -101,7 +101,7 @@ public sealed class TimedActivities : RoleFeature
         DateTime now = UtilTools.GetLocalDataTime();
         double left = Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
         SystemPrompt.AskFor(MatterOf(type), words, join, sureText: yes, cancelText: no, patience: left,
-            isNeeded: () => CanSetOut && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
+            isNeeded: () => CanStartWalk && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
     }
 
     /// <summary>It is over before its hours are.</summary>
@@ -109,7 +109,7 @@ public sealed class TimedActivities : RoleFeature
 
     private static string MatterOf(ActivityKind type) => $"activity {type}";
 
-    private static bool CanSetOut =>
+    private static bool CanStartWalk =>
         GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation
         && ObjectManager.mRole?.Get<Prison.Jail>().inJailTime is null or 0;
 

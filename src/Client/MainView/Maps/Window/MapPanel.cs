@@ -59,9 +59,9 @@ public sealed class MapPanel : PanelLogic
             return;
         string? reason = sceneId == GameSceneManager.sceneID
             ? TextManager.GetUIString("SameScene_CantTransfer")
-            : MessageHandler.WhyNotCarried(role, lowLevel: 0);
+            : MessageHandler.TransferObstacle(role, lowLevel: 0);
         if (reason is null)
-            MessageHandler.CarryTo(sceneId);
+            MessageHandler.TransferTo(sceneId);
         else
             SystemText.ShowNoneSystemText(reason, isSystem: true);
     }
